@@ -1,0 +1,52 @@
+/**
+ * What elements do when they are used. Markup names an action, the file that owns it registers it,
+ * and one listener on the page serves them all:
+ *
+ *     html`<button data-tap="openPaiPan">`        actions('tap', { openPaiPan: () => … })
+ *
+ * An element without a button's manners (role, Enter, Space) gets them when it carries role="button" and a tabindex.
+ */
+import { guard } from './guard.ts'
+import { port } from './port.ts'
+
+export type ActionKind = 'tap' | 'input' | 'change'
+export type Action = (el: HTMLElement, event: Event) => unknown
+
+const table: Record<ActionKind, Map<string, Action>> = { tap: new Map(), input: new Map(), change: new Map() }
+
+/** Parts of the app that are loaded after the first paint; an action tapped before waits for them. */
+export const late = port({ loaded: (): Promise<void> => Promise.resolve() })
+
+/** Registers actions by the names that markup uses. A name has one owner. */
+export function actions(kind: ActionKind, entries: Record<string, Action>): void {
+  for (const name of Object.keys(entries)) table[kind].set(name, entries[name]!)
+}
+
+/** The registered tap action of a name, for parts that run an action without a tap. */
+export function tapAction(name: string): Action | undefined {
+  return table.tap.get(name)
+}
+
+async function run(kind: ActionKind, event: Event): Promise<void> {
+  const target = event.target instanceof Element ? event.target : null
+  const el = target?.closest<HTMLElement>(`[data-${kind}]`)
+  if (!el || el.matches(':disabled, [aria-disabled="true"]')) return
+  const name = el.getAttribute(`data-${kind}`) ?? ''
+  if (!table[kind].has(name)) await late.loaded()
+  const action = table[kind].get(name)
+  if (action) guard(`${kind} ${name}`, () => action(el, event))
+}
+
+/** Starts the page's listeners. Called once. */
+export function listen(root: Document = document): void {
+  root.addEventListener('click', event => void run('tap', event))
+  root.addEventListener('input', event => void run('input', event))
+  root.addEventListener('change', event => void run('change', event))
+  root.addEventListener('keydown', event => {
+    if (event.isComposing || (event.key !== 'Enter' && event.key !== ' ')) return
+    const el = event.target instanceof HTMLElement ? event.target : null
+    if (!el?.matches('[role][data-tap]:not(button):not(a):not(input)')) return
+    event.preventDefault()
+    el.click()
+  })
+}

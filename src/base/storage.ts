@@ -1,0 +1,59 @@
+/** The device's key-value storage. Reads bear anything, writes say whether they worked. */
+
+type Area = 'localStorage' | 'sessionStorage'
+
+function box(area: Area) {
+  return {
+    /** The stored text, or null when there is none or storage refuses. */
+    read(key: string): string | null {
+      try {
+        return window[area].getItem(key)
+      } catch {
+        return null
+      }
+    },
+    /** Stores a text; false when storage is full or refuses, and then the old value still stands. */
+    write(key: string, text: string): boolean {
+      try {
+        window[area].setItem(key, text)
+        return true
+      } catch {
+        return false
+      }
+    },
+    /** The stored JSON value, parsed afresh at each call; undefined when missing or damaged. Check it before use. */
+    readJson(key: string): unknown {
+      try {
+        const text = window[area].getItem(key)
+        return text === null ? undefined : JSON.parse(text)
+      } catch {
+        return undefined
+      }
+    },
+    writeJson(key: string, value: unknown): boolean {
+      try {
+        window[area].setItem(key, JSON.stringify(value))
+        return true
+      } catch {
+        return false
+      }
+    },
+    remove(key: string): void {
+      try {
+        window[area].removeItem(key)
+      } catch {
+        // storage that refuses holds nothing to remove
+      }
+    },
+  }
+}
+
+/** Kept on the device. */
+export const local = box('localStorage')
+/** Kept until the page's tab is closed. */
+export const session = box('sessionStorage')
+
+/** The value when it is a plain record, else an empty one: for JSON from storage and the network. */
+export function asRecord(value: unknown): Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Record<string, unknown>) : {}
+}

@@ -1,0 +1,22 @@
+/** The interface language and the choice between two given texts. */
+import { local } from '../base/storage.ts'
+
+export type Lang = 'zh' | 'tw' | 'en'
+
+function stored(): Lang {
+  const lang = local.read('qingwu_lang')
+  return lang === 'tw' || lang === 'en' ? lang : 'zh'
+}
+
+/** Read once; a change takes effect through a reload of the page. */
+export const APP_LANG: Lang = typeof window === 'undefined' ? 'zh' : stored()
+
+/** Whether the interface is English. */
+export function qnEn(): boolean {
+  return APP_LANG === 'en'
+}
+
+/** The English text on an English page, else the Chinese one, which the page walk turns into traditional script. */
+export function qnT(zh: string, en: string): string {
+  return APP_LANG === 'en' ? en : zh
+}

@@ -1,0 +1,13 @@
+import { defineConfig } from 'vite'
+import { pagePlugin } from './tools/page_plugin.ts'
+
+/** The oldest engines that the app runs in: web views of Android 5 and later that were updated since 2019, iOS 12.2. */
+const OLDEST = ['chrome73', 'safari12.1']
+
+export default defineConfig({
+  base: './',
+  plugins: [pagePlugin(OLDEST)],
+  build: { target: OLDEST, cssTarget: OLDEST, modulePreload: { polyfill: false }, chunkSizeWarningLimit: 1000 },
+  server: { port: 5173 },
+  preview: { port: 4173 },
+})
