@@ -4,3 +4,12 @@ declare module '*?raw' {
   const text: string
   export default text
 }
+/** What the script in the page's head (start/boot.ts) leaves for the others. */
+interface Window {
+  /** The brand texts that it chose, if the site sets any. */
+  QW_BN0?: { name: string; slogan: string; maker: string }
+  /** The seasonal term whose colours the page wears from the first paint on. */
+  QW_JQ0?: { p: number; src: 'cache' | 'approx' }
+  /** Lifts the veil that lies over home after a reload for another language. */
+  qwLrOff?: () => void
+}

@@ -2,6 +2,13 @@
 
 type Area = 'localStorage' | 'sessionStorage'
 
+let failure: unknown
+
+/** What the last failed write threw; it tells a full storage from one that refuses. */
+export function writeError(): unknown {
+  return failure
+}
+
 function box(area: Area) {
   return {
     /** The stored text, or null when there is none or storage refuses. */
@@ -17,7 +24,8 @@ function box(area: Area) {
       try {
         window[area].setItem(key, text)
         return true
-      } catch {
+      } catch (error) {
+        failure = error
         return false
       }
     },
@@ -34,7 +42,8 @@ function box(area: Area) {
       try {
         window[area].setItem(key, JSON.stringify(value))
         return true
-      } catch {
+      } catch (error) {
+        failure = error
         return false
       }
     },

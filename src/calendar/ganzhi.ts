@@ -14,7 +14,10 @@ export function mod(n: number, by: number): number {
 }
 
 /** The sixty pillars from 甲子 on. */
-export const PILLARS: readonly Pillar[] = Array.from({ length: 60 }, (_, i): Pillar => `${STEMS[i % 10]!}${BRANCHES[i % 12]!}`)
+export const PILLARS: readonly Pillar[] = Array.from(
+  { length: 60 },
+  (_, i): Pillar => `${STEMS[i % 10]!}${BRANCHES[i % 12]!}`,
+)
 
 /** The pillar at a place of the cycle; any whole number counts, 0 is 甲子. */
 export function pillarAt(index: number): Pillar {

@@ -1,5 +1,6 @@
-/** The interface language and the choice between two given texts. */
+/** The interface language and the choice between given texts. */
 import { local } from '../base/storage.ts'
+import { s2t } from './s2t.ts'
 
 export type Lang = 'zh' | 'tw' | 'en'
 
@@ -19,4 +20,12 @@ export function qnEn(): boolean {
 /** The English text on an English page, else the Chinese one, which the page walk turns into traditional script. */
 export function qnT(zh: string, en: string): string {
   return APP_LANG === 'en' ? en : zh
+}
+
+/**
+ * The text in the page's own script at once, for what the page walk does not reach: labels and tooltips that are set
+ * on elements already shown, pictures, files, messages to others.
+ */
+export function qwL3(zh: string, en: string): string {
+  return APP_LANG === 'tw' ? s2t(zh) : qnT(zh, en)
 }

@@ -1,0 +1,102 @@
+/** Opens the app in a real Chromium: one browser for the run, a fresh context for every page. */
+import { existsSync } from 'node:fs'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { type BridgeCall, type BridgeSetup, installBridge } from './bridge.ts'
+
+export interface PageOptions {
+  /** What follows the address of the page: `?app=1`, `#paipan`. */
+  path?: string
+  width?: number
+  height?: number
+  /** The system's colour scheme. */
+  dark?: boolean
+  lang?: 'zh' | 'tw' | 'en'
+  /** Local storage before the page's scripts run; values that are not texts are stored as JSON. */
+  storage?: Record<string, unknown>
+  /** Runs the page in the stand-in for the native shell. */
+  bridge?: BridgeSetup | true
+  /** Slows the processor down by this factor. */
+  slow?: number
+  timezone?: string
+  /** Requests that fail, as on a phone without network; `page.unroute` with the same expression lets them pass. */
+  without?: RegExp
+  /** Runs in the page before its own scripts. */
+  before?: () => void
+}
+
+function installed(): string {
+  const places = [process.env.CHROMIUM, '/usr/bin/chromium', '/usr/bin/google-chrome', chromium.executablePath()]
+  const path = places.find(place => place && existsSync(place))
+  if (!path) throw new Error('no Chromium found: install one, or name it in the variable CHROMIUM')
+  return path
+}
+
+/** How the browser is started; tests run as root in containers, where its sandbox cannot. */
+export const BROWSER = { executablePath: installed(), args: ['--no-sandbox'] }
+
+let browser: Promise<Browser> | undefined
+
+/** The page once it is loaded. Errors that its scripts throw end up in `pageErrors(page)`. */
+export async function openPage(options: PageOptions = {}): Promise<Page> {
+  const { path = '', width = 390, height = 844, dark, lang, storage = {}, bridge, slow, before } = options
+  browser ??= process.env.QW_BROWSER ? chromium.connect(process.env.QW_BROWSER) : chromium.launch(BROWSER)
+  const context = await (await browser).newContext({
+    viewport: { width, height },
+    deviceScaleFactor: 2,
+    hasTouch: width < 768,
+    colorScheme: dark ? 'dark' : 'light',
+    timezoneId: options.timezone ?? 'Asia/Shanghai',
+    locale: 'zh-CN',
+  })
+  const seed: Record<string, string> = lang ? { qingwu_lang: lang } : {}
+  for (const [key, value] of Object.entries(storage))
+    seed[key] = typeof value === 'string' ? value : JSON.stringify(value)
+  // only into an empty storage, so that a reload keeps what the page has written since
+  await context.addInitScript(entries => {
+    try {
+      if (window.top === window && !localStorage.length)
+        for (const key of Object.keys(entries)) localStorage.setItem(key, entries[key]!)
+    } catch {
+      // a page without storage starts without a seed
+    }
+  }, seed)
+  if (bridge) await context.addInitScript(installBridge, bridge === true ? {} : bridge)
+  if (before) await context.addInitScript(before)
+  const page = await context.newPage()
+  const errors: string[] = []
+  thrown.set(page, errors)
+  page.on('pageerror', error => errors.push(String(error)))
+  if (slow) await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: slow })
+  if (options.without) await page.route(options.without, route => route.abort())
+  await page.goto(address() + path)
+  return page
+}
+
+const thrown = new WeakMap<Page, string[]>()
+
+/** Waits until the second part of the app is there and the start-up list has run. */
+export async function started(page: Page): Promise<void> {
+  await page.waitForFunction(() => performance.getEntriesByName('started').length > 0)
+}
+
+/** What the page's scripts threw since it was opened. */
+export function pageErrors(page: Page): string[] {
+  return thrown.get(page) ?? []
+}
+
+/** The calls that the page made to the native shell's stand-in. */
+export function bridgeCalls(page: Page): Promise<BridgeCall[]> {
+  return page.evaluate(() => (window as unknown as { bridgeCalls: BridgeCall[] }).bridgeCalls)
+}
+
+/** Ends the browser, for scripts of their own; the test runner ends the one that tests share. */
+export async function closeBrowser(): Promise<void> {
+  await (await browser)?.close()
+  browser = undefined
+}
+
+function address(): string {
+  const url = process.env.QW_URL
+  if (!url) throw new Error('QW_URL is not set: run browser tests with `npx vitest run --project browser`')
+  return url
+}

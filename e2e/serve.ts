@@ -1,0 +1,23 @@
+/**
+ * Before the browser tests: builds the page, serves it on a free port and starts the one browser that all tests
+ * share. `QW_URL` names a server that runs already.
+ */
+import { rmSync } from 'node:fs'
+import { chromium } from 'playwright-core'
+import { build, preview } from 'vite'
+import { BROWSER } from './browser.ts'
+
+export default async function serve(): Promise<() => Promise<void>> {
+  const browser = await chromium.launchServer(BROWSER)
+  process.env.QW_BROWSER = browser.wsEndpoint()
+  if (process.env.QW_URL) return () => browser.close()
+  const outDir = `.cache/page-${process.pid}`
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
+  const server = await preview({ logLevel: 'warn', build: { outDir }, preview: { port: 0, host: '127.0.0.1' } })
+  process.env.QW_URL = server.resolvedUrls!.local[0]!
+  return async () => {
+    await browser.close()
+    await server.close()
+    rmSync(outDir, { recursive: true, force: true })
+  }
+}

@@ -1,0 +1,111 @@
+import type { Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { bridgeCalls, openPage, pageErrors, started } from './browser.ts'
+
+/** What the first paint depends on. */
+function look(page: Page) {
+  return page.evaluate(() => {
+    const root = document.documentElement
+    return {
+      classes: root.className.split(' ').filter(Boolean).sort().join(' '),
+      ...{ theme: root.dataset.theme, palette: root.dataset.palette, mix: root.dataset.mix, lang: root.lang },
+      ground: getComputedStyle(document.body).backgroundColor,
+      seal: getComputedStyle(root).getPropertyValue('--seal').trim(),
+    }
+  })
+}
+
+describe('the first paint is the last one', () => {
+  const cases: [string, Parameters<typeof openPage>[0], Partial<Awaited<ReturnType<typeof look>>>][] = [
+    ['nothing stored', {}, { classes: '', theme: undefined, palette: 'fire', lang: 'zh-Hans', ground: 'rgb(247, 242, 233)' }],
+    ['dark by the system', { dark: true }, { theme: undefined, ground: 'rgb(25, 21, 18)' }],
+    ['light chosen on a dark phone', { dark: true, storage: { qingwu_theme: 'paper' } }, { ground: 'rgb(247, 242, 233)' }],
+    [
+      'dark water app in English',
+      { path: '?app=1', lang: 'en', storage: { qingwu_theme: 'dark', qingwu_palette: 'water' } },
+      { classes: 'app-mode', lang: 'en', seal: '#78A3E6' },
+    ],
+    [
+      'accents and brand of the site',
+      { storage: { qw_site: { palette: { accent: { fire: { light: '#123456' } } }, brand: { name: '新名' } } } },
+      { seal: '#123456', classes: 'qw-bn qw-bn-ok' },
+    ],
+  ]
+  test.each(cases)('%s', async (_, options, expected) => {
+    // without the page's scripts only what the head and the markup decide is there
+    const bare = await openPage({ ...options, without: /\.js$/ })
+    const first = await look(bare)
+    expect(first).toMatchObject(expected)
+    const page = await openPage(options)
+    await started(page)
+    expect(await look(page)).toMatchObject({ ...first, classes: expect.stringContaining(first.classes) })
+    expect(pageErrors(page)).toEqual([])
+  })
+})
+
+describe('starts whatever the device does', () => {
+  const READ_AT_START = [
+    ...['qw_site', 'qc_auth', 'qw_pv', 'qw_splash_skip', 'qingwu_lang', 'qingwu_theme', 'qingwu_palette'],
+    ...['qingwu_palette_mix', 'qw_jq_pal', 'qw_hemi_loc', 'qw_layout', 'qw_err_log', 'qingwu_charts', 'qw_anon_id'],
+  ]
+  const DAMAGED = ['{', 'null', '[]', '7', '{"auth":[],"brand":7,"palette":{"list":{},"mix":"x"},"modules":{},"user":[],"token":{}}']
+  test.each(DAMAGED)('storage full of %s', async text => {
+    await works({ storage: Object.fromEntries(READ_AT_START.map(key => [key, text])) })
+  })
+  test('storage refuses everything', async () => {
+    await works({
+      before: () => {
+        for (const name of ['localStorage', 'sessionStorage']) {
+          Object.defineProperty(window, name, {
+            get: () => {
+              throw new Error('refused')
+            },
+          })
+        }
+      },
+    })
+  })
+  test('storage is full', async () => {
+    await works({
+      before: () => {
+        Storage.prototype.setItem = () => {
+          throw new Error('full')
+        }
+      },
+    })
+  })
+  test('a native shell without its plugins', async () => {
+    const page = await works({ bridge: { missing: ['App', 'Clipboard', 'Preferences', 'QwShell', 'QwWidget', 'Share'] } })
+    expect(await page.getAttribute('html', 'class')).toContain('app-mode')
+    expect(await bridgeCalls(page)).toEqual([])
+  })
+  test('a step of the start fails', async () => {
+    await works({
+      before: () => {
+        Object.defineProperty(navigator, 'permissions', {
+          get: () => {
+            throw new Error('no permissions')
+          },
+        })
+      },
+    })
+  })
+
+  async function works(options: Parameters<typeof openPage>[0]): Promise<Page> {
+    const page = await openPage(options)
+    await started(page)
+    expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-cover')
+    expect(pageErrors(page)).toEqual([])
+    return page
+  }
+})
+
+test('a tap that needs the second part says so while it cannot be loaded, and works afterwards', async () => {
+  const page = await openPage({ without: /main_late/ })
+  await page.locator('[data-tap="openPaiPan"]').first().click()
+  await page.locator('#app-toast.show').waitFor()
+  expect(await page.locator('#app-toast').textContent()).toContain('网络')
+  await page.unroute(/main_late/)
+  await page.locator('[data-tap="openPaiPan"]').first().click()
+  await page.locator('#screen-paipan.active').waitFor()
+})

@@ -1,0 +1,112 @@
+/** The rules for names: which count as the same, how a taken one is made free, and how unnamed charts are called. */
+import type { ChartInput } from '../engine/chart_input.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
+
+/** UTF-16 units that a name may have. */
+export const NAME_MAX = 50
+
+/** The name without outer blanks, and with one blank for each run of white space. */
+export function ppNameTidy(name: unknown): string {
+  return name == null ? '' : String(name).trim().replace(/\s+/g, ' ')
+}
+
+/** Names with equal keys are the same name: width, case and spacing do not count. Empty for no name. */
+export function ppNameKey(name: unknown): string {
+  return ppNameTidy(name == null ? '' : String(name).normalize('NFKC')).toLowerCase()
+}
+
+/** What a person without a name is called. */
+export function ppNoName(): string {
+  return qnT('案主', 'Case')
+}
+
+/** What stands before the number of an automatic name. */
+export function ppCasePrefix(): string {
+  return qnT('案主 #', 'Case #')
+}
+
+/** The number of an automatic name, else 0. */
+export function ppCaseNo(name: unknown): number {
+  const key = ppNameKey(name)
+  const number = /^(?:案主|case)\s*#\s*(\d{1,6})(?!\d)/.exec(key) ?? /^案例\s*(\d{1,6})$/.exec(key)
+  return number ? Number(number[1]) : 0
+}
+
+/** Whether the whole name is an automatic one. */
+export function ppIsCaseName(name: unknown): boolean {
+  return /^(?:案主|case)\s*#\s*\d{1,6}$/.test(ppNameKey(name))
+}
+
+/** The highest number among the automatic names of a list. */
+export function ppCaseMax(records: readonly { name?: unknown }[]): number {
+  return records.reduce((max, record) => Math.max(max, ppCaseNo(record.name)), 0)
+}
+
+const two = (n: unknown) => String(Number(n) || 0).padStart(2, '0')
+
+/** The automatic name of a chart of the present moment, such as 即时盘 03-07 09:05. */
+export function ppInstantName(input: ChartInput): string {
+  return `${qnT('即时盘', 'Now')} ${two(input.m)}-${two(input.d)} ${two(input.h)}:${two(input.mi)}`
+}
+
+export function ppIsInstantName(name: unknown): boolean {
+  return /^(?:即时盘|即時盤|now) \d\d-\d\d \d\d:\d\d$/.test(ppNameKey(name))
+}
+
+/**
+ * A name like the wanted one whose key is not taken. An empty or automatic name gives the next automatic one from
+ * `nextCase`; any other is counted up.
+ */
+export function freeName(wanted: unknown, taken: (key: string) => boolean, nextCase: () => string): string {
+  const name = ppNameTidy(wanted)
+  if (name && !taken(ppNameKey(name))) return name
+  if (!name || ppIsCaseName(name)) {
+    let drawn = nextCase()
+    for (let i = 1; i < 9999 && taken(ppNameKey(drawn)); i++) drawn = nextCase()
+    return drawn
+  }
+  const { base, gap, next } = counter(name)
+  let candidate = ''
+  for (let n = next; n < 99_999; n++) {
+    const end = gap + n
+    candidate = cut(base, NAME_MAX - end.length) + end
+    if (!taken(ppNameKey(candidate))) break
+  }
+  return candidate
+}
+
+/** How a name is counted up: 张三 2 and 张三2 go on with 3, all others begin with 2; dates and times are no counters. */
+function counter(name: string): { base: string; gap: string; next: number } {
+  const [, base = '', gap = '', digits = ''] = /^(.*?)(\s*)(\d+)$/.exec(name) ?? []
+  const counts = base !== '' && /^[1-9]\d?$/.test(digits) && (gap !== '' || !/[-./:：－．／]$/.test(base))
+  return counts ? { base, gap: gap && ' ', next: Number(digits) + 1 } : { base: name, gap: ' ', next: 2 }
+}
+
+/** The first units of a text, at least one, without half a character at the end. */
+function cut(text: string, units: number): string {
+  return text.slice(0, Math.max(1, units)).replace(/[\ud800-\udbff]$/, '')
+}
+
+export interface Rename {
+  id: string
+  from: string
+  to: string
+}
+
+/** What the user is told about records that were given new names; the first two are spelled out. */
+export function ppTidyMsg(renames: readonly Rename[]): string {
+  const n = renames.length
+  const first = renames.slice(0, 2)
+  if (qnEn()) {
+    const list = first.map(({ from, to }) => `${from ? `"${from}"` : '(unnamed)'} → "${to}"`).join(', ')
+    if (n > 2) return `Tidied unnamed or duplicate records: ${list}, and ${n - 2} more`
+    return `Tidied ${n} unnamed or duplicate record${n > 1 ? 's' : ''}: ${list}`
+  }
+  const list = first.map(({ from, to }) => `${from ? `「${from}」` : '未命名'}→「${to}」`).join('、')
+  return n > 2 ? `已整理未命名或重名的记录：${list}等 ${n} 条` : `已整理 ${n} 条未命名或重名的记录：${list}`
+}
+
+/** What the user is told when a chart had to be saved under another name. */
+export function ppDupSavedMsg(name: string): string {
+  return qnT(`已有同名记录，已存为「${name}」`, `A record with this name exists — saved as "${name}"`)
+}

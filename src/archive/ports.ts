@@ -1,0 +1,75 @@
+/** What the archive asks of the floors above it, and of the cloud. Unplugged, every call answers harmlessly. */
+import { port } from '../base/port.ts'
+import type { ChartRecord } from './record.ts'
+
+/** The server's row of a chart. */
+export interface CloudChartRow {
+  cid: string
+  /** The record as it was last sent. */
+  data?: unknown
+  /** Time of the last change in ms. */
+  cupd?: number
+  rev?: number
+  /** The row was not deleted when its restoring was asked for. */
+  wasLive?: boolean
+}
+
+/** The sync of charts. While `syncOn` answers false, no other call is made. */
+export const cloud = port({
+  syncOn: (): boolean => false,
+  /** One full sync of all charts. */
+  qcSync: (): Promise<void> => Promise.resolve(),
+  /** Sends one chart. */
+  qcPushOne: (_record: ChartRecord): Promise<void> => Promise.resolve(),
+  softDelete: (_id: string): Promise<unknown> => Promise.resolve(),
+  listDeleted: (): Promise<CloudChartRow[]> => Promise.resolve([]),
+  /** Takes a row's deletion back; null when there is no such row. */
+  restore: (_id: string): Promise<CloudChartRow | null> => Promise.resolve(null),
+  /** Remembers the server's version of a chart as known here. */
+  noteSeen: (_versions: Record<string, { rev: number; cupd: number }>): void => {},
+})
+
+/** Who takes part in a write of the chart store. */
+export const writes = port({
+  /** May restore or add marks on the records before they are written. */
+  qwChartFixKeep: (_records: ChartRecord[]): void => {},
+  /** Logs what a write changed. The list before it is read only when asked for. */
+  diff: (_before: () => readonly ChartRecord[], _after: readonly ChartRecord[]): void => {},
+})
+
+/** A saved comparison board (`db`) or match (`hp`), as far as the names of its people go. */
+export interface NamedCombo {
+  name?: string
+  /** The user gave it this name. */
+  named?: boolean
+  people?: readonly { rid?: string; name?: string }[]
+  rev?: number
+}
+export type ComboKind = 'db' | 'hp'
+
+/** Saved comparisons and matches, called combos. */
+export const combos = port({
+  cmbGet: (_kind: ComboKind): NamedCombo[] => [],
+  cmbSet: (_kind: ComboKind, _list: NamedCombo[]): boolean => false,
+  /** Gives the people of the open board and match their new names, by record id. */
+  renameOpen: (_names: ReadonlyMap<string, string>): void => {},
+  /** Redraws the lists of saved combos. */
+  redraw: (): void => {},
+})
+
+/** The chart on screen. */
+export const shownChart = port({
+  /** The record that it belongs to while it is being edited, else null. */
+  editing: (): string | null => null,
+  /** Shows a new name wherever the present one stands. */
+  ppApplyName: (_name: string): void => {},
+})
+
+export const views = port({
+  /** Redraws the number of records on the Me page. */
+  qwMeCountSync: (): void => {},
+  /** Whether a record holds case notes. */
+  qnHasNotes: (_record: ChartRecord): boolean => false,
+  /** The pillars of a famous person whose chart stands on clock time, else null. */
+  famousPillars: (_record: ChartRecord): readonly string[] | null => null,
+})

@@ -1,0 +1,117 @@
+/** Asks for syncs of charts without knowing how they run: the delay after writes, single pushes, deletions to send. */
+import { local } from '../base/storage.ts'
+import { qwNsKey } from '../cloud/keys.ts'
+import { appToast } from '../shell/toast.ts'
+import { cloud } from './ports.ts'
+import type { ChartRecord } from './record.ts'
+
+/** The sync itself is writing the store: such a write is neither logged nor followed by another sync. */
+export let qcApplying = false
+/** A sync is running. */
+export let qcSyncing = false
+/** Another one is wanted when it ends. */
+export let qcRerun = false
+/** When the last one ended, in ms; 0 before the first. */
+export let qcLastRun = 0
+
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Asks for a sync 1.2 s after the last call, so that a burst of writes leads to one. */
+export function qcSchedule(): void {
+  clearTimeout(timer)
+  timer = setTimeout(run, 1200)
+}
+
+/** Starts a sync that waits for its delay at once: the page is about to be hidden. */
+export function qcSyncWaiting(): void {
+  if (timer !== undefined) run()
+}
+
+function run(): void {
+  clearTimeout(timer)
+  timer = undefined
+  void cloud.qcSync()
+}
+
+/** For the sync: a run begins. False when another is in progress, which will then be followed by one more. */
+export function qcRunBegin(): boolean {
+  if (qcSyncing) {
+    qcRerun = true
+    return false
+  }
+  qcSyncing = true
+  qcRerun = false
+  clearTimeout(timer)
+  timer = undefined
+  return true
+}
+
+/** For the sync: the run has ended. */
+export function qcRunEnd(): void {
+  qcSyncing = false
+  qcLastRun = Date.now()
+}
+
+/** For the sync: this run must be followed by another. */
+export function qcRunAgain(): void {
+  qcRerun = true
+}
+
+/** For the sync: writes what came from the server. */
+export function qcApply<T>(write: () => T): T {
+  qcApplying = true
+  try {
+    return write()
+  } finally {
+    qcApplying = false
+  }
+}
+
+let pushes: Promise<unknown> = Promise.resolve()
+
+/** Sends one saved chart, after those asked for before it. A running sync is asked to run again instead. */
+export function qcPushNow(record: ChartRecord | null | undefined): Promise<void> | undefined {
+  if (!record || !cloud.syncOn()) return undefined
+  if (qcSyncing) {
+    qcRerun = true
+    return undefined
+  }
+  const push = pushes.then(() => cloud.qcPushOne(record))
+  pushes = push.catch(() => {})
+  return push
+}
+
+/** The start of the last sync that left nothing to send, in ms; 0 when there was none. */
+export function qcLastSync(): number {
+  return Number(local.read(qwNsKey('qc_lastsync'))) || 0
+}
+
+/** The ids of deleted charts that the cloud does not know to be deleted yet. */
+export function qcPendingDel(): string[] {
+  const ids = local.readJson(qwNsKey('qc_pending_del'))
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
+}
+
+export function qcSetPendingDel(ids: readonly string[]): void {
+  local.writeJson(qwNsKey('qc_pending_del'), ids)
+}
+
+export function qcQueueDel(id: string): void {
+  const ids = qcPendingDel()
+  if (!ids.includes(id)) qcSetPendingDel([...ids, id])
+}
+
+/** A deletion was sent, or the chart is back. */
+export function qcUnqueueDel(id: string): void {
+  const ids = qcPendingDel()
+  if (ids.includes(id)) qcSetPendingDel(ids.filter(other => other !== id))
+}
+
+let warnedAt = Number.NEGATIVE_INFINITY
+
+/** Says that the sign-in has expired, at most once in 10 minutes. */
+export function qcWarnAuth(): void {
+  if (Date.now() - warnedAt < 600_000) return
+  warnedAt = Date.now()
+  appToast('登录已过期，请重新登录后继续云同步')
+}

@@ -1,0 +1,177 @@
+/** Deleting a chart, the list of recently deleted ones, and restoring them. */
+import './trash_sheet.css'
+import { actions } from '../base/actions.ts'
+import { html, type Markup } from '../base/html.ts'
+import { asRecord } from '../base/storage.ts'
+import { qwNsKey } from '../cloud/keys.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
+import { appDialog, appDialogCancel } from '../shell/dialog.ts'
+import { icon } from '../shell/icons.ts'
+import { appToast } from '../shell/toast.ts'
+import { removeRecords } from './change.ts'
+import { ppNoName } from './names.ts'
+import { type CloudChartRow, cloud, views } from './ports.ts'
+import { type ChartRecord, outsideRecord } from './record.ts'
+import { redrawRecords } from './redraw.ts'
+import { ppGetRecords, ppSetRecords } from './store.ts'
+import { ppFmtTime, recSummary } from './summary.ts'
+import { qcPushNow, qcUnqueueDel, qcWarnAuth } from './sync_queue.ts'
+import { ppGetTrash, ppSetTrash } from './trash.ts'
+import { freeNameFor, ppEnsureUniqueNames } from './unique_names.ts'
+
+actions('tap', { ppRestore: el => ppRestore(el.dataset.id ?? '') })
+
+/** Moves a chart to the trash once the user has agreed. */
+export async function ppDelRecord(id: string): Promise<void> {
+  const record = find(ppGetRecords(), id)
+  if (!record) return
+  const name = boldName(record)
+  const sure = await appDialog({
+    type: 'danger',
+    icon: 'trash',
+    title: '删除记录',
+    message: qnEn()
+      ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b> at the end of this page.`
+      : html`确定删除「${name}」？<br>删除后可在本页底部「<b>最近删除</b>」中找回。`,
+    buttons: [
+      { label: '删除', value: true, danger: true },
+      { label: '取消', value: false },
+    ],
+  })
+  if (!sure) return
+  const done = removeRecords(new Set([id]))
+  redrawRecords()
+  appToast(done ? '已删除，可在「最近删除」找回' : '存储失败，记录没有删除')
+}
+
+interface Entry {
+  record: ChartRecord
+  /** Time of deletion in ms; 0 when it is not known. */
+  at: number
+  inCloud: boolean
+}
+
+/** Shows what was deleted here and, with sync on, on other devices. */
+export async function ppOpenTrash(): Promise<void> {
+  const entries = ppGetTrash().map((record): Entry => ({ record, at: record.deletedAt ?? 0, inCloud: false }))
+  const complete = !cloud.syncOn() || (await addCloudEntries(entries))
+  entries.sort((a, b) => b.at - a.at)
+  await appDialog({
+    type: 'neutral',
+    icon: 'trash',
+    title: '最近删除',
+    message: entries.length ? listHtml(entries, complete) : emptyHtml(complete),
+    buttons: [{ label: '关闭', value: false }],
+  })
+}
+
+/** False when the cloud could not be asked. */
+async function addCloudEntries(entries: Entry[]): Promise<boolean> {
+  try {
+    const byId = new Map(entries.map(entry => [entry.record.id, entry]))
+    for (const { cid, data, cupd = 0 } of await cloud.listDeleted()) {
+      const here = byId.get(cid)
+      const record = here ? null : outsideRecord(data, cid)
+      if (here) Object.assign(here, { inCloud: true, at: Math.max(here.at, cupd) })
+      else if (record) entries.push({ record, at: cupd, inCloud: true })
+    }
+    return true
+  } catch {
+    return false
+  }
+}
+
+function listHtml(entries: readonly Entry[], complete: boolean): Markup {
+  const where = cloud.syncOn() ? qnT('本机 + 云端', 'this device and the cloud') : qnT('本机', 'this device')
+  return html`<p class="note">${qnT(
+    `删除的记录会一直留在这里（${where}），随时可恢复。`,
+    `Deleted records stay here (${where}) and can be restored at any time.`,
+  )}${!complete && qnT('云端部分暂时拉不到。', ' Those in the cloud cannot be reached right now.')}</p>
+<ul class="trash-list">${entries.map(rowHtml)}</ul>`
+}
+
+function rowHtml({ record, at, inCloud }: Entry): Markup {
+  const { date, sz } = recSummary(record)
+  const time = ppFmtTime(at)
+  return html`<li><div>
+<p>${boldName(record)}${views.qnHasNotes(record) && html`<span class="tag">${qnT('含笔记', 'Has notes')}</span>`}</p>
+<p class="note qw-raw num">${[date, sz].filter(Boolean).join(' · ')}</p>
+<p class="note num">${qnT(`删于 ${time}`, `Deleted ${time}`)}${inCloud && html` · ${icon('cloud')}${qnT(' 云端有存', ' In the cloud')}`}</p>
+</div><button class="btn low" data-tap="ppRestore" data-id="${record.id}">恢复</button></li>`
+}
+
+function emptyHtml(complete: boolean): Markup {
+  return html`<span>回收站是空的。</span>${!complete && html`<br><span>云端回收站暂时拉不到，请稍后再试。</span>`}`
+}
+
+/** Puts a deleted chart back at the head of the list. It leaves the trash only once it is stored. */
+export async function ppRestore(id: string): Promise<void> {
+  appDialogCancel()
+  if (find(ppGetRecords(), id)) return appToast('这条记录已在列表中')
+  const user = qwNsKey('')
+  const row = cloud.syncOn() ? await restoreInCloud(id) : null
+  if (row === 'refused' || user !== qwNsKey('')) return
+
+  // read only now: a sync may have gone on while the cloud was asked
+  const records = ppGetRecords()
+  if (find(records, id)) return appToast('这条记录已在列表中')
+  const sent = row ? outsideRecord(row.data, id) : null
+  const copy = find(ppGetTrash(), id) ?? sent
+  if (!copy) return appToast('未找到这条记录')
+  const { record, cloudWins } = restored(copy, row, sent)
+  const { name, renamed } = cloudWins ? { name: record.name, renamed: false } : freeNameFor(record.name, records)
+  record.name = name
+  if (!ppSetRecords([record, ...records])) return appToast('存储失败，记录没有恢复')
+
+  ppSetTrash(ppGetTrash().filter(other => other.id !== id))
+  qcUnqueueDel(id)
+  redrawRecords()
+  if (cloudWins) {
+    cloud.noteSeen({ [id]: { rev: record.rev ?? 0, cupd: record.updatedAt ?? 0 } })
+    appToast(
+      qnT(
+        '这条已在另一台设备恢复，已同步过来',
+        'This record was already restored on another device and has been synced here',
+      ),
+    )
+  } else {
+    void qcPushNow(record)
+    appToast(
+      renamed
+        ? qnT(`已有同名记录，已恢复为「${name}」`, `Restored as "${name}" (name was already used)`)
+        : qnT(`已恢复「${name}」`, `Restored "${name}"`),
+    )
+  }
+  ppEnsureUniqueNames({ last: id })
+}
+
+/** The record to store. One that is alive in the cloud was restored on another device: its version there wins. */
+function restored(copy: ChartRecord, row: CloudChartRow | null, sent: ChartRecord | null) {
+  const cloudWins = Boolean(row?.wasLive && sent && (row.rev ?? 0) >= (copy.rev ?? 0))
+  const record: ChartRecord = cloudWins
+    ? { ...sent!, updatedAt: row!.cupd ?? Date.now(), rev: row!.rev ?? 0 }
+    : { ...copy, updatedAt: Date.now(), rev: (row?.rev ?? copy.rev ?? 0) + 1 }
+  delete record.deletedAt
+  return { record, cloudWins }
+}
+
+/** The cloud's row, or null without one; a failure only means that this device goes on alone, unless it is a refusal. */
+async function restoreInCloud(id: string): Promise<CloudChartRow | null | 'refused'> {
+  try {
+    return await cloud.restore(id)
+  } catch (error) {
+    const { status, message, auth } = asRecord(error)
+    if (auth) qcWarnAuth()
+    if (status !== 400) return null
+    appToast(String(message))
+    return 'refused'
+  }
+}
+
+function find(records: readonly ChartRecord[], id: string): ChartRecord | undefined {
+  return records.find(record => record.id === id)
+}
+
+function boldName({ name }: ChartRecord): Markup {
+  return html`<b class="qw-raw">${name || ppNoName()}</b>`
+}

@@ -1,0 +1,122 @@
+/** Keeps the names of saved charts apart. */
+import { appToast } from '../shell/toast.ts'
+import { ppNextCaseName, raiseCaseSeq } from './case_names.ts'
+import { freeName, ppCaseMax, ppCasePrefix, ppNameKey, ppNameTidy, ppTidyMsg, type Rename } from './names.ts'
+import { cloud, shownChart } from './ports.ts'
+import type { ChartRecord } from './record.ts'
+import { redrawRecords } from './redraw.ts'
+import { ppGetRecords, ppSetRecords } from './store.ts'
+import { qcLastSync } from './sync_queue.ts'
+
+/** The wanted name when no other record bears it, else one like it that is free. `except`: the record to be named. */
+export function ppUniqueName(
+  wanted: unknown,
+  records: readonly ChartRecord[],
+  except?: string | null,
+  nextCase?: () => string,
+): string {
+  const others = records.filter(record => record.id !== except)
+  const keys = new Set(others.map(record => ppNameKey(record.name)))
+  return freeName(wanted, key => keys.has(key), nextCase ?? (() => ppNextCaseName(others)))
+}
+
+/** A free name for a chart that is saved without asking, and whether the name it had was taken. */
+export function freeNameFor(
+  wanted: unknown,
+  records: readonly ChartRecord[],
+  except?: string | null,
+): { name: string; renamed: boolean } {
+  const name = ppUniqueName(wanted, records, except)
+  const key = ppNameKey(wanted)
+  return { name, renamed: key !== '' && ppNameKey(name) !== key }
+}
+
+export interface TidyOptions {
+  /** Records just added: they yield their names to the others. */
+  last?: string | readonly string[]
+  /** After a sync: the `updatedAt` that the merge gave each record. */
+  merged?: ReadonlyMap<string, number>
+  quiet?: boolean
+  /** Milliseconds before the user is told. */
+  delay?: number
+}
+
+/**
+ * Gives new names to unnamed records and to those whose name an earlier record bears. Answers how many.
+ * While sync is on, records that were not just added wait for the next sync, whose merge they must not disturb.
+ */
+export function ppEnsureUniqueNames({ last = [], merged, quiet, delay = 0 }: TidyOptions = {}): number {
+  const records = ppGetRecords()
+  const added = new Set(typeof last === 'string' ? [last] : last)
+  const onlyAdded = cloud.syncOn() && !merged
+  if (records.length === 0 || (onlyAdded && added.size === 0)) return 0
+
+  const lastSync = qcLastSync()
+  const now = Math.max(Date.now(), lastSync + 1)
+  let caseNo = ppCaseMax(records)
+  const nextCase = () => ppCasePrefix() + ++caseNo
+  const uses = new Map<string, number>()
+  const keys = records.map(record => ppNameKey(record.name))
+  for (const key of keys) count(uses, key, 1)
+
+  const claimed = new Set<string>()
+  const renames: Rename[] = []
+  for (const i of passOrder(records, added)) {
+    const record = records[i]!
+    const key = keys[i]!
+    const yields = (!key || claimed.has(key)) && (!onlyAdded || added.has(record.id))
+    if (key) claimed.add(key)
+    if (!yields) continue
+
+    const from = ppNameTidy(record.name)
+    count(uses, key, -1)
+    const to = freeName(from, other => (uses.get(other) ?? 0) > 0, nextCase)
+    count(uses, ppNameKey(to), 1)
+    claimed.add(ppNameKey(to))
+    renames.push({ id: record.id, from, to })
+
+    const before = record.updatedAt ?? 0
+    const unchanged = merged
+      ? merged.get(record.id) === before
+      : lastSync > 0 && before <= lastSync && !added.has(record.id)
+    record.name = to
+    record.rev = (record.rev ?? 0) + 1
+    record.updatedAt = now
+    delete record.tidied
+    delete record.tidyFrom
+    // the sync lets any real change of another device win over a rename marked so
+    if (unchanged) Object.assign(record, { tidied: now, tidyFrom: before })
+  }
+  if (renames.length === 0) return 0
+  raiseCaseSeq(caseNo)
+  if (!ppSetRecords(records)) return 0
+
+  const shown = renames.find(rename => rename.id === shownChart.editing())
+  if (shown) shownChart.ppApplyName(shown.to)
+  redrawRecords()
+  if (!quiet) setTimeout(() => appToast(ppTidyMsg(renames), 4200), delay)
+  return renames.length
+}
+
+function count(uses: Map<string, number>, key: string, by: number): void {
+  uses.set(key, (uses.get(key) ?? 0) + by)
+}
+
+/** Who keeps a name: first those that were not just added, then the older one. Places in the list. */
+function passOrder(records: readonly ChartRecord[], added: ReadonlySet<string>): number[] {
+  const entries = records.map((record, i) => ({ i, id: record.id, added: added.has(record.id), time: madeAt(record) }))
+  entries.sort(
+    (a, b) =>
+      Number(a.added) - Number(b.added) ||
+      Number(a.time === undefined) - Number(b.time === undefined) ||
+      (a.time ?? 0) - (b.time ?? 0) ||
+      (a.time !== undefined && a.id !== b.id ? (a.id < b.id ? -1 : 1) : b.i - a.i),
+  )
+  return entries.map(entry => entry.i)
+}
+
+/** The time of creation that an id carries, else that of the last change. */
+function madeAt({ id, updatedAt }: ChartRecord): number | undefined {
+  const made = /^c(\d{9,})/.exec(id)
+  return made ? Number(made[1]) : updatedAt
+}

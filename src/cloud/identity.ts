@@ -1,0 +1,26 @@
+/** Who a device or user is where only sameness counts: rollout shares, pseudonymous ids. */
+import { local } from '../base/storage.ts'
+import { QC } from './client.ts'
+
+/** The device's random id, made on first use; "anon" when it cannot be kept. */
+export function qwAnonId(): string {
+  const stored = local.read('qw_anon_id')
+  if (stored) return stored
+  const id = randomId()
+  return local.write('qw_anon_id', id) ? id : 'anon'
+}
+
+/** "u:" and the user's id, or "a:" and the device's. */
+export function qwUid(): string {
+  const user = QC.user()
+  return user ? `u:${user.id}` : `a:${qwAnonId()}`
+}
+
+/** A random UUID (version 4); old web views have no function for it. */
+function randomId(): string {
+  const bytes = Array.from(crypto.getRandomValues(new Uint8Array(16)))
+  bytes[6] = (bytes[6]! & 15) | 64
+  bytes[8] = (bytes[8]! & 63) | 128
+  const hex = bytes.map(byte => (byte + 256).toString(16).slice(1)).join('')
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
+}

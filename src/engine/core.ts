@@ -1,0 +1,297 @@
+/**
+ * The chart of a birth: four pillars, the times they were read on, and the solar terms around it.
+ *
+ * Two clocks stand behind the four pillars. Year and month change everywhere at the same instant, the exact second of
+ * a solar term; day and hour follow the Sun over the birthplace.
+ */
+import { type DateFace, faceMs, isDate, msFace } from '../calendar/dates.ts'
+import { type Pillar, pillarAt, pillarIndex, STEMS, mod } from '../calendar/ganzhi.ts'
+import { solarOf } from '../calendar/lunar.ts'
+import { hourPillar, monthPillar, solarMonth, yearPillar } from '../calendar/pillars.ts'
+import { TERMS, termsOfYear } from '../calendar/terms.ts'
+import { birthInstant, type OffsetMode, placeOf } from './birth_instant.ts'
+import type { DistrictToken, PlaceToken } from './chart_input.ts'
+import { enrolChart, genderOf, type LuckInfo, type LuckPillar, qwChartYun } from './luck.ts'
+import { solarTime } from './solar_time.ts'
+import { southMonth } from './south.ts'
+import { clearZones, type WallStatus } from './zones.ts'
+
+/** When the day pillar changes: 1 at 23:00, 2 at midnight. */
+export const QW_ZI_SECT = 1 as 1 | 2
+
+/** The years that the engine casts. */
+export const QWC_YEAR_MIN = 1583
+export const QWC_YEAR_MAX = 2200
+
+/** What the engine reads. Numbers may come as decimal text, as selects and old records hold them. */
+export interface CoreInput {
+  /** `solar` when missing. */
+  cal?: string
+  y?: number | string
+  m?: number | string
+  d?: number | string
+  h?: number | string
+  mi?: number | string
+  leap?: boolean
+  place?: PlaceToken
+  dist?: DistrictToken
+  /** Degrees east, hours from UTC and IANA zone: only without a place. */
+  lng?: number | string
+  tz?: number | string
+  tzid?: string
+  /** The clock was on summer time; `auto` asks the zone database. */
+  dst?: boolean | 0 | 1 | '0' | '1' | 'true' | 'auto'
+  south?: boolean
+  /** 1 takes the later reading of a time that the clock showed twice. */
+  fold?: 0 | 1
+  /** False reads day and hour off the clock instead of the Sun. */
+  tst?: boolean
+  /** With a gender the luck schedule is part of the chart. */
+  gender?: unknown
+}
+
+/** Pillars of year, month, day and hour. */
+export type Pillars = readonly [Pillar, Pillar, Pillar, Pillar]
+type Face = Readonly<DateFace>
+
+/** A chart of the engine. It is frozen and shared by all who ask for the same birth: copy before you change. */
+export interface CoreChart {
+  readonly legacy?: undefined
+  readonly cal: 'solar' | 'lunar'
+  /** The entered time; a lunar date is converted. */
+  readonly clock: Face
+  readonly clockMs: number
+  readonly placeName: string
+  /** Degrees east; the district's when it has one. */
+  readonly lng: number | null
+  readonly hasLng: boolean
+  /** The place's own hours from UTC. */
+  readonly tzStd: number | null
+  /** The zone used; empty without one. */
+  readonly tzid: string
+  /** Minutes from UTC that the clock was read with. */
+  readonly offMin: number
+  readonly offMode: OffsetMode
+  readonly tzStatus: WallStatus | ''
+  readonly stdOffMin: number | null
+  /** Minutes of summer time taken off. */
+  readonly dstMin: number
+  /** Minutes from UTC of the clock that luck is counted on. */
+  readonly yunStdOffMin: number
+  readonly dst: boolean
+  readonly autoDst: boolean | null
+  readonly manualDst: boolean
+  readonly utcMs: number
+  readonly utc: Face
+  /** Beijing's clock. */
+  readonly bj: Face
+  /** Minutes from UTC to local mean time. */
+  readonly lngCorrMin: number | null
+  readonly lmt: Face | null
+  readonly eotMin: number
+  /** The face on which day and hour were read. */
+  readonly tstMs: number
+  readonly tst: Face
+  readonly tstMode: 'solar' | 'clock'
+  /** From the clock to that face, in minutes with their fraction. */
+  readonly corrMin: number
+  readonly dayShift: number
+  /** The pillars with the month of the northern hemisphere. */
+  readonly gzNorth: Pillars
+  /** The pillars with the month of the chart's hemisphere. */
+  readonly gz: Pillars
+  readonly south: boolean
+  readonly monthNorth: Pillar
+  /** The branch of the hour. */
+  readonly shichen: string
+  readonly yangYear: boolean
+  readonly sect: 1 | 2
+  /** The sectional terms that began and end the birth month, in UTC seconds. */
+  readonly jiePrev: { readonly name: string; readonly utcSec: number; readonly secSince: number }
+  readonly jieNext: { readonly name: string; readonly utcSec: number; readonly secUntil: number }
+  /** The conception pillar. */
+  readonly taiYuan: Pillar
+  readonly yun: LuckInfo | null
+  readonly dayun: readonly LuckPillar[] | null
+}
+
+/** Charts that are kept for the next asking; the oldest goes first. */
+export const QWC_CACHE_MAX = 2000
+const cache = new Map<string, CoreChart>()
+
+/**
+ * The chart of a birth, the same record for the same input. Null when there is none; `qwChartCore.lastError` then says
+ * why, and is empty after a success.
+ */
+export function qwChartCore(input: CoreInput | null | undefined): CoreChart | null {
+  qwChartCore.lastError = ''
+  try {
+    if (typeof input !== 'object' || input === null) throw new Error('bad input: not an object')
+    const key = keyOf(input)
+    let chart = cache.get(key)
+    if (!chart) {
+      chart = cast(input)
+      if (cache.size >= QWC_CACHE_MAX) cache.delete(cache.keys().next().value!)
+      cache.set(key, chart)
+    }
+    return chart
+  } catch (error) {
+    qwChartCore.lastError = (error instanceof Error && error.message) || 'error'
+    return null
+  }
+}
+qwChartCore.lastError = ''
+
+/** Forgets all charts and time zones. */
+export function qwChartCoreClear(): void {
+  cache.clear()
+  clearZones()
+}
+
+/** One of the times of a chart: `tst`, `bj`, or else the clock. */
+export function qwCoreSolar(chart: CoreChart | null | undefined, face: string): Face | null {
+  if (!chart) return null
+  return face === 'tst' ? chart.tst : face === 'bj' ? chart.bj : chart.clock
+}
+
+/** The twelve sectional terms of a Gregorian year from 小寒 to 大雪, in UTC seconds. */
+export function jieOfYear(year: number): number[] {
+  return termsOfYear(year)
+    .filter((_, i) => i % 2 === 0)
+    .map(ms => ms / 1000)
+}
+
+function keyOf(input: CoreInput): string {
+  const { tzid, dist, place } = input
+  return (
+    `${input.cal || 'solar'}|${typed(input.y)}|${typed(input.m)}|${typed(input.d)}|${typed(input.h)}|${typed(input.mi)}|` +
+    `${typed(input.lng)}|${typed(input.tz)}|${typed(input.dst)}|${typed(input.gender)}|${input.leap}|` +
+    `${input.south === true}${input.fold === 1}${input.tst === false}|${texts(tzid)}${texts(dist)}${texts(place)}`
+  )
+}
+
+/** The number 5 and the text "5" are told apart. */
+const typed = (value: unknown) => (typeof value === 'number' ? value : `${typeof value} ${value}`)
+/** With its length before it a text cannot run into the next one. */
+const texts = (value: unknown) => (typeof value === 'string' ? `${value.length} ${value}` : '-')
+
+function cast(input: CoreInput): CoreChart {
+  const cal = input.cal || 'solar'
+  if (cal !== 'solar' && cal !== 'lunar') throw new Error(`unsupported cal: ${cal}`)
+  const clock = Object.freeze(readClock(input, cal === 'lunar'))
+  const clockMs = faceMs(clock)
+  const place = placeOf(input)
+  const birth = birthInstant(clock, place, input)
+  const onClock = input.tst === false
+  const solar = solarTime(clockMs, clock.y, birth, place, onClock)
+  if (!Number.isFinite(solar.dayShift)) throw new Error('bad input: true solar time out of range')
+
+  const tst = frozenFace(solar.tstMs)
+  const utcSec = Math.floor(birth.utcMs / 1000)
+  const month = solarMonth(utcSec * 1000)
+  const year = yearPillar(month.year)
+  const monthNorth = monthPillar(month.year, month.index)
+  const monthHere = place.south ? southMonth(monthNorth) : monthNorth
+  const [day, hour] = dayAndHour(tst)
+  const start = month.start / 1000
+  const end = month.end / 1000
+
+  const chart: CoreChart = {
+    cal,
+    clock,
+    clockMs,
+    placeName: place.name,
+    lng: place.lng,
+    hasLng: place.lng !== null,
+    tzStd: place.tz,
+    tzid: birth.tzid,
+    offMin: birth.offset / 60,
+    offMode: birth.mode,
+    tzStatus: birth.status,
+    stdOffMin: birth.standard === null ? null : birth.standard / 60,
+    dstMin: solar.saving / 60,
+    yunStdOffMin: birth.luckStandard / 60,
+    dst: birth.dst,
+    autoDst: birth.autoDst,
+    manualDst: birth.manualDst,
+    utcMs: birth.utcMs,
+    utc: frozenFace(birth.utcMs),
+    bj: frozenFace(birth.utcMs + 28_800_000),
+    lngCorrMin: place.lng === null ? null : place.lng * 4,
+    lmt: solar.lmtMs === null ? null : frozenFace(solar.lmtMs),
+    eotMin: solar.eotMin,
+    tstMs: solar.tstMs,
+    tst,
+    tstMode: onClock ? 'clock' : 'solar',
+    corrMin: (solar.tstMs - clockMs) / 60_000,
+    dayShift: solar.dayShift,
+    gzNorth: Object.freeze([year, monthNorth, day, hour] as const),
+    gz: Object.freeze([year, monthHere, day, hour] as const),
+    south: place.south,
+    monthNorth,
+    shichen: hour.charAt(1),
+    yangYear: mod(month.year, 2) === 0,
+    sect: QW_ZI_SECT,
+    jiePrev: Object.freeze({ name: jieName(month.index), utcSec: start, secSince: utcSec - start }),
+    jieNext: Object.freeze({ name: jieName(month.index + 1), utcSec: end, secUntil: end - utcSec }),
+    taiYuan: conceptionPillar(monthHere),
+    yun: null,
+    dayun: null,
+  }
+  enrolChart(chart)
+  const yun = qwChartYun(chart, genderOf(input.gender))
+  return Object.freeze(Object.assign(chart, { yun, dayun: yun && yun.dayun }))
+}
+
+const frozenFace = (ms: number): Face => Object.freeze(msFace(ms))
+
+/** The sectional term that begins a solar month, 0 being the 寅 month. */
+const jieName = (month: number) => TERMS[(2 * month + 2) % 24]!
+
+/** The entered time as a Gregorian date, checked. */
+function readClock(input: CoreInput, lunar: boolean): DateFace {
+  const [y, m, d, h, mi] = [input.y, input.m, input.d, input.h, input.mi].map(wholeNumber) as [number, number, number, number, number]
+  const all = [y, m, d, h, mi]
+  if (!all.every(Number.isFinite)) throw new Error('bad date input: y/m/d/h/mi must all be finite numbers')
+  if (!all.every(Number.isInteger)) throw new Error('bad date input: y/m/d/h/mi must be integers')
+  if (m < 1 || m > 12 || d < 1 || d > 31 || h < 0 || h > 23 || mi < 0 || mi > 59) {
+    throw new Error('bad date input: out of range')
+  }
+  checkYear(y)
+  if (!lunar) {
+    if (!isDate(y, m, d)) throw new Error(`bad date input: no such day ${y}-${m}-${d}`)
+    return { y, m, d, h, mi, s: 0 }
+  }
+  const date = solarOf({ year: y, month: m, leap: isLeap(input.leap), day: d })
+  if (!date) throw new Error(`bad date input: no such lunar day ${y}-${isLeap(input.leap) ? -m : m}-${d}`)
+  checkYear(date.y)
+  return { ...date, h, mi, s: 0 }
+}
+
+function checkYear(y: number): void {
+  if (y < QWC_YEAR_MIN || y > QWC_YEAR_MAX) {
+    throw new Error(`bad date input: year must be within ${QWC_YEAR_MIN}-${QWC_YEAR_MAX}`)
+  }
+}
+
+/** A number as it is, a short decimal text as its number, NaN for anything else. */
+function wholeNumber(value: unknown): number {
+  if (typeof value === 'number') return value
+  const digits = typeof value === 'string' ? value.trim() : ''
+  return digits.length <= 12 && /^-?\d+$/.test(digits) ? Number(digits) : Number.NaN
+}
+
+const isLeap = (value: unknown) => value === true || value === 1 || value === '1'
+
+/** Day and hour pillar of a face. From 23:00 on the hour counts from the next day's stem under either rule. */
+function dayAndHour(face: Face): [Pillar, Pillar] {
+  const today = Math.floor(faceMs(face) / 86_400_000) + 17
+  const next = face.h === 23 ? today + 1 : today
+  return [pillarAt(QW_ZI_SECT === 1 ? next : today), hourPillar(STEMS[mod(next, 10)]!, face.h)]
+}
+
+/** The conception pillar of a month pillar: the next stem over the third branch on. */
+export function conceptionPillar(month: Pillar): Pillar {
+  const n = pillarIndex(month)
+  return pillarAt(36 * ((n + 1) % 10) - 35 * ((n + 3) % 12))
+}

@@ -1,0 +1,140 @@
+/** The ten-year luck pillars of a chart. */
+import { addDays, addMonths, addYears, type DateFace, type Day, faceMs } from '../calendar/dates.ts'
+import { type Pillar, pillarAt, pillarIndex } from '../calendar/ganzhi.ts'
+import { luckSpan } from '../calendar/pillars.ts'
+import type { Gender } from './chart_input.ts'
+import type { CoreChart } from './core.ts'
+
+/** One ten-year pillar. Ages are nominal: the birth year is age 1. */
+export interface LuckPillar {
+  /** From 1 on. */
+  readonly index: number
+  /** Counted from the month pillar of the chart's hemisphere. */
+  readonly gz: Pillar
+  /** Counted from the northern month pillar. */
+  readonly gzNorth: Pillar
+  readonly startYear: number
+  readonly endYear: number
+  readonly startAge: number
+  readonly endAge: number
+}
+
+export interface LuckInfo {
+  readonly legacy?: undefined
+  readonly gender: Gender
+  readonly forward: boolean
+  /** Minutes from UTC of the clock on which the span was counted. */
+  readonly stdOffMin: number
+  /** Time from birth to the start: years, then months (0-11), then days (0, 10 or 20). */
+  readonly startYear: number
+  readonly startMonth: number
+  readonly startDay: number
+  readonly startHour: 0
+  readonly birthYear: number
+  /** The start on the birthplace's clock. */
+  readonly startSolar: DateFace
+  /** The same as YYYY-MM-DD. */
+  readonly startYmd: string
+  readonly firstYear: number
+  readonly firstAge: number
+  /** The years before the first pillar. */
+  readonly pre: { readonly startYear: number; readonly startAge: 1; readonly endYear: number; readonly endAge: number }
+  readonly dayun: readonly LuckPillar[]
+  /** The same start counted on Beijing's clock. */
+  readonly bjBirthYear: number
+  readonly bjStartYmd: string
+  readonly bjFirstYear: number
+}
+
+export const QWC_DAYUN_STEPS = 24
+
+/** The schedules that were asked for, by chart and gender. Only charts of the engine have an entry. */
+const known = new WeakMap<object, [female?: LuckInfo, male?: LuckInfo]>()
+
+/** Lets `qwChartYun` answer for a new chart. */
+export function enrolChart(chart: CoreChart): void {
+  known.set(chart, [])
+}
+
+/**
+ * The luck schedule of a chart, always the same record for the same gender. Null for any other gender and for a record
+ * that the engine did not make.
+ */
+export function qwChartYun(chart: CoreChart | null | undefined, gender: unknown): LuckInfo | null {
+  const sex = genderOf(gender)
+  const slots = chart && known.get(chart)
+  if (!slots || sex === null) return null
+  return (slots[sex] = slots[sex] ?? schedule(chart, sex))
+}
+
+/** 1 for male, 0 for female, null for a text or number that names neither. */
+export function genderOf(value: unknown): Gender | null {
+  if (value === 1 || value === '1' || value === true || value === '男' || value === 'male') return 1
+  if (value === 0 || value === '0' || value === false || value === '女' || value === 'female') return 0
+  return null
+}
+
+function schedule(chart: CoreChart, gender: Gender): LuckInfo {
+  const forward = chart.yangYear === (gender === 1)
+  // both ends stand on the birthplace's standard clock, so that summer time never counts
+  const onClock = (utcSec: number) => (utcSec + Math.round(chart.yunStdOffMin * 60)) * 1000
+  const birth = onClock(Math.floor(chart.utcMs / 1000))
+  const span = forward ? luckSpan(birth, onClock(chart.jieNext.utcSec)) : luckSpan(onClock(chart.jiePrev.utcSec), birth)
+  const after = (face: DateFace) => addDays(addMonths(addYears(face, span.years), span.months), span.days)
+
+  const birthYear = chart.clock.y
+  const startSolar = after(chart.clock)
+  const bjStart = after(chart.bj)
+  const firstYear = startSolar.y
+  return Object.freeze({
+    gender,
+    forward,
+    stdOffMin: chart.yunStdOffMin,
+    startYear: span.years,
+    startMonth: span.months,
+    startDay: span.days,
+    startHour: 0,
+    birthYear,
+    startSolar: Object.freeze(startSolar),
+    startYmd: ymd(startSolar),
+    firstYear,
+    firstAge: firstYear - birthYear + 1,
+    pre: Object.freeze({ startYear: birthYear, startAge: 1, endYear: firstYear - 1, endAge: firstYear - birthYear }),
+    dayun: luckPillars(chart.gz[1], chart.gzNorth[1], forward, firstYear, birthYear),
+    bjBirthYear: chart.bj.y,
+    bjStartYmd: ymd(bjStart),
+    bjFirstYear: bjStart.y,
+  })
+}
+
+/** The luck pillars that follow a month pillar. */
+export function luckPillars(
+  month: Pillar,
+  monthNorth: Pillar,
+  forward: boolean,
+  firstYear: number,
+  birthYear: number,
+): readonly LuckPillar[] {
+  const from = pillarIndex(month)
+  const fromNorth = pillarIndex(monthNorth)
+  const pillars = Array.from({ length: QWC_DAYUN_STEPS }, (_, i): LuckPillar => {
+    const step = forward ? i + 1 : -i - 1
+    const startYear = firstYear + i * 10
+    const startAge = startYear - birthYear + 1
+    return Object.freeze({
+      index: i + 1,
+      gz: pillarAt(from + step),
+      gzNorth: pillarAt(fromNorth + step),
+      startYear,
+      endYear: startYear + 9,
+      startAge,
+      endAge: startAge + 9,
+    })
+  })
+  return Object.freeze(pillars)
+}
+
+/** A date as YYYY-MM-DD. */
+export function ymd({ y, m, d }: Day): string {
+  return `${String(y).padStart(4, '0')}-${String(m).padStart(2, '0')}-${String(d).padStart(2, '0')}`
+}

@@ -1,0 +1,28 @@
+/**
+ * The English texts of the interface, loaded on English pages only. Each file beside this one holds an area: the exact
+ * Chinese text of a text node, label or placeholder, without outer blanks, and its English.
+ *
+ *     export const home = { 首页: 'Home', '共 3 步': '3 steps' }
+ *
+ * One Chinese text has one English text on all screens. A new file is named in `AREAS`.
+ */
+
+import * as common from './common.ts'
+import { byRule } from './rules.ts'
+
+type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
+
+export const AREAS: Readonly<Record<string, Area>> = { common }
+
+/** English texts by the Chinese ones. */
+export const ENGLISH = new Map<string, string>()
+for (const area of Object.values(AREAS)) {
+  for (const table of Object.values(area)) {
+    for (const zh of Object.keys(table)) ENGLISH.set(zh, table[zh]!)
+  }
+}
+
+/** The English of a text without outer blanks: as the tables have it, else by rule. */
+export function toEnglish(zh: string): string | undefined {
+  return ENGLISH.get(zh) ?? byRule(zh, ENGLISH)
+}

@@ -1,0 +1,91 @@
+/**
+ * Puts the page into its language and under the configured brand: once as it stands, then whatever is added or
+ * changed, before it is painted. Text of a person (`qw-raw`) stays as it is.
+ */
+import { all } from '../base/dom.ts'
+import { guard } from '../base/guard.ts'
+import { type BrandMap, type BrandRecord, QW_BN_MAP, qwBnDef, qwBnMap, qwBnSub, qwBrand, setBrandMap } from './brand.ts'
+import { APP_LANG } from './lang.ts'
+import { i18nText, translated } from './text.ts'
+
+const CODE = 'script, style, noscript, template'
+const LABELS = ['aria-label', 'title', 'placeholder']
+const LABELLED = LABELS.map(name => `[${name}]`).join()
+
+type Change = (text: string) => string
+
+/** Translates and brands a node and everything inside it. */
+export function i18nWalk(node: Node | null | undefined): void {
+  if (node && (APP_LANG !== 'zh' || QW_BN_MAP.length)) walk(node, i18nText, translated)
+}
+
+/** Starts the page's language: called once, when the markup is there. */
+export function i18nBoot(): void {
+  for (const button of all('[data-lg]')) button.classList.toggle('on', button.getAttribute('data-lg') === APP_LANG)
+  if (APP_LANG === 'zh') return
+  document.documentElement.lang = APP_LANG === 'tw' ? 'zh-Hant' : 'en'
+  i18nWalk(document.body)
+  observe()
+}
+
+/** The brand last put on the page, with its texts as a key. */
+let applied: { key: string; brand: BrandRecord } | undefined
+
+/** Puts the configured brand on the page, in place of the built-in one and of the one before. */
+export function qwBrandApply(): void {
+  const brand = qwBrand()
+  setBrandMap(qwBnMap(brand, qwBnDef()))
+  document.title = `${brand.name} · ${brand.slogan}`
+  const key = JSON.stringify([brand.N, brand.S, brand.M])
+  if (key === applied?.key) return
+  const before = applied ? qwBnMap(brand, applied.brand) : []
+  applied = { key, brand }
+  const map: BrandMap = [...new Map([...before, ...QW_BN_MAP])]
+  if (map.length) guard('brand on the page', () => walk(document.body, text => qwBnSub(translated(text), map)))
+  document.documentElement.classList.add('qw-bn-ok')
+  if (QW_BN_MAP.length) observe()
+}
+
+let observer: MutationObserver | undefined
+
+function observe(): void {
+  if (observer) return
+  observer = new MutationObserver(records => {
+    for (const record of records) {
+      if (record.type === 'characterData') i18nWalk(record.target)
+      else record.addedNodes.forEach(i18nWalk)
+    }
+    // what the walk itself has written is finished
+    observer?.takeRecords()
+  })
+  observer.observe(document.body, { childList: true, characterData: true, subtree: true })
+}
+
+/** Rewrites texts and labels. `rawLabel` does it for the labels of a person's texts, if those change at all. */
+function walk(node: Node, change: Change, rawLabel?: Change): void {
+  if (node instanceof Text) rewrite(node, change)
+  if (!(node instanceof Element) || node.closest(CODE)) return
+  const texts = document.createTreeWalker(node, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) rewrite(texts.currentNode as Text, change)
+  if (node.matches(LABELLED)) relabel(node, change, rawLabel)
+  for (const el of all(LABELLED, node)) relabel(el, change, rawLabel)
+}
+
+function rewrite(node: Text, change: Change): void {
+  const text = node.data
+  const done = change(text)
+  if (done !== text && !node.parentElement?.closest(`.qw-raw, ${CODE}`)) node.data = done
+}
+
+function relabel(el: Element, change: Change, rawLabel?: Change): void {
+  const raw = el.closest('.qw-raw')
+  const how = raw ? rawLabel : change
+  if (!how) return
+  for (const name of LABELS) {
+    const text = el.getAttribute(name)
+    // a label that repeats the person's text is theirs too
+    if (!text || (raw && el.textContent?.includes(text))) continue
+    const done = how(text)
+    if (done !== text) el.setAttribute(name, done)
+  }
+}

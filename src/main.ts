@@ -1,0 +1,37 @@
+/** Plugs together what the home screen needs. The rest of the app (`main_late.ts`) follows right after the first paint. */
+import { late, listen } from './base/actions.ts'
+import { runSteps } from './base/guard.ts'
+import { QC, received } from './cloud/client.ts'
+import { i18nBoot } from './i18n/page.ts'
+import { comeBack, site } from './i18n/ports.ts'
+import { qwSiteApply } from './i18n/site_apply.ts'
+import { loadTexts } from './i18n/text.ts'
+import { QW_APP } from './shell/mode.ts'
+import { startShell } from './shell/start_shell.ts'
+import { lateLoader, tapWaits } from './start/late.ts'
+
+site.provide({ siteCfg: QC.siteCfg })
+comeBack.provide({ appMode: () => QW_APP })
+received.provide({ site: () => qwSiteApply(true) })
+
+const loadLate = lateLoader(() => import('./main_late.ts'))
+late.provide({ loaded: tapWaits(loadLate) })
+
+// nothing is drawn before its language is there
+loadTexts().then(() => {
+  runSteps([
+    ['actions', listen],
+    ['languages', i18nBoot],
+    ['shell', startShell],
+  ])
+  performance.mark('home')
+  followUp()
+})
+
+/** Loads the rest after the first paint; a page in the background paints nothing. */
+function followUp(): void {
+  const load = () => void loadLate().catch(() => {})
+  if (document.hidden) load()
+  else requestAnimationFrame(() => setTimeout(load))
+  window.addEventListener('online', load)
+}

@@ -1,0 +1,170 @@
+/**
+ * The app's one dialog. `appDialog` describes it and settles with the value of the button pressed.
+ * What the message held (a field, a list) stays in the page after that, until the next dialog replaces it.
+ */
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
+import { type IconName, icon, qwEyeSvg } from './icons.ts'
+import { overlay } from './overlays.ts'
+import { redraw } from './ports.ts'
+
+export type DialogType = 'info' | 'ok' | 'warn' | 'danger' | 'neutral'
+
+export interface DialogButton {
+  label: string
+  value?: unknown
+  primary?: boolean
+  danger?: boolean
+}
+
+export interface DialogOptions {
+  /** Derived from title and buttons when missing. */
+  type?: DialogType
+  /** The picture in the head, `false` for none; the type's own when missing. */
+  icon?: string | false
+  title?: string
+  /** A plain text is escaped. */
+  message?: Markup | string
+  /** One button "知道了" with the value true when missing. */
+  buttons?: readonly DialogButton[]
+  /** The result of a tap beside the dialog, Escape and going back; false when missing. */
+  cancelValue?: unknown
+  /** The result when another dialog replaces this one; the cancel value when missing. */
+  takeoverValue?: unknown
+  wide?: boolean
+  /** Buttons one above the other. */
+  stack?: boolean
+  compact?: boolean
+  /** One more button, in the card's corner. */
+  corner?: { icon: Markup; label: string; value: unknown }
+}
+
+interface Open {
+  settle(value: unknown): void
+  options: DialogOptions
+  buttons: readonly DialogButton[]
+}
+
+export const QW_AD_TYPES: readonly DialogType[] = ['info', 'ok', 'warn', 'danger', 'neutral']
+
+let open: Open | null = null
+/** What had the focus before the dialog. */
+let before: Element | null = null
+
+/** Shows a dialog; one that is open already is settled with its take-over value, else its cancel value. */
+export function appDialog(options: DialogOptions): Promise<unknown> {
+  if (open) open.settle('takeoverValue' in open.options ? open.options.takeoverValue : cancelValue(open.options))
+  else before = document.activeElement
+  const buttons = options.buttons ?? [{ label: '知道了', value: true, primary: true }]
+  return new Promise(settle => {
+    open = { settle, options, buttons }
+    paint(options, buttons)
+  })
+}
+
+/** Hides the dialog and settles its result. */
+export function appDialogClose(value?: unknown): void {
+  const closing = open
+  open = null
+  byId('app-dialog')?.classList.remove('show')
+  if (closing) {
+    if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+    before = null
+    closing.settle(value)
+  }
+  setTimeout(() => redraw.qwJqHomeKick())
+}
+
+/** Closes the dialog as a tap beside it does. */
+export function appDialogCancel(): void {
+  appDialogClose(open ? cancelValue(open.options) : false)
+}
+
+/** Settles once no dialog is shown. */
+export async function appDialogIdle(): Promise<void> {
+  while (byId('app-dialog')?.classList.contains('show')) await new Promise(done => setTimeout(done, 400))
+}
+
+function cancelValue(options: DialogOptions): unknown {
+  return 'cancelValue' in options ? options.cancelValue : false
+}
+
+const OK = /已收到|已保存|已注销|已领取|已删除|已生成|成功/
+const DANGER = /删除|注销|清空/
+const WARN = /未保存|没保存|还没记下|已满|到期|需要登录|同名|较旧|失败|需要更新|请先/
+
+/** The kind of a dialog: as given, else by its buttons and by words of its Chinese title. */
+export function qwAdType({ type, title = '', message = '', buttons = [] }: DialogOptions): DialogType {
+  if (type && QW_AD_TYPES.includes(type)) return type
+  if (buttons.some(button => button.danger)) return 'danger'
+  if (OK.test(title)) return 'ok'
+  if (DANGER.test(title)) return 'danger'
+  if (WARN.test(title)) return 'warn'
+  return buttons.length >= 3 || /opt-list|ad-input/.test(String(message)) ? 'neutral' : 'info'
+}
+
+const PICTURES: readonly IconName[] = [
+  'info',
+  'ok',
+  'warn',
+  'danger',
+  'trash',
+  'gift',
+  'bell',
+  'book',
+  'kefu',
+  'spark',
+  'cal',
+]
+
+/** The picture of a kind, or null when there is none. */
+export function qwAdIco(kind: string): Markup | null {
+  if (kind === 'eye' || kind === 'neutral') return qwEyeSvg()
+  const name = PICTURES.find(known => known === kind)
+  return name ? icon(name) : null
+}
+
+function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
+  const card = document.querySelector<HTMLElement>('#app-dialog .ad-card')
+  const corner = byId('ad-corner')
+  if (!card || !corner) return
+  const title = options.title ?? ''
+  const type = qwAdType(options)
+  card.dataset.adType = type
+  for (const flag of ['wide', 'stack', 'compact'] as const) card.classList.toggle(flag, !!options[flag])
+  card.classList.toggle('cornered', !!options.corner)
+
+  const picture = title && options.icon !== false ? qwAdIco(options.icon ?? type) : null
+  setHtml(byId('ad-title'), html`${picture}<span>${title}</span>`)
+  byId('ad-title')?.classList.toggle('ad-none', !title)
+  setHtml(byId('ad-msg'), html`${options.message}`)
+  byId('ad-msg')?.classList.toggle('ad-none', !options.message)
+
+  corner.hidden = !options.corner
+  setHtml(corner, html`${options.corner?.icon}`)
+  corner.title = options.corner?.label ?? ''
+  corner.setAttribute('aria-label', options.corner?.label ?? '')
+
+  setHtml(
+    byId('ad-btns'),
+    html`${buttons.map(
+      ({ label, primary, danger }, i) =>
+        html`<button class="btn ad-btn${primary && ' primary'}${danger && ' danger'}" data-tap="adPick" data-i="${i}">${label}</button>`,
+    )}`,
+  )
+  byId('app-dialog')?.classList.add('show')
+  card.scrollTop = 0
+  card.focus({ preventScroll: true })
+}
+
+actions('tap', {
+  adPick: el => appDialogClose(open?.buttons[Number(el.dataset.i)]?.value),
+  adCorner: () => appDialogClose(open?.options.corner?.value),
+  /** The veil around the card; a tap inside the card arrives here too. */
+  adVeil: (el, event) => {
+    if (event.target === el) appDialogCancel()
+  },
+})
+
+overlay({ id: 'app-dialog', close: appDialogCancel })

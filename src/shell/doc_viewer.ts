@@ -1,0 +1,63 @@
+/** The legal pages, shown inside the app over everything else. */
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { qnT } from '../i18n/lang.ts'
+import { overlay } from './overlays.ts'
+
+/** Whether the viewer's own history entry exists. */
+export let qwDocPushed = false
+
+/** What had the focus before the viewer. */
+let before: Element | null = null
+
+/** Shows a page of ours; false when the viewer is missing. */
+export function qwDocOpen(path: string): boolean {
+  const [viewer, title, frame] = [byId('qw-doc'), byId('qw-doc-title'), byId<HTMLIFrameElement>('qw-doc-frame')]
+  if (!viewer || !title || !frame) return false
+  const name = path.includes('privacy')
+    ? qnT('隐私政策', 'Privacy Policy')
+    : path.includes('terms')
+      ? qnT('用户协议', 'Terms of Use')
+      : ''
+  title.textContent = name
+  frame.title = name
+  load(frame, inApp(path))
+  if (!viewer.classList.contains('show')) before = document.activeElement
+  viewer.classList.add('show')
+  document.body.style.overflow = 'hidden'
+  viewer.querySelector<HTMLElement>('[aria-modal]')?.focus({ preventScroll: true })
+  if (!qwDocPushed) {
+    history.pushState({ qw: document.querySelector('.screen.active')?.id ?? 'screen-cover' }, '')
+    qwDocPushed = true
+  }
+  return true
+}
+
+/** Closes the viewer: by a step back over its own history entry, or at once when `force` is set. */
+export function qwDocClose(force = false): void {
+  if (qwDocPushed && !force) {
+    history.back()
+    return
+  }
+  qwDocPushed = false
+  byId('qw-doc')?.classList.remove('show')
+  document.body.style.overflow = ''
+  const frame = byId<HTMLIFrameElement>('qw-doc-frame')
+  if (frame) load(frame, 'about:blank')
+  if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+  before = null
+}
+
+/** The address with the mark that makes the page leave out its own title; a fragment stays at the end. */
+function inApp(path: string): string {
+  const [address = '', fragment] = path.split('#')
+  return `${address}${address.includes('?') ? '&' : '?'}inapp=1${fragment ? `#${fragment}` : ''}`
+}
+
+/** Replaces the frame's address: setting `src` would add a history entry, and with it a dead step back. */
+function load(frame: HTMLIFrameElement, address: string): void {
+  frame.contentWindow?.location.replace(new URL(address, location.href).href)
+}
+
+overlay({ id: 'qw-doc', close: () => qwDocClose(), leave: () => qwDocClose(true) })
+actions('tap', { docClose: () => qwDocClose() })

@@ -1,0 +1,66 @@
+/** Line icons in the colour of the text around them, on a grid of 24 units, and the brand's eye. */
+import { html, type Markup, raw } from '../base/html.ts'
+import { ICONS } from './icons.data.ts'
+
+export type IconName = keyof typeof ICONS
+
+const shapes = new Map<string, string>(Object.entries(ICONS))
+
+function svg(cls: string, name: string): Markup {
+  return html`<svg class="${cls}" viewBox="0 0 24 24" aria-hidden="true" focusable="false">${raw(shapes.get(name) ?? '')}</svg>`
+}
+
+/** A line icon, hidden from assistive technology. `more` adds classes (`go` for the chevron at a row's end). */
+export function icon(name: IconName, more = ''): Markup {
+  return svg(more ? `ico ${more}` : 'ico', name)
+}
+
+/** The icons that the server may name for tiles and tags. */
+export const QW_ICONSET: readonly IconName[] = [
+  'paipan',
+  'sprout',
+  'book',
+  'calendar',
+  'records',
+  'star',
+  'eye',
+  'spark',
+  'brush',
+  'course',
+  'compass',
+  'gift',
+  'heart',
+  'more',
+  'person',
+  'share',
+  'chat',
+  'family',
+  'friend',
+  'partner',
+  'tag',
+]
+
+/** The icon that the server names, or `otherwise` for a name that is not offered. */
+export function namedIcon(name: unknown, otherwise: IconName): IconName {
+  return QW_ICONSET.find(known => known === name) ?? otherwise
+}
+
+/** An icon that stands inside a line of text. An unknown name gives an empty image. */
+export function qwS5Ico(name: string, more = ''): Markup {
+  return svg(more ? `s5i ${more}` : 's5i', name)
+}
+
+/** A selection box. */
+export function qwS5Chk(ticked: unknown): Markup {
+  return qwS5Ico(ticked ? 'chk1' : 'chk0', 's5i-chk')
+}
+
+/** The icon of an account row; an unknown name gives an empty span. */
+export function qwKi(name: string): Markup {
+  return html`<span class="ga-ki">${shapes.has(name) && svg('ico', name)}</span>`
+}
+
+/** The brand's eye. `width` is the stroke of its three rays, in the drawing's own units. */
+export function qwEyeSvg(width = 12): Markup {
+  return html`<svg class="eye" viewBox="0 0 240 200" aria-hidden="true" focusable="false"><path d="M18 124Q120 26 222 124Q120 222 18 124Z" fill="none" stroke="currentColor" stroke-width="13" stroke-linejoin="round"/><circle cx="120" cy="124" r="31" fill="currentColor"/><circle cx="131" cy="113" r="9" fill="var(--paper)"/><path d="M120 46V14M68 58 54 30M172 58 186 30" fill="none" stroke="currentColor" stroke-width="${width}" stroke-linecap="round"/></svg>`
+}

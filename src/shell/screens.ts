@@ -1,0 +1,157 @@
+/** One page of screens, of which exactly one is active: moving between them and back. */
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { guard } from '../base/guard.ts'
+import { qnT } from '../i18n/lang.ts'
+import { navStack, qwHistSync, setNavStack } from './back_stack.ts'
+import { QW_APP } from './mode.ts'
+import { moves, qwTrack, redraw, unsaved } from './ports.ts'
+import { qwTabCur, qwTabOf, qwTabRoot, qwTabSwitch, qwTabSync } from './tabs.ts'
+import { appToast } from './toast.ts'
+import { renderCrumbs } from './top_bar.ts'
+
+/** The id of the screen that is shown. */
+export function activeScreen(): string {
+  return document.querySelector('.screen.active')?.id ?? 'screen-cover'
+}
+
+/**
+ * Makes a screen active. With `noPush` the way back does not lead to the present one. A screen that the
+ * page does not have is passed over.
+ */
+export function show(id: string, noPush = false): void {
+  if (!byId(id)) return
+  const tabSwitch = qwTabSwitch
+  const move: Move = { id, noPush, retry: () => show(id, noPush) }
+  for (const [name, step] of CHANGE) {
+    if (guard(`show: ${name}`, () => step(move)) === STOP) break
+  }
+  for (const [name, step] of AFTERWARDS) guard(`show: ${name}`, () => step(id, tabSwitch))
+}
+
+/** One screen back. */
+export function goBack(): void {
+  const target = navStack[navStack.length - 1]
+  if (guard('leave guard', () => moves.ppLeaveGuard(goBack, target ?? '-'))) return
+  setNavStack(navStack.slice(0, -1))
+  show(target ?? (QW_APP ? qwTabRoot(qwTabCur) : 'screen-cover'), true)
+}
+
+const hooks: ((id: string) => void)[] = []
+
+/** Calls `hook` with the new screen's id after every change of screen. */
+export function qwOnShowAdd(hook: (id: string) => void): void {
+  if (typeof hook === 'function') hooks.push(hook)
+}
+
+/** What is under way: a step may turn it to another screen. */
+interface Move {
+  id: string
+  noPush: boolean
+  retry(): void
+}
+
+/** A step's answer when somebody else has taken the change over. */
+const STOP = Symbol('stop')
+
+/** A change of screen, in its order. A step that fails does not hold up the others. */
+const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
+  ['save notes', saveNotes],
+  [
+    'leave guard',
+    ({ id, retry }) => moves.ppLeaveGuard(retry, guard('blocked', () => moves.qwScreenBlocked(id)) ? '' : id) && STOP,
+  ],
+  ['take chart', ({ id }) => moves.takeChart(id) && STOP],
+  [
+    'tab switch',
+    move => {
+      if (qwTabSwitch) move.noPush = true
+    },
+  ],
+  ['turn away', turnAway],
+  ['drop unsaved chart', ({ id }) => moves.ppDropDirty(id)],
+  ['restore shown chart', ({ id }) => moves.ppShownRestore(id)],
+  [
+    'leave account',
+    ({ id }) => {
+      if (activeScreen() === 'screen-account' && id !== 'screen-account') moves.accountLeft()
+    },
+  ],
+  [
+    'back stack',
+    ({ id, noPush }) => {
+      const from = document.querySelector('.screen.active')?.id
+      if (!noPush && from && from !== id) setNavStack([...navStack, from])
+    },
+  ],
+  ['history', ({ id, noPush }) => qwHistSync(id, noPush)],
+  ['switch', switchTo],
+  ['top bar', ({ id }) => renderCrumbs(id)],
+  ['redraw', ({ id }) => redrawFor(id)],
+  ['hooks', ({ id }) => hooks.forEach(hook => void guard('on show', () => hook(id)))],
+  ['tabs', ({ id }) => qwTabSync(id)],
+]
+
+/** Runs after every request for a screen, also one that was held back or turned away. */
+const AFTERWARDS: readonly (readonly [string, (id: string, tabSwitch: boolean) => unknown])[] = [
+  ['sign-in hold', id => moves.authHold(id)],
+  ['splash', (id, tabSwitch) => moves.splashReturn(id, tabSwitch)],
+  ['count', id => qwTrack.page(id)],
+]
+
+function saveNotes({ id }: Move): void {
+  if (id === 'screen-notes') {
+    if (unsaved.qwNoteDirty()) unsaved.qwNoteFlush()
+    return
+  }
+  if (unsaved.qwNoteDirty() && !unsaved.qwNoteFlush()) {
+    const why = unsaved.qwNoteError()
+    appToast(
+      qnT(
+        `笔记有未保存的改动（${why}），回到笔记页可继续修改`,
+        `Notes have unsaved changes (${why}); reopen the notes to fix them`,
+      ),
+      3200,
+    )
+  }
+  unsaved.qwNoteSheetClose()
+}
+
+/** A screen that may not be shown gives way to the root of its tab, or to home. */
+function turnAway(move: Move): void {
+  const { id } = move
+  if (!moves.qwScreenBlocked(id)) return
+  const root = qwTabRoot(qwTabOf(id))
+  move.id = root !== id && byId(root) && !moves.qwScreenBlocked(root) ? root : 'screen-cover'
+  move.noPush = true
+  guard('wipe', moves.qwWipeGated)
+  const off = guard('off', () => moves.qwScreenOffMod(id))
+  appToast(off ? qnT('该功能暂未开放', 'Not available yet') : qnT('请先登录', 'Please sign in first'))
+}
+
+function switchTo({ id }: Move): void {
+  for (const screen of Array.from(document.querySelectorAll('.screen.active'))) screen.classList.remove('active')
+  byId(id)?.classList.add('active')
+  window.scrollTo(0, 0)
+}
+
+function redrawFor(id: string): void {
+  const works: Record<string, readonly (() => void)[]> = {
+    'screen-cover': [redraw.renderHome],
+    'screen-me': [redraw.renderMe],
+    'screen-records': [redraw.renderRecords, redraw.qcAcctBar, () => redraw.qcSyncIfStale(5000)],
+    'screen-paipan': [redraw.renderPaipanRecent, redraw.qwPpAcct],
+    'screen-paipan-result': [redraw.qwRqHeadBadge, redraw.qwNoteCardRender, redraw.ppRefitHead],
+    'screen-notes': [redraw.qwNoteReload, redraw.qnNavSync],
+  }
+  document.documentElement.classList.toggle('qw-on-pp', id === 'screen-paipan')
+  if (id === 'screen-cover') guard('daily', redraw.dailyAfterHome)
+  if (id !== 'screen-huangli') guard('almanac tick', redraw.jqStopTick)
+  if (id !== 'screen-records') guard('selection', redraw.recExitSel)
+  for (const work of works[id] ?? []) guard(`draw ${id}`, work)
+}
+
+actions('tap', {
+  goBack,
+  showScreen: el => show(el.dataset.screen ?? 'screen-cover'),
+})

@@ -1,0 +1,27 @@
+/** Starts the shell's listeners. Called once, when the page's markup is there. */
+import { guard } from '../base/guard.ts'
+import { watchCards } from './card_fit.ts'
+import { logFaults } from './error_log.ts'
+import { onFormTouch } from './form_baseline.ts'
+import { onUnload } from './leave_app.ts'
+import { qwNativeBack } from './native_back.ts'
+import { listenForKeys } from './overlays.ts'
+import { activeScreen, qwOnShowAdd } from './screens.ts'
+import { qwTabSync } from './tabs.ts'
+import { onBarTap, qwTopA11y } from './to_top.ts'
+import { onHistoryStep } from './travel.ts'
+
+export function startShell(): void {
+  logFaults()
+  Object.assign(window, { qwNativeBack })
+  window.addEventListener('popstate', event => guard('history step', () => onHistoryStep(event)))
+  window.addEventListener('beforeunload', onUnload)
+  listenForKeys()
+  document.addEventListener('click', onBarTap)
+  for (const touch of ['pointerdown', 'keydown']) document.addEventListener(touch, onFormTouch, true)
+  watchCards()
+  // the languages turn the new bar's texts first
+  qwOnShowAdd(() => setTimeout(qwTopA11y))
+  qwTabSync(activeScreen())
+  setTimeout(qwTopA11y)
+}

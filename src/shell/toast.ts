@@ -1,0 +1,22 @@
+/** One line of text, shown briefly at the bottom of the page. */
+import { byId } from '../base/dom.ts'
+
+let timer = 0
+
+/** Shows `text` for `ms` milliseconds (1900 when missing, zero or not a number). A new text replaces the present one. */
+export function appToast(text: string, ms?: number): void {
+  const toast = byId('app-toast')
+  if (!toast) return
+  toast.textContent = text
+  toast.style.bottom = aboveBatchBar()
+  toast.classList.add('show')
+  clearTimeout(timer)
+  timer = window.setTimeout(() => toast.classList.remove('show'), Number(ms) || 1900)
+}
+
+/** In app mode the toast stands 10 px above the records' batch bar while that is open. */
+function aboveBatchBar(): string {
+  if (!document.documentElement.classList.contains('app-mode')) return ''
+  const bar = byId('rec-batch')?.getBoundingClientRect()
+  return bar && bar.height > 0 ? `${Math.round(window.innerHeight - bar.top + 10)}px` : ''
+}

@@ -1,0 +1,83 @@
+/** Moving by the browser's history and by the tab bar: both close an open overlay first. */
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { guard } from '../base/guard.ts'
+import { qnT } from '../i18n/lang.ts'
+import { navStack, setHistLock, setNavStack } from './back_stack.ts'
+import { qwDocPushed } from './doc_viewer.ts'
+import { QW_APP } from './mode.ts'
+import { qwOverlayClose } from './overlays.ts'
+import { modules, moves, qwTrack } from './ports.ts'
+import { activeScreen, show } from './screens.ts'
+import { isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, setTabSwitch, TAB_IDS } from './tabs.ts'
+import { qwToTop } from './to_top.ts'
+import { appToast } from './toast.ts'
+
+/** A step in the browser's history: closes an overlay, or shows the screen that the entry names. */
+export function onHistoryStep(event: PopStateEvent): void {
+  const from = activeScreen()
+  const stay = () => history.pushState({ qw: from }, '')
+  const viewerEntry = qwDocPushed
+  if (qwOverlayClose()) {
+    // the step has used up the viewer's own entry; for any other overlay it took a screen's
+    if (!viewerEntry || qwDocPushed) stay()
+    return
+  }
+  const asked: unknown = event.state?.qw
+  const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
+  if (to === from) return
+  if (guard('leave guard', () => moves.ppLeaveGuard(() => history.back(), to))) {
+    stay()
+    return
+  }
+  if (QW_APP) {
+    const tab = TAB_IDS.find(id => qwTabLast.get(id) === to)
+    if (tab) setTabCur(tab)
+  }
+  setHistLock(true)
+  try {
+    const at = navStack.lastIndexOf(to)
+    if (at >= 0) setNavStack(navStack.slice(0, at))
+    show(to, true)
+  } finally {
+    setHistLock(false)
+  }
+}
+
+/** Opens a tab as a tap on the tab bar does. */
+export function qwTab(name: string): void {
+  if (!isTab(name)) return
+  const { root, module } = QW_TABS[name]
+  if (module && guard('tab off', () => modules.qwModOff(module))) {
+    appToast(qnT('该功能暂未开放', 'Not available yet'))
+    return
+  }
+  // a module that asks for a sign-in first keeps the user here, so nothing is lost yet
+  const asksFirst = module && guard('tab lock', () => modules.qwModNeedLogin(module))
+  if (!asksFirst && guard('leave guard', () => moves.ppLeaveGuard(() => qwTab(name)))) return
+  const closed = qwOverlayClose()
+  guard('count', () => qwTrack.feature(`tab_${name}`))
+  if (name === qwTabCur && activeScreen() === root) {
+    if (!closed) qwToTop()
+    return
+  }
+  const stack = navStack.slice()
+  while (stack.length && qwTabOf(stack[stack.length - 1]!) === name) stack.pop()
+  const before = qwTabCur
+  setTabSwitch(true)
+  try {
+    setNavStack(stack)
+    setTabCur(name)
+    if (name === 'home') show(root, true)
+    else if (module) guard(`open ${name}`, () => modules.qwModGo(module))
+    else guard(`open ${name}`, modules.openMe)
+    if (activeScreen() !== root) setTabCur(before)
+  } finally {
+    setTabSwitch(false)
+  }
+}
+
+actions('tap', {
+  tab: el => qwTab(el.dataset.tab ?? ''),
+  tabHome: () => qwTab('home'),
+})

@@ -1,0 +1,63 @@
+import { describe, expect, test } from 'vitest'
+import { brandTexts, splashWanted, startTheme, veilOf } from './boot_rules.ts'
+
+test('the sign-in splash opens for who must sign in, or has not skipped this version of it', () => {
+  const cases: [Partial<Parameters<typeof splashWanted>[0]>, boolean][] = [
+    [{ app: true, auth: { guestApp: true } }, true],
+    [{ app: true, auth: { guestApp: true }, skipped: 1 }, false],
+    [{ app: true, auth: { guestApp: true, ver: 2 }, skipped: 1 }, true],
+    [{ app: true, auth: { guestApp: true, splash: false } }, false],
+    [{ app: true, auth: { guestApp: true, splash: false }, asked: true }, true],
+    [{ app: true, auth: { splash: false }, skipped: 9 }, true],
+    [{ app: true, auth: {}, token: true }, false],
+    [{ app: false, auth: undefined }, true],
+    [{ app: false, auth: undefined, token: true }, false],
+    [{ app: false, auth: {} }, false],
+    [{ app: false, auth: {}, asked: true }, false],
+    [{ app: false, auth: { guestWeb: false } }, true],
+  ]
+  for (const [given, shown] of cases) {
+    const all = { app: false, auth: {}, token: false, skipped: 0, asked: false, ...given }
+    expect(splashWanted(all), JSON.stringify(given)).toBe(shown)
+  }
+})
+
+describe('brand texts', () => {
+  test('come from the language, the simplified text where traditional has none, else from the app', () => {
+    const brand = { name: '新名', nameEn: 'New', slogan: '一\n<b>二' }
+    expect(brandTexts(brand, 'zh')).toEqual({ name: '新名', slogan: '一b二', maker: '漫溯工坊 · 出品' })
+    expect(brandTexts(brand, 'tw')!.name).toBe('新名')
+    expect(brandTexts(brand, 'en')).toEqual({
+      name: 'New',
+      slogan: 'Know your heart through Wu Xing',
+      maker: 'by ManSu Studio',
+    })
+  })
+  test('stay as they are when the site sets none', () => {
+    for (const brand of [undefined, null, [], 'x', {}, { ver: 3, short: '青' }])
+      expect(brandTexts(brand, 'zh')).toBeUndefined()
+  })
+})
+
+test('the stored appearance', () => {
+  const cases: [string | null, string | null, string][] = [
+    [null, null, ''],
+    ['auto', null, ''],
+    ['dark', null, 'dark'],
+    ['paper', 'fire', 'paper'],
+    ['qing', null, 'paper'],
+    ['jieqi', null, ''],
+    ['dark', 'jieqi', ''],
+    ['"><script>', null, ''],
+  ]
+  for (const [theme, palette, shown] of cases) expect(startTheme(theme, palette), `${theme} ${palette}`).toBe(shown)
+})
+
+test('home is veiled only after a fresh change of language', () => {
+  const now = 1e12
+  expect(veilOf({ id: 'screen-cover', t: now - 1000 }, false, now)).toEqual(['qw-lr'])
+  expect(veilOf({ id: 'screen-me', t: now - 1000 }, true, now)).toEqual(['qw-lr', 'qw-lr-me'])
+  expect(veilOf({ id: 'screen-me', t: now - 1000 }, false, now)).toEqual([])
+  expect(veilOf({ id: 'screen-cover', t: now - 60_000 }, false, now)).toEqual([])
+  for (const damaged of [undefined, null, 7, [], { id: 'screen-cover' }]) expect(veilOf(damaged, true, now)).toEqual([])
+})

@@ -1,0 +1,60 @@
+/** What the script in the page's head decides, as functions of what is stored on the device. */
+
+import { asRecord } from '../base/storage.ts'
+import type { AuthBlock } from '../cloud/site_config.ts'
+import { QW_BRAND_DEF } from '../i18n/brand_texts.ts'
+
+export interface SplashCase {
+  app: boolean
+  /** The sign-in section of the stored site configuration; undefined while none is known. */
+  auth: AuthBlock | undefined
+  /** Whether somebody is signed in. */
+  token: boolean
+  /** The version of the splash that the user has skipped, 0 for none. */
+  skipped: number
+  /** The address asks for the splash. */
+  asked: boolean
+}
+
+/** Whether the page opens with the sign-in splash. */
+export function splashWanted({ app, auth, token, skipped, asked }: SplashCase): boolean {
+  const required = app ? auth?.guestApp !== true : !auth || auth.guestWeb === false
+  if (!app && !required) return false
+  if (app && asked) return true
+  const version = Math.max(Number(auth?.ver) || 1, 1)
+  return !token && (required || (skipped < version && auth?.splash !== false))
+}
+
+export interface BrandTexts {
+  name: string
+  slogan: string
+  maker: string
+}
+
+/** Name, slogan and maker line in the page's language, or undefined when the site sets none of them. */
+export function brandTexts(block: unknown, lang: string | null): BrandTexts | undefined {
+  const brand = asRecord(block)
+  const keys = ['name', 'slogan', 'maker'] as const
+  if (!keys.some(key => brand[key] || brand[`${key}Tw`] || brand[`${key}En`])) return undefined
+  const [at, suffix] = lang === 'en' ? [2, 'En'] : lang === 'tw' ? [1, 'Tw'] : [0, '']
+  const text = (key: (typeof keys)[number]) =>
+    String(brand[key + suffix] || (at < 2 && brand[key]) || QW_BRAND_DEF[key][at])
+      .replace(/[\r\n<>]/g, '')
+      .slice(0, 40)
+  return { name: text('name'), slogan: text('slogan'), maker: text('maker') }
+}
+
+/** The value of `data-theme`, or '' when the page follows the system. */
+export function startTheme(theme: string | null, palette: string | null): string {
+  if (!theme || theme === 'auto' || theme === 'jieqi' || palette === 'jieqi') return ''
+  if (theme === 'qing') return 'paper'
+  return /^[a-z]{2,12}$/.test(theme) ? theme : ''
+}
+
+/** The classes that hide home after a reload for another language, until the screen that was open is back. */
+export function veilOf(record: unknown, app: boolean, now: number): string[] {
+  const { id, t } = asRecord(record)
+  if (!(now - Number(t) < 60_000)) return []
+  if (id === 'screen-me' && app) return ['qw-lr', 'qw-lr-me']
+  return id === 'screen-cover' ? ['qw-lr'] : []
+}

@@ -1,0 +1,15 @@
+# Read by start.sh and test.sh: goes to the project's folder and installs its packages when they are missing or
+# older than the lock file.
+set -e
+cd "$(dirname "$0")/.."
+
+if ! node -e 'const [a, b] = process.versions.node.split("."); process.exit(a > 20 || (a == 20 && b >= 19) ? 0 : 1)' 2>/dev/null; then
+  echo "Node 20.19 or later is needed (https://nodejs.org)." >&2
+  exit 1
+fi
+
+if [ ! -e node_modules/.package-lock.json ] || [ package-lock.json -nt node_modules/.package-lock.json ]; then
+  echo "Installing packages ..."
+  npm ci --no-audit --no-fund --loglevel=error
+  touch node_modules/.package-lock.json
+fi

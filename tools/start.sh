@@ -1,0 +1,5 @@
+#!/bin/sh
+# Builds the app and serves it; the address is printed. A taken port is passed over.
+. "$(dirname "$0")/setup.sh"
+npx vite build --logLevel warn
+exec npx vite preview

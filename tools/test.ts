@@ -1,0 +1,48 @@
+/** Runs all checks and tests, also after one has failed, and ends with the counts. */
+import { spawnSync } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
+
+const RESULTS = '.cache/tests.json'
+const CHECKS: [name: string, command: string][] = [
+  ['types of the app', 'npx tsc -p .'],
+  ['types of tests and tools', 'npx tsc -p tsconfig.tools.json'],
+  ['lint and format', 'npx biome check --error-on-warnings'],
+  ['floors', 'node tools/run.mjs tools/check_floors.ts'],
+  ['English texts', 'node tools/run.mjs tools/i18n_check.ts'],
+]
+
+let passed = 0
+const failed: string[] = []
+
+function run(name: string, command: string): boolean {
+  console.log(`\n== ${name}`)
+  const ok = spawnSync(command, { shell: true, stdio: ['ignore', 'inherit', 'inherit'] }).status === 0
+  if (!ok) failed.push(name)
+  return ok
+}
+
+for (const [name, command] of CHECKS) {
+  const script = /tools\/(?!run)\S+\.ts/.exec(command)?.[0]
+  if (script && !existsSync(script)) console.log(`\n== ${name}: ${script} does not exist yet`)
+  else if (run(name, command)) passed++
+}
+
+mkdirSync('.cache', { recursive: true })
+rmSync(RESULTS, { force: true })
+const ok = run(
+  'unit and browser tests',
+  `npx vitest run --reporter=default --reporter=json --outputFile.json=${RESULTS}`,
+)
+if (existsSync(RESULTS)) {
+  const results = JSON.parse(readFileSync(RESULTS, 'utf8')) as { numPassedTests: number; numFailedTests: number }
+  passed += results.numPassedTests
+  if (!ok && results.numFailedTests > 0) {
+    failed.pop()
+    for (let i = 0; i < results.numFailedTests; i++) failed.push('tests')
+  }
+}
+
+const names = failed.filter((name, i) => failed.indexOf(name) === i)
+console.log(names.length ? `\nfailed: ${names.join(', ')}` : '')
+console.log(`tests: ${passed} passed, ${failed.length} failed`)
+process.exit(failed.length ? 1 : 0)
