@@ -1,39 +1,38 @@
-/** The shell on the real page, with a few empty screens and overlays put into it. */
+/** The shell on the real page, with a few empty screens put into it. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPage, type PageOptions, pageErrors } from './browser.ts'
+import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 
-const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
-const APP: PageOptions = { path: '?app=1', storage: guest }
+const storage = { qw_privacy_ack: '2026-11b' }
 
-/** Opens the page with screens a, b and c, and a button to each that lies over everything. */
+/** Opens the page with three long screens and buttons that lead to them. */
 async function open(options: PageOptions = {}): Promise<Page> {
-  const page = await openPage({ storage: guest, ...options })
+  const page = await openPage({ storage, ...options })
+  await started(page)
   await page.evaluate(() => {
     for (const id of ['screen-a', 'screen-b', 'screen-c']) {
       const screen = `<section class="screen" id="${id}"><p style="height:3000px">${id}</p></section>`
-      const button = `<button id="to-${id}" data-tap="showScreen" data-screen="${id}"></button>`
-      document.body.insertAdjacentHTML('beforeend', screen + button)
+      document.body.insertAdjacentHTML(
+        'beforeend',
+        `${screen}<button id="to-${id}" data-tap="showScreen" data-screen="${id}"></button>`,
+      )
     }
   })
   return page
 }
 
 const go = (page: Page, id: string) => page.evaluate(to => document.getElementById(`to-${to}`)!.click(), id)
-const active = (page: Page) => page.evaluate(() => [...document.querySelectorAll('.screen.active')].map(el => el.id).join())
 const depth = (page: Page) => page.evaluate(() => history.length)
 const phoneBack = (page: Page, protocol?: string) =>
   page.evaluate(v => (window as unknown as { qwNativeBack(v?: string): string }).qwNativeBack(v), protocol)
 
-/** Puts open overlays into the page, each with its stacking order. */
-const cover = (page: Page, overlays: [id: string, z: number][]) =>
-  page.evaluate(list => {
-    for (const [id, z] of list) {
-      const style = `position:fixed;top:0;left:0;width:9px;height:9px;z-index:${z}`
-      document.body.insertAdjacentHTML('beforeend', `<div id="${id}" class="show" data-esc="hide" style="${style}"></div>`)
-    }
-  }, overlays)
-const covering = (page: Page) => page.evaluate(() => [...document.querySelectorAll('[data-esc].show')].map(el => el.id).join())
+/** The active screen and the open overlays. */
+const shown = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('.screen.active, #app-dialog.show, #qw-doc.show')]
+      .map(el => el.id.replace('screen-', ''))
+      .join(' '),
+  )
 
 test('the browser goes back and forth through the screens', async () => {
   const page = await open()
@@ -41,12 +40,97 @@ test('the browser goes back and forth through the screens', async () => {
   for (const id of ['screen-a', 'screen-b', 'screen-b', 'screen-c']) await go(page, id)
   // the first change takes over the page's own entry, and showing a screen again writes nothing
   expect(await depth(page)).toBe(before + 2)
+  await page.evaluate(() => window.scrollTo(0, 900))
   await page.goBack()
-  expect(await active(page)).toBe('screen-b')
+  expect([await shown(page), await page.evaluate(() => window.scrollY)]).toEqual(['b', 0])
   await page.goForward()
-  expect(await active(page)).toBe('screen-c')
+  expect(await shown(page)).toBe('c')
   await page.goBack()
   await page.goBack()
-  expect(await active(page)).toBe('screen-a')
+  expect(await shown(page)).toBe('a')
   expect(pageErrors(page)).toEqual([])
+})
+
+test('the phone leaves home only after a question, which any way back dismisses', async () => {
+  const page = await open({ bridge: true })
+  await go(page, 'screen-a')
+  await go(page, 'screen-b')
+  expect([await phoneBack(page), await shown(page)]).toEqual(['1', 'a'])
+  expect([await phoneBack(page, 'v2'), await shown(page)]).toEqual(['1', 'cover'])
+  expect([await phoneBack(page), await shown(page)]).toEqual(['0', 'cover'])
+
+  const before = await depth(page)
+  await phoneBack(page, 'v2')
+  expect(await shown(page)).toBe('cover app-dialog')
+  await page.goBack()
+  expect([await shown(page), await depth(page)]).toEqual(['cover', before])
+  await phoneBack(page, 'v2')
+  await page.keyboard.press('Escape')
+  expect(await shown(page)).toBe('cover')
+  await phoneBack(page, 'v2')
+  expect([await phoneBack(page, 'v2'), await shown(page)]).toEqual(['1', 'cover'])
+
+  await phoneBack(page, 'v2')
+  await page.click('#ad-btns button:first-child')
+  expect((await bridgeCalls(page)).map(call => call[1])).toContain('moveToBack')
+})
+
+test('a dialog keeps the keyboard inside and gives it back', async () => {
+  const page = await open({ bridge: true })
+  await page.focus('#to-screen-a')
+  await phoneBack(page, 'v2')
+  const places = []
+  for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab']) {
+    await page.keyboard.press(key)
+    places.push(await page.evaluate(() => document.activeElement?.textContent))
+  }
+  expect(places).toEqual(['退出', '再看看', '退出', '再看看'])
+  await page.keyboard.press('Enter')
+  expect([await shown(page), await page.evaluate(() => document.activeElement?.id)]).toEqual(['cover', 'to-screen-a'])
+})
+
+test('a tap on the current tab leads back to the top', async () => {
+  const page = await open({ path: '?app=1' })
+  await page.evaluate(() =>
+    document.getElementById('screen-cover')!.insertAdjacentHTML('beforeend', '<p style="height:3000px">'),
+  )
+  await page.evaluate(() => window.scrollTo(0, 900))
+  await page.click('[data-tab=home]')
+  await page.waitForFunction(() => window.scrollY === 0)
+  await go(page, 'screen-a')
+  await page.click('[data-tab=home]')
+  expect([await shown(page), await page.getAttribute('.tabbar .on', 'data-tab')]).toEqual(['cover', 'home'])
+})
+
+test('a legal page read from a dialog closes alone and leaves no dead step', async () => {
+  const page = await open({ path: '?app=1', bridge: true })
+  await page.route('**/privacy.html*', route => route.fulfill({ contentType: 'text/html', body: '<p>privacy' }))
+  await go(page, 'screen-a')
+  await go(page, 'screen-b')
+  await phoneBack(page)
+  await phoneBack(page)
+  await phoneBack(page, 'v2')
+  await page.evaluate(() =>
+    document
+      .getElementById('ad-msg')!
+      .insertAdjacentHTML(
+        'beforeend',
+        '<button id="doc" data-tap="openDoc" data-doc="privacy.html#clipboard">隐私政策</button>',
+      ),
+  )
+  for (const close of [() => page.goBack(), () => page.click('[data-tap=docClose]'), () => phoneBack(page, 'v2')]) {
+    await page.click('#doc')
+    await page.frameLocator('#qw-doc-frame').getByText('privacy').waitFor()
+    expect(
+      await page.evaluate(
+        () => (document.getElementById('qw-doc-frame') as HTMLIFrameElement).contentWindow!.location.href,
+      ),
+    ).toMatch(/privacy\.html\?inapp=1#clipboard$/)
+    await close()
+    await page.waitForSelector('#qw-doc', { state: 'hidden' })
+    expect(await shown(page)).toBe('cover app-dialog')
+  }
+  await page.keyboard.press('Escape')
+  await page.goBack()
+  expect(await shown(page)).toBe('a')
 })

@@ -10,20 +10,28 @@ function look(page: Page) {
       classes: root.className.split(' ').filter(Boolean).sort().join(' '),
       ...{ theme: root.dataset.theme, palette: root.dataset.palette, mix: root.dataset.mix, lang: root.lang },
       ground: getComputedStyle(document.body).backgroundColor,
-      seal: getComputedStyle(root).getPropertyValue('--seal').trim(),
+      seal: getComputedStyle(root).getPropertyValue('--seal').trim().toLowerCase(),
     }
   })
 }
 
 describe('the first paint is the last one', () => {
   const cases: [string, Parameters<typeof openPage>[0], Partial<Awaited<ReturnType<typeof look>>>][] = [
-    ['nothing stored', {}, { classes: '', theme: undefined, palette: 'fire', lang: 'zh-Hans', ground: 'rgb(247, 242, 233)' }],
+    [
+      'nothing stored',
+      {},
+      { classes: '', theme: undefined, palette: 'fire', lang: 'zh-Hans', ground: 'rgb(247, 242, 233)' },
+    ],
     ['dark by the system', { dark: true }, { theme: undefined, ground: 'rgb(25, 21, 18)' }],
-    ['light chosen on a dark phone', { dark: true, storage: { qingwu_theme: 'paper' } }, { ground: 'rgb(247, 242, 233)' }],
+    [
+      'light chosen on a dark phone',
+      { dark: true, storage: { qingwu_theme: 'paper' } },
+      { ground: 'rgb(247, 242, 233)' },
+    ],
     [
       'dark water app in English',
       { path: '?app=1', lang: 'en', storage: { qingwu_theme: 'dark', qingwu_palette: 'water' } },
-      { classes: 'app-mode', lang: 'en', seal: '#78A3E6' },
+      { classes: 'app-mode', lang: 'en', seal: '#78a3e6' },
     ],
     [
       'accents and brand of the site',
@@ -48,7 +56,13 @@ describe('starts whatever the device does', () => {
     ...['qw_site', 'qc_auth', 'qw_pv', 'qw_splash_skip', 'qingwu_lang', 'qingwu_theme', 'qingwu_palette'],
     ...['qingwu_palette_mix', 'qw_jq_pal', 'qw_hemi_loc', 'qw_layout', 'qw_err_log', 'qingwu_charts', 'qw_anon_id'],
   ]
-  const DAMAGED = ['{', 'null', '[]', '7', '{"auth":[],"brand":7,"palette":{"list":{},"mix":"x"},"modules":{},"user":[],"token":{}}']
+  const DAMAGED = [
+    '{',
+    'null',
+    '[]',
+    '7',
+    '{"auth":[],"brand":7,"palette":{"list":{},"mix":"x"},"modules":{},"user":[],"token":{}}',
+  ]
   test.each(DAMAGED)('storage full of %s', async text => {
     await works({ storage: Object.fromEntries(READ_AT_START.map(key => [key, text])) })
   })
@@ -75,7 +89,9 @@ describe('starts whatever the device does', () => {
     })
   })
   test('a native shell without its plugins', async () => {
-    const page = await works({ bridge: { missing: ['App', 'Clipboard', 'Preferences', 'QwShell', 'QwWidget', 'Share'] } })
+    const page = await works({
+      bridge: { missing: ['App', 'Clipboard', 'Preferences', 'QwShell', 'QwWidget', 'Share'] },
+    })
     expect(await page.getAttribute('html', 'class')).toContain('app-mode')
     expect(await bridgeCalls(page)).toEqual([])
   })

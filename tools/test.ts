@@ -6,7 +6,7 @@ const RESULTS = '.cache/tests.json'
 const CHECKS: [name: string, command: string][] = [
   ['types of the app', 'npx tsc -p .'],
   ['types of tests and tools', 'npx tsc -p tsconfig.tools.json'],
-  ['lint and format', 'npx biome check --error-on-warnings'],
+  ['lint and format', 'npx biome check --error-on-warnings --diagnostic-level=warn'],
   ['floors', 'node tools/run.mjs tools/check_floors.ts'],
   ['English texts', 'node tools/run.mjs tools/i18n_check.ts'],
 ]

@@ -1,4 +1,5 @@
 /** Asks for another name while the wanted one is taken. */
+import './dialogs.css'
 import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
@@ -33,7 +34,7 @@ function ask(taken: unknown, suggestion: string): Promise<unknown> {
   return appDialog({
     type: 'warn',
     title: qnT('已有同名记录', 'Name already used'),
-    message: html`${message}<label class="field pp-name-ask"><input id="ad-input" maxlength="${NAME_MAX}" value="${suggestion}" placeholder="${hint}" aria-label="${hint}"></label>`,
+    message: html`${message}<label class="field name-ask"><input id="ad-input" maxlength="${NAME_MAX}" value="${suggestion}" placeholder="${hint}" aria-label="${hint}"></label>`,
     cancelValue: false,
     buttons: [
       { label: qnT('取消', 'Cancel'), value: false },

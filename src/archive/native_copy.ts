@@ -13,19 +13,29 @@ import { redrawRecords } from './redraw.ts'
 const settled = new Set<string>()
 /** Keys whose copy is being taken back. */
 const running = new Map<string, Promise<void>>()
-/** Lists written here whose copy could not be taken back yet. */
+/** Written lists that have not reached their copy yet. */
 const waiting = new Map<string, string>()
+let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Sends a written list to the copy without waiting for it. `filled`: it replaces a list that held records. */
+/** Sends a written list to its copy, after the present turn. `filled`: it replaces a list that held records. */
 export function mirrorList(key: string, text: string, filled: boolean): void {
+  if (!capPlugin('Preferences')) return
+  if (filled && !running.has(key) && !waiting.has(key)) settled.add(key)
+  waiting.set(key, text)
+  clearTimeout(timer)
+  timer = setTimeout(sendWaiting)
+}
+
+function sendWaiting(): void {
   const store = capPlugin('Preferences')
   if (!store) return
-  if (filled && !running.has(key) && !waiting.has(key)) settled.add(key)
-  if (settled.has(key)) {
-    set(store, key, text).catch(ignore)
-  } else {
-    waiting.set(key, text)
-    void takeBack(store, key)
+  for (const [key, text] of waiting) {
+    if (settled.has(key)) {
+      waiting.delete(key)
+      set(store, key, text).catch(ignore)
+    } else {
+      void takeBack(store, key)
+    }
   }
 }
 
@@ -34,7 +44,8 @@ export async function ppHydrateFromNative(): Promise<void> {
   const store = capPlugin('Preferences')
   if (!store) return
   const key = qwNsKey(CHARTS)
-  if (running.has(key) || waiting.has(key) || readList(key).length === 0) return takeBack(store, key)
+  const written = !settled.has(key) && (running.has(key) || waiting.has(key))
+  if (written || readList(key).length === 0) return takeBack(store, key)
   if (key !== CHARTS && (await ppNativeAdopt(store))) redrawRecords()
 }
 
@@ -84,6 +95,7 @@ async function ppNativeAdopt(store: Plugin): Promise<boolean> {
       const joined = joinRecords(here, there)
       if (joined.length > here.length) {
         if (!writeList(key, JSON.stringify(joined)).stored) continue
+        waiting.delete(key)
         changed = true
       }
       await set(store, key, local.read(key) ?? '[]')

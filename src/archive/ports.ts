@@ -33,8 +33,11 @@ export const cloud = port({
 export const writes = port({
   /** May restore or add marks on the records before they are written. */
   qwChartFixKeep: (_records: ChartRecord[]): void => {},
-  /** Logs what a write changed. The list before it is read only when asked for. */
-  diff: (_before: () => readonly ChartRecord[], _after: readonly ChartRecord[]): void => {},
+  /**
+   * Logs what a write changed. Each list is worked out only when it is asked for, which may be later: with thousands of
+   * charts that takes longer than the write.
+   */
+  diff: (_before: () => ChartRecord[], _after: () => ChartRecord[]): void => {},
 })
 
 /** A saved comparison board (`db`) or match (`hp`), as far as the names of its people go. */

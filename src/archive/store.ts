@@ -28,27 +28,36 @@ export function ppSetRecords(records: ChartRecord[]): boolean {
   const { stored, old } = writeList(key, text)
   if (stored) ppStoreWarn.full = false
   else ppStoreWarn(writeError())
-  let before: ChartRecord[] | undefined
-  runSteps(AFTER_WRITE, { key, text, stored, old, before: () => (before ??= parseRecords(old) ?? []), after: records })
+  runSteps(AFTER_WRITE, { key, text, old, stored, before: listOf(old), records })
   return stored
 }
 
 interface Write {
   key: string
   text: string
-  stored: boolean
-  /** The list before, as text and as records; callers change records in place, so only the stored text knows them. */
+  /** The text that stood there before. */
   old: string
-  before(): ChartRecord[]
-  after: ChartRecord[]
+  stored: boolean
+  /** The list before. Callers change records in place, so only the stored text knows it. */
+  before: () => ChartRecord[]
+  records: ChartRecord[]
 }
 
 const AFTER_WRITE: readonly Step<[Write]>[] = [
   ['native copy', ({ key, text, old }) => mirrorList(key, text, old.length > 2)],
-  ['change log', ({ stored, before, after }) => stored && !qcApplying && writes.diff(before, after)],
-  ['names in combos', ({ stored, before, after }) => stored && qwCmbHasAny() && qwCmbRenameSync(before(), after)],
+  ['change log', ({ stored, before, text }) => stored && !qcApplying && writes.diff(before, listOf(text))],
+  ['names in combos', ({ stored, before, records }) => stored && qwCmbHasAny() && qwCmbRenameSync(before(), records)],
   ['cloud sync', () => !qcApplying && cloud.syncOn() && qcSchedule()],
 ]
+
+/** The records of a text, worked out once and only when they are asked for. */
+function listOf(text: string): () => ChartRecord[] {
+  let list: ChartRecord[] | undefined
+  return () => {
+    list ??= parseRecords(text) ?? []
+    return list
+  }
+}
 
 /** Whether comparisons or matches are saved. */
 export function qwCmbHasAny(): boolean {

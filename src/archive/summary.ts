@@ -13,7 +13,7 @@ export interface RecordSummary {
   sx: string
   /** The Gregorian date of birth as 1990-03-07; 干支盘 for a chart without a date. */
   date: string
-  /** The western star sign. */
+  /** The western star sign without its 座. */
   xz?: string
   nl?: LunarDay
 }
@@ -65,7 +65,12 @@ function entered({ gan = [], zhi = [] }: ChartInput): string[] {
 function dayTexts(day: Day): Omit<RecordSummary, 'sz'> {
   const { y, m, d } = day
   const date = [String(y).padStart(4, '0'), two(m), two(d)].join('-')
-  return { sx: zodiac(lunarOf(y, m, d).year), date, xz: starSign(m, d), nl: recLunarOf(day) ?? undefined }
+  return {
+    sx: zodiac(lunarOf(y, m, d).year),
+    date,
+    xz: starSign(m, d).replace('座', ''),
+    nl: recLunarOf(day) ?? undefined,
+  }
 }
 
 /** The lunar date of a day, or null where the calendar has none. */

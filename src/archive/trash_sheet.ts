@@ -1,5 +1,5 @@
 /** Deleting a chart, the list of recently deleted ones, and restoring them. */
-import './trash_sheet.css'
+import './dialogs.css'
 import { actions } from '../base/actions.ts'
 import { html, type Markup } from '../base/html.ts'
 import { asRecord } from '../base/storage.ts'

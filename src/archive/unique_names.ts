@@ -1,6 +1,6 @@
 /** Keeps the names of saved charts apart. */
 import { appToast } from '../shell/toast.ts'
-import { ppNextCaseName, raiseCaseSeq } from './case_names.ts'
+import { ppNextCaseName, raiseCaseSeqHint } from './case_names.ts'
 import { freeName, ppCaseMax, ppCasePrefix, ppNameKey, ppNameTidy, ppTidyMsg, type Rename } from './names.ts'
 import { cloud, shownChart } from './ports.ts'
 import type { ChartRecord } from './record.ts'
@@ -55,9 +55,8 @@ export function ppEnsureUniqueNames({ last = [], merged, quiet, delay = 0 }: Tid
   const now = Math.max(Date.now(), lastSync + 1)
   let caseNo = ppCaseMax(records)
   const nextCase = () => ppCasePrefix() + ++caseNo
-  const uses = new Map<string, number>()
   const keys = records.map(record => ppNameKey(record.name))
-  for (const key of keys) count(uses, key, 1)
+  const taken = new Set(keys)
 
   const claimed = new Set<string>()
   const renames: Rename[] = []
@@ -69,9 +68,8 @@ export function ppEnsureUniqueNames({ last = [], merged, quiet, delay = 0 }: Tid
     if (!yields) continue
 
     const from = ppNameTidy(record.name)
-    count(uses, key, -1)
-    const to = freeName(from, other => (uses.get(other) ?? 0) > 0, nextCase)
-    count(uses, ppNameKey(to), 1)
+    const to = freeName(from, other => taken.has(other), nextCase)
+    taken.add(ppNameKey(to))
     claimed.add(ppNameKey(to))
     renames.push({ id: record.id, from, to })
 
@@ -88,7 +86,7 @@ export function ppEnsureUniqueNames({ last = [], merged, quiet, delay = 0 }: Tid
     if (unchanged) Object.assign(record, { tidied: now, tidyFrom: before })
   }
   if (renames.length === 0) return 0
-  raiseCaseSeq(caseNo)
+  raiseCaseSeqHint(caseNo)
   if (!ppSetRecords(records)) return 0
 
   const shown = renames.find(rename => rename.id === shownChart.editing())
@@ -96,10 +94,6 @@ export function ppEnsureUniqueNames({ last = [], merged, quiet, delay = 0 }: Tid
   redrawRecords()
   if (!quiet) setTimeout(() => appToast(ppTidyMsg(renames), 4200), delay)
   return renames.length
-}
-
-function count(uses: Map<string, number>, key: string, by: number): void {
-  uses.set(key, (uses.get(key) ?? 0) + by)
 }
 
 /** Who keeps a name: first those that were not just added, then the older one. Places in the list. */

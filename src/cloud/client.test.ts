@@ -50,17 +50,15 @@ test('the configuration of a service is cleaned, kept and announced; a failure c
     { key: 'auth', enabled: true, pub: { guestApp: false } },
     { key: 'shell', enabled: false, pub: { rotate: true } },
   ]
-  const fetched = vi.fn(async () => ({ ok: true, json: async () => ({ items: records }) }))
+  const answer = (items: unknown[]) => async () => ({ ok: true, json: async () => ({ items }) })
+  const fetched = vi.fn(answer(records))
   vi.stubGlobal('fetch', fetched)
   await QC.loadSiteCfg()
   expect(QC.siteCfg()).toEqual({ auth: { guestApp: false } })
   expect(QC.authCfg().guestApp).toBe(false)
   expect(site).toHaveBeenCalledOnce()
 
-  fetched.mockImplementation(async () => ({
-    ok: true,
-    json: async () => ({ items: [{ pub: { live: { modules: [{ id: 'paipan' }] } } }] }),
-  }))
+  fetched.mockImplementation(answer([{ pub: { live: { modules: [{ id: 'paipan' }] } } }]))
   await QC.loadLayout()
   expect(QC.layout()).toEqual({ modules: [{ id: 'paipan' }] })
   expect(layout).toHaveBeenCalledOnce()

@@ -5,19 +5,17 @@
  * a solar term; day and hour follow the Sun over the birthplace.
  */
 import { type DateFace, faceMs, isDate, msFace } from '../calendar/dates.ts'
-import { type Pillar, pillarAt, pillarIndex, STEMS, mod } from '../calendar/ganzhi.ts'
+import { type Branch, mod, type Pillar } from '../calendar/ganzhi.ts'
 import { solarOf } from '../calendar/lunar.ts'
-import { hourPillar, monthPillar, solarMonth, yearPillar } from '../calendar/pillars.ts'
+import { monthPillar, pillarsOf, solarMonth, yearPillar } from '../calendar/pillars.ts'
 import { TERMS, termsOfYear } from '../calendar/terms.ts'
 import { birthInstant, type OffsetMode, placeOf } from './birth_instant.ts'
+import { cacheChart, cachedChart, clearCharts } from './chart_cache.ts'
 import type { DistrictToken, PlaceToken } from './chart_input.ts'
+import { conceptionPillar, gzSouthMonth, QW_ZI_SECT } from './cycle.ts'
 import { enrolChart, genderOf, type LuckInfo, type LuckPillar, qwChartYun } from './luck.ts'
 import { solarTime } from './solar_time.ts'
-import { southMonth } from './south.ts'
 import { clearZones, type WallStatus } from './zones.ts'
-
-/** When the day pillar changes: 1 at 23:00, 2 at midnight. */
-export const QW_ZI_SECT = 1 as 1 | 2
 
 /** The years that the engine casts. */
 export const QWC_YEAR_MIN = 1583
@@ -103,7 +101,7 @@ export interface CoreChart {
   readonly south: boolean
   readonly monthNorth: Pillar
   /** The branch of the hour. */
-  readonly shichen: string
+  readonly shichen: Branch
   readonly yangYear: boolean
   readonly sect: 1 | 2
   /** The sectional terms that began and end the birth month, in UTC seconds. */
@@ -115,10 +113,6 @@ export interface CoreChart {
   readonly dayun: readonly LuckPillar[] | null
 }
 
-/** Charts that are kept for the next asking; the oldest goes first. */
-export const QWC_CACHE_MAX = 2000
-const cache = new Map<string, CoreChart>()
-
 /**
  * The chart of a birth, the same record for the same input. Null when there is none; `qwChartCore.lastError` then says
  * why, and is empty after a success.
@@ -127,13 +121,10 @@ export function qwChartCore(input: CoreInput | null | undefined): CoreChart | nu
   qwChartCore.lastError = ''
   try {
     if (typeof input !== 'object' || input === null) throw new Error('bad input: not an object')
-    const key = keyOf(input)
-    let chart = cache.get(key)
-    if (!chart) {
-      chart = cast(input)
-      if (cache.size >= QWC_CACHE_MAX) cache.delete(cache.keys().next().value!)
-      cache.set(key, chart)
-    }
+    const known = cachedChart(input)
+    if (known) return known
+    const chart = cast(input)
+    cacheChart(input, chart)
     return chart
   } catch (error) {
     qwChartCore.lastError = (error instanceof Error && error.message) || 'error'
@@ -144,14 +135,8 @@ qwChartCore.lastError = ''
 
 /** Forgets all charts and time zones. */
 export function qwChartCoreClear(): void {
-  cache.clear()
+  clearCharts()
   clearZones()
-}
-
-/** One of the times of a chart: `tst`, `bj`, or else the clock. */
-export function qwCoreSolar(chart: CoreChart | null | undefined, face: string): Face | null {
-  if (!chart) return null
-  return face === 'tst' ? chart.tst : face === 'bj' ? chart.bj : chart.clock
 }
 
 /** The twelve sectional terms of a Gregorian year from 小寒 to 大雪, in UTC seconds. */
@@ -160,20 +145,6 @@ export function jieOfYear(year: number): number[] {
     .filter((_, i) => i % 2 === 0)
     .map(ms => ms / 1000)
 }
-
-function keyOf(input: CoreInput): string {
-  const { tzid, dist, place } = input
-  return (
-    `${input.cal || 'solar'}|${typed(input.y)}|${typed(input.m)}|${typed(input.d)}|${typed(input.h)}|${typed(input.mi)}|` +
-    `${typed(input.lng)}|${typed(input.tz)}|${typed(input.dst)}|${typed(input.gender)}|${input.leap}|` +
-    `${input.south === true}${input.fold === 1}${input.tst === false}|${texts(tzid)}${texts(dist)}${texts(place)}`
-  )
-}
-
-/** The number 5 and the text "5" are told apart. */
-const typed = (value: unknown) => (typeof value === 'number' ? value : `${typeof value} ${value}`)
-/** With its length before it a text cannot run into the next one. */
-const texts = (value: unknown) => (typeof value === 'string' ? `${value.length} ${value}` : '-')
 
 function cast(input: CoreInput): CoreChart {
   const cal = input.cal || 'solar'
@@ -184,17 +155,14 @@ function cast(input: CoreInput): CoreChart {
   const birth = birthInstant(clock, place, input)
   const onClock = input.tst === false
   const solar = solarTime(clockMs, clock.y, birth, place, onClock)
-  if (!Number.isFinite(solar.dayShift)) throw new Error('bad input: true solar time out of range')
 
   const tst = frozenFace(solar.tstMs)
-  const utcSec = Math.floor(birth.utcMs / 1000)
-  const month = solarMonth(utcSec * 1000)
+  const { day, hour } = pillarsOf(tst, QW_ZI_SECT === 1 ? 'next' : 'same')
+  const month = solarMonth(birth.utcMs)
   const year = yearPillar(month.year)
   const monthNorth = monthPillar(month.year, month.index)
-  const monthHere = place.south ? southMonth(monthNorth) : monthNorth
-  const [day, hour] = dayAndHour(tst)
-  const start = month.start / 1000
-  const end = month.end / 1000
+  const monthHere = place.south ? gzSouthMonth(monthNorth) : monthNorth
+  const [start, now, end] = [month.start / 1000, birth.utcMs / 1000, month.end / 1000] as const
 
   const chart: CoreChart = {
     cal,
@@ -229,18 +197,18 @@ function cast(input: CoreInput): CoreChart {
     gz: Object.freeze([year, monthHere, day, hour] as const),
     south: place.south,
     monthNorth,
-    shichen: hour.charAt(1),
+    shichen: hour.charAt(1) as Branch,
     yangYear: mod(month.year, 2) === 0,
     sect: QW_ZI_SECT,
-    jiePrev: Object.freeze({ name: jieName(month.index), utcSec: start, secSince: utcSec - start }),
-    jieNext: Object.freeze({ name: jieName(month.index + 1), utcSec: end, secUntil: end - utcSec }),
+    jiePrev: Object.freeze({ name: jieName(month.index), utcSec: start, secSince: now - start }),
+    jieNext: Object.freeze({ name: jieName(month.index + 1), utcSec: end, secUntil: end - now }),
     taiYuan: conceptionPillar(monthHere),
     yun: null,
     dayun: null,
   }
   enrolChart(chart)
   const yun = qwChartYun(chart, genderOf(input.gender))
-  return Object.freeze(Object.assign(chart, { yun, dayun: yun && yun.dayun }))
+  return Object.freeze(Object.assign(chart, { yun, dayun: yun?.dayun ?? null }))
 }
 
 const frozenFace = (ms: number): Face => Object.freeze(msFace(ms))
@@ -250,8 +218,8 @@ const jieName = (month: number) => TERMS[(2 * month + 2) % 24]!
 
 /** The entered time as a Gregorian date, checked. */
 function readClock(input: CoreInput, lunar: boolean): DateFace {
-  const [y, m, d, h, mi] = [input.y, input.m, input.d, input.h, input.mi].map(wholeNumber) as [number, number, number, number, number]
-  const all = [y, m, d, h, mi]
+  const all = [input.y, input.m, input.d, input.h, input.mi].map(wholeNumber)
+  const [y = 0, m = 0, d = 0, h = 0, mi = 0] = all
   if (!all.every(Number.isFinite)) throw new Error('bad date input: y/m/d/h/mi must all be finite numbers')
   if (!all.every(Number.isInteger)) throw new Error('bad date input: y/m/d/h/mi must be integers')
   if (m < 1 || m > 12 || d < 1 || d > 31 || h < 0 || h > 23 || mi < 0 || mi > 59) {
@@ -282,16 +250,3 @@ function wholeNumber(value: unknown): number {
 }
 
 const isLeap = (value: unknown) => value === true || value === 1 || value === '1'
-
-/** Day and hour pillar of a face. From 23:00 on the hour counts from the next day's stem under either rule. */
-function dayAndHour(face: Face): [Pillar, Pillar] {
-  const today = Math.floor(faceMs(face) / 86_400_000) + 17
-  const next = face.h === 23 ? today + 1 : today
-  return [pillarAt(QW_ZI_SECT === 1 ? next : today), hourPillar(STEMS[mod(next, 10)]!, face.h)]
-}
-
-/** The conception pillar of a month pillar: the next stem over the third branch on. */
-export function conceptionPillar(month: Pillar): Pillar {
-  const n = pillarIndex(month)
-  return pillarAt(36 * ((n + 1) % 10) - 35 * ((n + 3) % 12))
-}

@@ -1,9 +1,10 @@
 /** The ten-year luck pillars of a chart. */
-import { addDays, addMonths, addYears, type DateFace, type Day, faceMs } from '../calendar/dates.ts'
+import { addDays, addMonths, addYears, type DateFace } from '../calendar/dates.ts'
 import { type Pillar, pillarAt, pillarIndex } from '../calendar/ganzhi.ts'
 import { luckSpan } from '../calendar/pillars.ts'
 import type { Gender } from './chart_input.ts'
 import type { CoreChart } from './core.ts'
+import { ymd } from './date_text.ts'
 
 /** One ten-year pillar. Ages are nominal: the birth year is age 1. */
 export interface LuckPillar {
@@ -78,7 +79,7 @@ function schedule(chart: CoreChart, gender: Gender): LuckInfo {
   const forward = chart.yangYear === (gender === 1)
   // both ends stand on the birthplace's standard clock, so that summer time never counts
   const onClock = (utcSec: number) => (utcSec + Math.round(chart.yunStdOffMin * 60)) * 1000
-  const birth = onClock(Math.floor(chart.utcMs / 1000))
+  const birth = onClock(chart.utcMs / 1000)
   const span = forward ? luckSpan(birth, onClock(chart.jieNext.utcSec)) : luckSpan(onClock(chart.jiePrev.utcSec), birth)
   const after = (face: DateFace) => addDays(addMonths(addYears(face, span.years), span.months), span.days)
 
@@ -132,9 +133,4 @@ export function luckPillars(
     })
   })
   return Object.freeze(pillars)
-}
-
-/** A date as YYYY-MM-DD. */
-export function ymd({ y, m, d }: Day): string {
-  return `${String(y).padStart(4, '0')}-${String(m).padStart(2, '0')}-${String(d).padStart(2, '0')}`
 }

@@ -114,7 +114,14 @@ function openZone(id: string): Zone | null {
 
   /** Asks the platform. */
   function ask(ms: number): number {
-    const [m, d, y, h, mi, s] = clock.format(ms).match(/\d+/g)!.map(Number) as [number, number, number, number, number, number]
+    const [m, d, y, h, mi, s] = clock.format(ms).match(/\d+/g)!.map(Number) as [
+      number,
+      number,
+      number,
+      number,
+      number,
+      number,
+    ]
     // some engines print midnight as hour 24
     return Date.UTC(y, m - 1, d, h % 24, mi, s) / 1000 - Math.floor(ms / 1000)
   }
@@ -130,18 +137,17 @@ function openZone(id: string): Zone | null {
 
   /** The second at which the offset changed within a span. */
   function change(span: number, before: number): number {
-    let at = changes.get(span)
-    if (at === undefined) {
-      let low = span * SPAN
-      at = low + SPAN
-      while (at - low > 1000) {
-        const middle = low + Math.floor((at - low) / 2000) * 1000
-        if (ask(middle) === before) low = middle
-        else at = middle
-      }
-      changes.set(span, at)
+    const known = changes.get(span)
+    if (known !== undefined) return known
+    let low = span * SPAN
+    let high = low + SPAN
+    while (high - low > 1000) {
+      const middle = low + Math.floor((high - low) / 2000) * 1000
+      if (ask(middle) === before) low = middle
+      else high = middle
     }
-    return at
+    changes.set(span, high)
+    return high
   }
 
   return {
@@ -191,7 +197,8 @@ const SAME_ZONE = [
   'Etc/UTC=UTC=Etc/GMT=GMT',
 ].map(names => names.split('='))
 
-function otherNames(id: string): string[] {
+/** The other names under which a zone is known. */
+export function otherNames(id: string): string[] {
   return (SAME_ZONE.find(names => names.includes(id)) ?? []).filter(name => name !== id)
 }
 

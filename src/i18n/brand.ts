@@ -130,27 +130,3 @@ export function qwBN(value: unknown): string
 export function qwBN(value: unknown): unknown {
   return value == null ? value : qwBrandText(String(value))
 }
-
-/** A branded text with a blank between every two characters. */
-export function qwBnSp(text: string): string {
-  return Array.from(qwBN(text)).join(' ')
-}
-
-/** The signature below documents: maker and name. */
-export function qwBnSig(): string {
-  const brand = qwBrand()
-  if (!brand.any) return '漫溯工坊 · 青梧道'
-  const maker = brand.maker.replace(/\s*[·・]\s*出品\s*$/, '').replace(/^\s*by\s+/i, '')
-  return `${maker.trim() || '漫溯工坊'} · ${brand.name}`
-}
-
-/** Draws a text, in smaller type when it is wider than `maxWidth`, but never below 9 px. */
-export function qwBnFill(g: CanvasRenderingContext2D, text: string, x: number, y: number, maxWidth = 0): void {
-  const font = g.font
-  const width = maxWidth > 0 ? g.measureText(text).width : 0
-  if (width > maxWidth) {
-    g.font = font.replace(/(\d+(?:\.\d+)?)px/g, (_, px) => `${Math.max(9, Math.floor((px * maxWidth) / width))}px`)
-  }
-  g.fillText(text, x, y)
-  g.font = font
-}

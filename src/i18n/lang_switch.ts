@@ -156,8 +156,7 @@ function keeps(box: typeof local, key: string, text: string): boolean {
 }
 
 function offer(list: readonly string[], always = false): void {
-  const buttons = all('[data-lg]')
-  for (const button of buttons) button.hidden = !list.includes(button.dataset.lg ?? '')
+  for (const button of all('[data-lg]')) button.hidden = !list.includes(button.dataset.lg ?? '')
   const shown = always || list.length > 1
-  for (const row of [buttons[0]?.parentElement, byId('me-lang-wrap')]) if (row) row.hidden = !shown
+  for (const row of [byId('home-lang-row'), byId('me-lang-wrap')]) if (row) row.hidden = !shown
 }

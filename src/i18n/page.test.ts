@@ -41,7 +41,7 @@ test('an English page: texts, labels, and what is added later', async () => {
 })
 
 test.each(['en', 'tw'] as const)('texts of a person stay as they are: %s', async lang => {
-  const person = '<b class="qw-raw" title="首页与发现">首页与发现</b>'
+  const person = '<b class="qw-raw" title="首页与发现">首页与发现</b><textarea>首页</textarea>'
   await page(lang, person, { name: '首页' })
   document.body.insertAdjacentHTML('beforeend', `<div>${person}</div>`)
   await settled()

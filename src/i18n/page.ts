@@ -9,6 +9,8 @@ import { APP_LANG } from './lang.ts'
 import { i18nText, translated } from './text.ts'
 
 const CODE = 'script, style, noscript, template'
+/** Texts that stay: of a person, also as they typed them into a field, and code. */
+const KEPT = `.qw-raw, textarea, ${CODE}`
 const LABELS = ['aria-label', 'title', 'placeholder']
 const LABELLED = LABELS.map(name => `[${name}]`).join()
 
@@ -74,7 +76,7 @@ function walk(node: Node, change: Change, rawLabel?: Change): void {
 function rewrite(node: Text, change: Change): void {
   const text = node.data
   const done = change(text)
-  if (done !== text && !node.parentElement?.closest(`.qw-raw, ${CODE}`)) node.data = done
+  if (done !== text && !node.parentElement?.closest(KEPT)) node.data = done
 }
 
 function relabel(el: Element, change: Change, rawLabel?: Change): void {

@@ -5,8 +5,3 @@ import { html, type Markup } from '../base/html.ts'
 export function qnRaw(text: unknown): Markup {
   return html`<span class="qw-raw">${text == null ? '' : String(text)}</span>`
 }
-
-/** Whether a text node stands in such an element. */
-export function qnIsRaw(node: Node): boolean {
-  return node.parentElement?.closest('.qw-raw') != null
-}

@@ -51,10 +51,12 @@ export const QW_AD_TYPES: readonly DialogType[] = ['info', 'ok', 'warn', 'danger
 let open: Open | null = null
 /** What had the focus before the dialog. */
 let before: Element | null = null
+/** Where the last press on the dialog began. */
+let pressed: EventTarget | null = null
 
 /** Shows a dialog; one that is open already is settled with its take-over value, else its cancel value. */
 export function appDialog(options: DialogOptions): Promise<unknown> {
-  if (open) open.settle('takeoverValue' in open.options ? open.options.takeoverValue : cancelValue(open.options))
+  if (open) open.settle(given(open.options.takeoverValue, cancelValue(open.options)))
   else before = document.activeElement
   const buttons = options.buttons ?? [{ label: '知道了', value: true, primary: true }]
   return new Promise(settle => {
@@ -87,7 +89,11 @@ export async function appDialogIdle(): Promise<void> {
 }
 
 function cancelValue(options: DialogOptions): unknown {
-  return 'cancelValue' in options ? options.cancelValue : false
+  return given(options.cancelValue, false)
+}
+
+function given(value: unknown, otherwise: unknown): unknown {
+  return value === undefined ? otherwise : value
 }
 
 const OK = /已收到|已保存|已注销|已领取|已删除|已生成|成功/
@@ -153,7 +159,12 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
         html`<button class="btn ad-btn${primary && ' primary'}${danger && ' danger'}" data-tap="adPick" data-i="${i}">${label}</button>`,
     )}`,
   )
-  byId('app-dialog')?.classList.add('show')
+  const veil = byId('app-dialog')!
+  veil.classList.add('show')
+  pressed = null
+  veil.onpointerdown = event => {
+    pressed = event.target
+  }
   card.scrollTop = 0
   card.focus({ preventScroll: true })
 }
@@ -161,9 +172,9 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
 actions('tap', {
   adPick: el => appDialogClose(open?.buttons[Number(el.dataset.i)]?.value),
   adCorner: () => appDialogClose(open?.options.corner?.value),
-  /** The veil around the card; a tap inside the card arrives here too. */
+  /** The veil around the card. Taps inside the card arrive here too, and so does text marked beyond the card's edge. */
   adVeil: (el, event) => {
-    if (event.target === el) appDialogCancel()
+    if (event.target === el && (pressed ?? el) === el) appDialogCancel()
   },
 })
 

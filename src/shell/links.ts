@@ -1,4 +1,5 @@
 /** Opening what lies outside the screens: the legal pages and links to other sites. */
+import { actions } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
 import { isNativeApp } from './bridge.ts'
 import { qwDocOpen } from './doc_viewer.ts'
@@ -30,3 +31,5 @@ export function qwOpenExt(link: unknown): void {
     else window.open(link, '_blank', 'noopener')
   })
 }
+
+actions('tap', { openDoc: el => qwOpenDoc(el.dataset.doc ?? '') })

@@ -100,12 +100,10 @@ const AFTERWARDS: readonly (readonly [string, (id: string, tabSwitch: boolean) =
 ]
 
 function saveNotes({ id }: Move): void {
-  if (id === 'screen-notes') {
-    if (unsaved.qwNoteDirty()) unsaved.qwNoteFlush()
-    return
-  }
-  if (unsaved.qwNoteDirty() && !unsaved.qwNoteFlush()) {
-    const why = unsaved.qwNoteError()
+  const saved = guard('save notes', () => !unsaved.qwNoteDirty() || unsaved.qwNoteFlush(), false)
+  if (id === 'screen-notes') return
+  if (!saved) {
+    const why = guard('why', unsaved.qwNoteError, '')
     appToast(
       qnT(
         `笔记有未保存的改动（${why}），回到笔记页可继续修改`,

@@ -8,3 +8,9 @@ export function setSeg(name: string, value: unknown): void {
     for (const button of all('[data-v]', control)) button.classList.toggle('on', button.dataset.v === String(value))
   }
 }
+
+/** The value selected in the segmented control of that name, null when there is none. */
+export function segVal(name: string): string | null {
+  const controls = all('[data-seg]').filter(control => control.dataset.seg === name)
+  return controls.map(control => control.querySelector<HTMLElement>('[data-v].on')).find(on => on)?.dataset.v ?? null
+}

@@ -4,6 +4,7 @@ import { watchCards } from './card_fit.ts'
 import { logFaults } from './error_log.ts'
 import { onFormTouch } from './form_baseline.ts'
 import { onUnload } from './leave_app.ts'
+import './links.ts'
 import { qwNativeBack } from './native_back.ts'
 import { listenForKeys } from './overlays.ts'
 import { activeScreen, qwOnShowAdd } from './screens.ts'
@@ -14,11 +15,14 @@ import { onHistoryStep } from './travel.ts'
 export function startShell(): void {
   logFaults()
   Object.assign(window, { qwNativeBack })
+  // a screen always opens at its top; the browser would scroll it to where another one was left
+  history.scrollRestoration = 'manual'
   window.addEventListener('popstate', event => guard('history step', () => onHistoryStep(event)))
   window.addEventListener('beforeunload', onUnload)
   listenForKeys()
   document.addEventListener('click', onBarTap)
-  for (const touch of ['pointerdown', 'keydown']) document.addEventListener(touch, onFormTouch, true)
+  // iOS 12 has no pointer events
+  for (const touch of ['pointerdown', 'touchstart', 'keydown']) document.addEventListener(touch, onFormTouch, true)
   watchCards()
   // the languages turn the new bar's texts first
   qwOnShowAdd(() => setTimeout(qwTopA11y))

@@ -38,7 +38,7 @@ test.each([
   ['（西经73.9° · 地方平时）', '(W 73.9° · local mean time)'],
   ['（东经120° · UTC+8 · 校正+30秒）', '(E 120° · UTC+8 · offset +30s)'],
   ['（无经度（未知地） · UTC+8）', '(no longitude, place unknown · UTC+8)'],
-  ['（超出内核年份范围 · UTC−5:30 · 校正）', '(outside engine range · UTC−5:30 · offset )'],
+  ['（超出内核年份范围 · UTC−5:30）', '(outside engine range · UTC−5:30)'],
   ['（UTC+9），已自动校正', ' (UTC+9) was in effect — corrected automatically'],
   ['5分', '5'],
   ['春分', undefined],

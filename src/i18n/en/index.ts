@@ -6,13 +6,16 @@
  *
  * One Chinese text has one English text on all screens. A new file is named in `AREAS`.
  */
-
+import * as archive from './archive.ts'
 import * as common from './common.ts'
 import { byRule } from './rules.ts'
+import * as shell from './shell.ts'
+import * as stars from './stars.ts'
+import * as terms from './terms.ts'
 
 type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 
-export const AREAS: Readonly<Record<string, Area>> = { common }
+export const AREAS: Readonly<Record<string, Area>> = { archive, common, shell, stars, terms }
 
 /** English texts by the Chinese ones. */
 export const ENGLISH = new Map<string, string>()

@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, pageErrors, started } from './browser.ts'
+
+const guest = { qw_site: { auth: { guestApp: true } } }
+const tabs = (page: Page) => page.$$eval('.tabbar button', all => all.map(tab => tab.textContent))
+
+test.each([
+  ['en', 'Home', 'QingWu Dao · Know your heart through Wu Xing'],
+  ['tw', '首頁', '青梧道 · 借五行，識本心'],
+] as const)('the first paint is in the language of the page: %s', async (lang, home, title) => {
+  const page = await openPage({ lang, without: /\.js$/ })
+  expect((await tabs(page))[0]).toBe(home)
+  expect(await page.title()).toBe(title)
+})
+
+test('what is added to the page is translated before it is painted', async () => {
+  const page = await openPage({ lang: 'en', storage: guest })
+  await started(page)
+  const painted = await page.evaluate(() => {
+    document.body.insertAdjacentHTML('beforeend', '<p id="new">出生地<b class="qw-raw">出生地</b></p>')
+    return new Promise(done => requestAnimationFrame(() => done(document.getElementById('new')!.textContent)))
+  })
+  expect(painted).toBe('Birthplace出生地')
+})
+
+test('a change of language comes back to the same place', async () => {
+  const page = await openPage({ storage: guest, before: longHome })
+  await started(page)
+  const place = () => page.$eval('#home-lang-row', row => Math.round(row.getBoundingClientRect().top))
+  await page.evaluate(() => window.scrollTo(0, document.getElementById('home-lang-row')!.offsetTop - 300))
+  const before = await place()
+  expect(before).toBeLessThan(400)
+  await page.click('[data-lg="en"]')
+  await page.waitForFunction(
+    () => document.documentElement.lang === 'en' && document.querySelector('[data-lg="en"].on'),
+  )
+  await started(page)
+  await page.waitForFunction(() => !document.documentElement.classList.contains('qw-lr'))
+  expect(Math.abs((await place()) - before)).toBeLessThanOrEqual(2)
+  expect(pageErrors(page)).toEqual([])
+})
+
+/** Home with something to scroll above and below its language buttons. */
+function longHome(): void {
+  document.addEventListener('DOMContentLoaded', () => {
+    const home = document.getElementById('screen-cover')
+    // the script runs in frames too
+    if (!home) return
+    const buttons = ['zh', 'en'].map(code => `<button data-lg="${code}" data-tap="setLang">${code}</button>`).join('')
+    if (!document.getElementById('home-lang-row')) {
+      home.insertAdjacentHTML('beforeend', `<div id="home-lang-row">${buttons}</div>`)
+    }
+    const tall = '<div style="height:1500px"></div>'
+    home.insertAdjacentHTML('afterbegin', tall)
+    home.insertAdjacentHTML('beforeend', tall)
+  })
+}

@@ -1,0 +1,273 @@
+// @vitest-environment happy-dom
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+
+/** A device whose storage can be full or refuse. */
+const disk = { texts: new Map<string, string>(), room: 0, refuses: (_key: string) => false }
+const size = (texts: Iterable<[string, string]>) => Array.from(texts, ([key, text]) => key.length + text.length)
+const used = (without?: string) => size([...disk.texts].filter(([key]) => key !== without)).reduce((a, b) => a + b, 0)
+const storage = {
+  getItem: (key: string) => disk.texts.get(key) ?? null,
+  setItem(key: string, text: string) {
+    if (disk.refuses(key)) throw new Error('refused')
+    if (used(key) + key.length + text.length > disk.room) throw new DOMException('full', 'QuotaExceededError')
+    disk.texts.set(key, text)
+  },
+  removeItem: (key: string) => void disk.texts.delete(key),
+}
+
+/** The native shell's key-value store. */
+const native = { texts: new Map<string, string>(), fails: false }
+const preferences = {
+  async get({ key }: { key: string }) {
+    const value = native.texts.get(key) ?? null
+    await new Promise(done => setTimeout(done))
+    if (native.fails) throw new Error('no answer')
+    return { value }
+  },
+  set: async ({ key, value }: { key: string; value: string }) => void native.texts.set(key, value),
+  remove: async ({ key }: { key: string }) => void native.texts.delete(key),
+}
+const settled = () => new Promise(done => setTimeout(done, 20))
+
+const signIn = (id: string) => disk.texts.set('qc_auth', JSON.stringify({ token: 't', user: { id } }))
+const chart = (id: string, more = {}) => ({ id, name: id, cal: 'solar' as const, y: 1990, m: 3, d: 7, ...more })
+const ids = (text = '[]') => JSON.parse(text).map((record: { id: string }) => record.id)
+
+/** The archive as it is after the page was loaded: what it remembers in memory starts anew. */
+async function load() {
+  vi.resetModules()
+  const modules = await Promise.all([
+    import('./store.ts'),
+    import('./change.ts'),
+    import('./trash.ts'),
+    import('./native_copy.ts'),
+    import('./ports.ts'),
+  ])
+  return Object.assign({}, ...modules) as (typeof modules)[0] &
+    (typeof modules)[1] &
+    (typeof modules)[2] &
+    (typeof modules)[3] &
+    (typeof modules)[4]
+}
+
+beforeEach(() => {
+  Object.assign(disk, { texts: new Map(), room: Number.POSITIVE_INFINITY, refuses: () => false })
+  Object.assign(native, { texts: new Map(), fails: false })
+  vi.stubGlobal('localStorage', storage)
+  vi.stubGlobal('alert', vi.fn())
+  vi.stubGlobal('Capacitor', undefined)
+})
+
+describe('writing', () => {
+  test('each user has a list', async () => {
+    const { ppSetRecords, ppGetRecords } = await load()
+    ppSetRecords([chart('c1')])
+    signIn('u1')
+    expect(ppGetRecords()).toEqual([])
+    ppSetRecords([chart('c2')])
+    expect(ids(disk.texts.get('qingwu_charts@u1'))).toEqual(['c2'])
+    expect(ids(disk.texts.get('qingwu_charts'))).toEqual(['c1'])
+  })
+
+  test('a full storage keeps the old list, says so, and nothing follows from the write', async () => {
+    const { ppSetRecords, ppGetRecords, ppStoreWarn, addRecord, writes } = await load()
+    const diff = vi.fn()
+    ppSetRecords([chart('c1')])
+    writes.provide({ diff })
+    disk.room = used()
+    expect(ppSetRecords([chart('c2'), chart('c1')])).toBe(false)
+    expect(addRecord({ name: '张三' })).toBeUndefined()
+    expect(ids(JSON.stringify(ppGetRecords()))).toEqual(['c1'])
+    expect(ppStoreWarn.full).toBe(true)
+    expect(diff).not.toHaveBeenCalled()
+    disk.room = Number.POSITIVE_INFINITY
+    expect(ppSetRecords([])).toBe(true)
+    expect(ppStoreWarn.full).toBe(false)
+  })
+
+  test('the log sees the list as it was stored, also when records were changed in place', async () => {
+    const { ppSetRecords, ppGetRecords, writes } = await load()
+    ppSetRecords([chart('c1')])
+    let seen: unknown
+    writes.provide({ diff: (before, after) => void (seen = [before()[0]?.name, after()[0]?.name]) })
+    const records = ppGetRecords()
+    records[0]!.name = '张三'
+    ppSetRecords(records)
+    expect(seen).toEqual(['c1', '张三'])
+  })
+
+  test.each(['{"broken', '{}'])('a damaged list is put aside, also in a full storage: %s', async text => {
+    disk.texts.set('qingwu_charts', text.padEnd(200))
+    disk.room = used() + 150
+    const { ppSetRecords, ppGetRecords } = await load()
+    expect(ppGetRecords()).toEqual([])
+    expect(ppSetRecords([chart('c1')])).toBe(true)
+    expect([...disk.texts.values()]).toContain(text.padEnd(200))
+  })
+
+  test('two charts with one id both live on, and each can be deleted', async () => {
+    disk.texts.set(
+      'qingwu_charts',
+      JSON.stringify([chart('c5', { name: 'a' }), chart('c5', { name: 'b' }), chart('c6')]),
+    )
+    const { ppGetRecords, removeRecords, ppGetTrash } = await load()
+    expect(ppGetRecords().map(record => record.id)).toEqual(['c5', 'c7', 'c6'])
+    removeRecords(new Set(['c5']))
+    expect(ppGetRecords().map(record => record.name)).toEqual(['b', 'c6'])
+    expect(ppGetTrash().map(record => record.name)).toEqual(['a'])
+  })
+
+  test('charts saved in one millisecond get ids of their own, also next to deleted ones', async () => {
+    vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_000)
+    const { addRecord, removeRecords } = await load()
+    const first = addRecord({ name: 'a' })!
+    removeRecords(new Set([first.id]))
+    expect([first, addRecord({}), addRecord({})].map(record => record?.id)).toEqual([
+      'c1700000000000',
+      'c1700000000001',
+      'c1700000000002',
+    ])
+    vi.restoreAllMocks()
+  })
+})
+
+describe('deleting', () => {
+  const many = (n: number, from = 0) =>
+    Array.from({ length: n }, (_, i) => chart(`c${from + i}`, { deletedAt: from + i }))
+
+  test('the trash keeps 100, but all charts that were deleted together', async () => {
+    const { ppSetRecords, removeRecords, ppGetTrash } = await load()
+    disk.texts.set('qingwu_charts_trash', JSON.stringify(many(100).reverse()))
+    ppSetRecords(many(151, 200))
+    removeRecords(new Set(['c200']))
+    expect(ppGetTrash().length).toBe(100)
+    expect(ppGetTrash()[0]?.id).toBe('c200')
+    expect(ppGetTrash()[99]?.id).toBe('c1')
+    vi.spyOn(Date, 'now').mockReturnValue(5_000_000_000_000)
+    removeRecords(new Set(many(150, 201).map(record => record.id)))
+    expect(ppGetTrash().length).toBe(150)
+    vi.restoreAllMocks()
+  })
+
+  test('in a full storage older entries make room, and without them the shorter list does', async () => {
+    const { ppSetRecords, ppGetRecords, removeRecords, ppGetTrash } = await load()
+    ppSetRecords(many(3))
+    disk.room = used() + 60
+    expect(removeRecords(new Set(['c0']))).toBe(true)
+    expect(ppGetTrash().map(record => record.id)).toEqual(['c0'])
+    disk.room = used()
+    expect(removeRecords(new Set(['c1']))).toBe(true)
+    expect(ppGetTrash().map(record => record.id)).toEqual(['c1'])
+    expect(ppGetRecords().map(record => record.id)).toEqual(['c2'])
+  })
+
+  test('a chart that the trash cannot take stays in the list', async () => {
+    const { ppSetRecords, ppGetRecords, removeRecords, ppGetTrash } = await load()
+    ppSetRecords(many(3))
+    disk.room = used()
+    expect(removeRecords(new Set(['c1']))).toBe(false)
+    expect(ppGetRecords().map(record => record.id)).toEqual(['c0', 'c1', 'c2'])
+    disk.room = Number.POSITIVE_INFINITY
+    disk.refuses = key => key === 'qingwu_charts'
+    expect(removeRecords(new Set(['c1']))).toBe(false)
+    expect(ppGetTrash()).toEqual([])
+  })
+
+  test('what the cloud did not take waits for the next sync', async () => {
+    const { ppSetRecords, removeRecords, cloud } = await load()
+    const softDelete = vi.fn((id: string) => (id === 'c1' ? Promise.reject(new Error()) : Promise.resolve()))
+    ppSetRecords(many(3))
+    cloud.provide({ syncOn: () => true, softDelete })
+    removeRecords(new Set(['c1', 'c2']))
+    await settled()
+    expect(disk.texts.get('qc_pending_del')).toBe('["c1"]')
+  })
+})
+
+describe('the native copy', () => {
+  const KEY = 'qingwu_charts'
+  beforeEach(() => {
+    vi.stubGlobal('Capacitor', { isNativePlatform: () => true, Plugins: { Preferences: preferences } })
+    native.texts.set(KEY, JSON.stringify([chart('c1'), chart('c2')]))
+  })
+
+  test('fills an empty list unchanged', async () => {
+    const { ppHydrateFromNative } = await load()
+    await ppHydrateFromNative()
+    expect(disk.texts.get(KEY)).toBe(native.texts.get(KEY))
+  })
+
+  test('does not touch a list that holds charts', async () => {
+    disk.texts.set(KEY, JSON.stringify([chart('c3')]))
+    const { ppHydrateFromNative, addRecord } = await load()
+    await ppHydrateFromNative()
+    expect(ids(disk.texts.get(KEY))).toEqual(['c3'])
+    addRecord({})
+    await settled()
+    expect(native.texts.get(KEY)).toBe(disk.texts.get(KEY))
+  })
+
+  test.each(['before', 'while'])('a chart saved %s it is read stays, with all others', async when => {
+    const { ppHydrateFromNative, addRecord } = await load()
+    let reading: Promise<void> | undefined
+    if (when === 'while') reading = ppHydrateFromNative()
+    const { id } = addRecord({ name: '张三' })!
+    await (reading ?? ppHydrateFromNative())
+    await settled()
+    expect(ids(disk.texts.get(KEY))).toEqual([id, 'c1', 'c2'])
+    expect(native.texts.get(KEY)).toBe(disk.texts.get(KEY))
+  })
+
+  test('is not written over while it cannot be read', async () => {
+    native.fails = true
+    const { ppHydrateFromNative, addRecord } = await load()
+    await ppHydrateFromNative()
+    const first = addRecord({})!
+    await settled()
+    expect(ids(native.texts.get(KEY))).toEqual(['c1', 'c2'])
+    native.fails = false
+    const second = addRecord({})!
+    await settled()
+    expect(ids(disk.texts.get(KEY))).toEqual([second.id, first.id, 'c1', 'c2'])
+    expect(native.texts.get(KEY)).toBe(disk.texts.get(KEY))
+  })
+
+  test('holds all charts when the web view has no room for them', async () => {
+    disk.refuses = () => true
+    const { ppHydrateFromNative, addRecord } = await load()
+    await ppHydrateFromNative()
+    expect(addRecord({ name: '张三' })).toBeUndefined()
+    await settled()
+    expect(ids(native.texts.get(KEY)).slice(1)).toEqual(['c1', 'c2'])
+  })
+
+  test("a guest's copy joins the list of who signs in", async () => {
+    signIn('u1')
+    disk.texts.set(`${KEY}@u1`, JSON.stringify([chart('c2', { name: 'mine' })]))
+    const { ppHydrateFromNative } = await load()
+    await ppHydrateFromNative()
+    expect(JSON.parse(disk.texts.get(`${KEY}@u1`)!).map((record: { name: string }) => record.name)).toEqual([
+      'mine',
+      'c1',
+    ])
+    expect(native.texts.get(`${KEY}@u1`)).toBe(disk.texts.get(`${KEY}@u1`))
+    expect(native.texts.has(KEY)).toBe(false)
+  })
+
+  test("a guest's copy that finds no room stays where it is", async () => {
+    signIn('u1')
+    disk.texts.set(`${KEY}@u1`, JSON.stringify([chart('c3')]))
+    disk.room = used()
+    const { ppHydrateFromNative } = await load()
+    await ppHydrateFromNative()
+    expect(ids(native.texts.get(KEY))).toEqual(['c1', 'c2'])
+  })
+
+  test("a guest's copy moves to a user without charts", async () => {
+    signIn('u1')
+    const { ppHydrateFromNative } = await load()
+    await ppHydrateFromNative()
+    expect(ids(disk.texts.get(`${KEY}@u1`))).toEqual(['c1', 'c2'])
+    expect([...native.texts.keys()]).toEqual([`${KEY}@u1`])
+  })
+})

@@ -1,0 +1,52 @@
+/** Calls that run upward inside the chart floor. `main_late.ts` plugs them in. */
+import { port } from '../base/port.ts'
+import type { ChartInput } from '../engine/chart_input.ts'
+
+export const chartCalls = port({
+  /** Casts the chart on the form; true for a famous person's. */
+  doPaiPan: (_famous?: boolean): void => {},
+  /** The form's button: checks name and birthplace, then casts. */
+  ppStartPaiPan: (): void => {},
+  /** Opens a saved record for viewing, or in the form for editing. */
+  ppLoadRecord: (_id: string, _edit?: boolean): void => {},
+  /** Draws the chart on screen again from what it was last drawn from. */
+  redrawResult: (): void => {},
+  /** Writes the form's edit banner anew. */
+  ppEditBannerSync: (): void => {},
+  /** The chart on screen may differ from its record now. */
+  ppDirtyEval: (): void => {},
+  /** The pillar entry's own form parts, while the calendar is set to pillars. */
+  ppGZPrefillFor: (_input: ChartInput | null): void => {},
+  /** Builds the form's selects once. Whoever opens a wheel over them or fills them calls it first. */
+  buildPPSelects: (): void => {},
+  /** Writes the form's date as text; the same for its birthplace. */
+  ppSyncDateTxt: (): void => {},
+  ppSyncPlaceTxt: (): void => {},
+  /** Writes the true solar time of the form, and its pillars. */
+  ppTstSync: (): void => {},
+  /** Lets the tick for a leap month fit the lunar month. */
+  ppLeapSync: (): void => {},
+  /** Ticks daylight saving as the zone had it on the form's date. */
+  ppAutoDST: (): void => {},
+  /** Writes the note on daylight saving; `detected`: the zone had it, whatever the tick says. */
+  ppDstNoteSync: (_detected: boolean): void => {},
+  /** Whether that note speaks of daylight saving now, and not of the offset alone. */
+  ppDstNoted: (): boolean => false,
+  /** The hour is unknown, or known again; `quiet` leaves the date's text as it is. */
+  ppHuSet: (_on: boolean, _quiet?: boolean): void => {},
+  /** The user enters pillars. */
+  ppGZUserPick: (): void => {},
+  /** Offers in the pillar selects what can occur together. */
+  ppGZFill: (): void => {},
+  /** The four pillars chosen and the year they are looked for in. */
+  ppGZGet: (): { p: string[]; yr: number } => ({ p: [], yr: 0 }),
+  ppGZSet: (_pillars: readonly string[], _year: number): void => {},
+  /** Draws the buttons that show the four pillars. */
+  ppGZBtns: (): void => {},
+  /** Takes in a change of the pillar selects and looks up their dates, unless the wheel over them is open. */
+  ppGZUpdate: (): void => {},
+  /** Draws the row of pillars in the wheel (`ws-gz`), or hides it. */
+  ppWsGzSync: (): void => {},
+  /** Shows the tick for an unknown hour in the wheel (`ws-hu`), or hides it, and locks the wheels of hour and minute. */
+  ppHuSheetSync: (): void => {},
+})

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { loadPinyin, pyIni, pyOf } from './pinyin.ts'
+
+test.each([
+  ['张三', 'zhangsan', 'zs'],
+  ['Tom张 2', 'tomzhang2', 'tz2'],
+  ['張三', 'san', 's'],
+  ['吕绿', 'lvlv', 'll'],
+  ['单曾长乐', 'dancengzhangle', 'dczl'],
+  ['朱镕', 'zhurong', 'zr'],
+])('%s reads %s', async (text, full, initials) => {
+  await loadPinyin()
+  expect([pyOf(text), pyIni(text)]).toEqual([full, initials])
+})

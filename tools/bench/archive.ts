@@ -1,0 +1,82 @@
+/** How long the store of charts takes when it holds 2,000 of them, a quarter with notes: about 900 KB of text. */
+import type { ChartRecord } from '../../src/archive/record.ts'
+import { ppGetRecords, ppSetRecords } from '../../src/archive/store.ts'
+
+export async function bench(): Promise<[name: string, value: number, unit: string][]> {
+  const texts = new Map<string, string>()
+  const localStorage = {
+    getItem: (key: string) => texts.get(key) ?? null,
+    setItem: (key: string, text: string) => void texts.set(key, text),
+  }
+  const had = Object.getOwnPropertyDescriptor(globalThis, 'window')
+  Object.defineProperty(globalThis, 'window', { configurable: true, value: { localStorage } })
+  try {
+    ppSetRecords(Array.from({ length: 2000 }, (_, i) => chart(i)))
+    const read = median(ppGetRecords)
+    const records = ppGetRecords()
+    const write = median(() => {
+      records[0]!.rev!++
+      ppSetRecords(records)
+    })
+    return [
+      ['read 2,000 charts', read, 'ms'],
+      ['write 2,000 charts', write, 'ms'],
+    ]
+  } finally {
+    if (had) Object.defineProperty(globalThis, 'window', had)
+    else Reflect.deleteProperty(globalThis, 'window')
+  }
+}
+
+function median(run: () => unknown): number {
+  const times = Array.from({ length: 41 }, () => {
+    const start = performance.now()
+    run()
+    return performance.now() - start
+  })
+  return times.sort((a, b) => a - b)[20]!
+}
+
+function chart(i: number): ChartRecord {
+  return {
+    name: `张三 ${i}`,
+    gender: i % 2 ? 1 : 0,
+    cal: 'solar',
+    y: 1950 + (i % 70),
+    m: 1 + (i % 12),
+    d: 1 + (i % 28),
+    h: i % 24,
+    mi: i % 60,
+    leap: false,
+    prov: '浙江',
+    place: '杭州|120.2|8|0|Asia/Shanghai',
+    dist: '西湖区|120.13',
+    dst: false,
+    fav: false,
+    rel: '朋友',
+    id: `c${1_700_000_000_000 + i * 60_000}`,
+    updatedAt: 1_700_000_000_000 + i * 60_000,
+    rev: 3,
+    bazi: '庚午 戊寅 甲子 己巳',
+    sx: '马',
+    born: '1990-03-07 09:05 · 浙江杭州|120.2|8|0|Asia/Shanghai',
+    createdAt: '2023-11-14 22:13',
+    notes: i % 4 === 0 ? NOTES : undefined,
+  }
+}
+
+const NOTES = {
+  v: 1,
+  at: 1_700_000_000_000,
+  ren: { job: '教师', marriage: '已婚' },
+  events: [
+    {
+      id: 'e1700000000000ab',
+      date: '2010-05',
+      cat: 'study',
+      text: '考上大学，离家去了北京，在那里认识了妻子',
+      hit: true,
+    },
+  ],
+  jian: { strength: 2, patterns: ['正官格'], xi: ['水', '木'], ji: ['土'], summary: '早年辛苦，中年以后渐入佳境。' },
+}

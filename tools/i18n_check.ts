@@ -1,0 +1,127 @@
+/**
+ * Lists what is still Chinese on an English page, and still simplified on a traditional one. It goes through every
+ * screen and uses what can be tapped there, so that dialogs and sheets are seen too. Texts of a person (`qw-raw`),
+ * pillars, and what is Chinese on purpose (`lang="zh-Hans"`) are passed over.
+ */
+import type { Page } from 'playwright-core'
+import { openPage, started } from '../e2e/browser.ts'
+import serve from '../e2e/serve.ts'
+import { toTraditional } from '../src/i18n/tw/index.ts'
+
+type Lang = 'en' | 'tw'
+
+interface Found {
+  text: string
+  /** The nearest element with an id. */
+  where: string
+}
+
+/** Ways to what no tap on a fresh page shows. They end on the screen to be looked at. */
+const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = []
+
+/** Taps that lead away from the page or only to another screen. */
+const PASSED = ['setLang', 'showScreen', 'goBack', 'tab', 'tabHome']
+
+/** Stems, branches and elements stay Chinese in every language. */
+const PILLARS = /^[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥木火土金水\s\d·]+$/
+
+/** The texts and labels on the page as it stands that are not in its language. */
+async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
+  const chinese = await page.evaluate(
+    kept => {
+      const found: Found[] = []
+      const add = (text: string | null, el: Element | null) => {
+        if (text && /[\u4e00-\u9fff]/.test(text) && el && !el.closest(kept)) {
+          found.push({ text: text.trim(), where: el.closest('[id]')?.id ?? '' })
+        }
+      }
+      const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+      while (texts.nextNode()) add(texts.currentNode.nodeValue, texts.currentNode.parentElement)
+      for (const name of ['aria-label', 'title', 'placeholder']) {
+        for (const el of document.querySelectorAll(`[${name}]`)) add(el.getAttribute(name), el)
+      }
+      add(document.title, document.documentElement)
+      return found
+    },
+    `script, style, textarea, .qw-raw${lang === 'en' ? ', [data-lg], [lang="zh-Hans"]' : ''}`,
+  )
+  return chinese.filter(({ text }) => (lang === 'en' ? !PILLARS.test(text) : toTraditional(text) !== text))
+}
+
+/** Uses an action by its name, as a button on the page would. */
+function tap(page: Page, name: string, data: Record<string, string> = {}): Promise<void> {
+  return page.evaluate(
+    dataset => {
+      const button = document.createElement('button')
+      Object.assign(button.dataset, dataset)
+      document.body.append(button)
+      button.click()
+      button.remove()
+    },
+    { ...data, tap: name },
+  )
+}
+
+/** The names of the actions on the screen that is shown. */
+function actionsOf(page: Page): Promise<string[]> {
+  return page.$$eval('.screen.active [data-tap]', all => {
+    const shown = all.filter(el => (el as HTMLElement).offsetParent)
+    return [...new Set(shown.map(el => el.getAttribute('data-tap') ?? ''))]
+  })
+}
+
+async function check(lang: Lang, path: string): Promise<string[]> {
+  const lines = new Set<string>()
+  const storage = { qw_site: { auth: { guestApp: true } } }
+  const page = await openPage({ lang, path, storage })
+  page.context().on('page', other => other.close())
+  await started(page)
+
+  const look = async () => {
+    await page.waitForTimeout(60)
+    for (const { text, where } of await untranslated(page, lang)) lines.add(`${lang}  #${where}  ${text}`)
+  }
+  const useAll = async () => {
+    const screen = (await page.getAttribute('.screen.active', 'id')) ?? ''
+    const names = (await actionsOf(page)).filter(name => !PASSED.includes(name))
+    for (const name of names) {
+      await page.evaluate(
+        tap => document.querySelector<HTMLElement>(`.screen.active [data-tap="${tap}"]`)?.click(),
+        name,
+      )
+      await look()
+      for (let i = 0; i < 2; i++) await page.keyboard.press('Escape')
+      await tap(page, 'showScreen', { screen })
+    }
+  }
+
+  await look()
+  for (const screen of await page.$$eval('section.screen[id^="screen-"]', all => all.map(el => el.id))) {
+    await tap(page, 'showScreen', { screen })
+    await look()
+    await useAll()
+  }
+  for (const [name, visit] of VISITS) {
+    try {
+      await visit(page)
+      await look()
+      await useAll()
+    } catch (error) {
+      lines.add(`${lang}  ${name} cannot be reached: ${error}`)
+    }
+  }
+  await page.context().close()
+  return [...lines]
+}
+
+const stop = await serve()
+const pages = [check('en', ''), check('en', '?app=1'), check('tw', '?app=1')]
+const lines = [...new Set((await Promise.all(pages)).flat())]
+await stop()
+for (const line of lines) console.error(line)
+console.log(
+  lines.length
+    ? `${lines.length} texts are not in the language of the page`
+    : 'all texts are in the language of the page',
+)
+process.exit(lines.length ? 1 : 0)
