@@ -9,5 +9,5 @@ export default defineConfig({
   plugins: [pagePlugin(OLDEST)],
   build: { target: OLDEST, cssTarget: OLDEST, modulePreload: { polyfill: false }, chunkSizeWarningLimit: 1000 },
   server: { port: 5173 },
-  preview: { port: 4173 },
+  preview: { port: 4173, host: true },
 })

@@ -9,6 +9,8 @@ function look(page: Page) {
     return {
       classes: root.className.split(' ').filter(Boolean).sort().join(' '),
       ...{ theme: root.dataset.theme, palette: root.dataset.palette, mix: root.dataset.mix, lang: root.lang },
+      name: document.querySelector('[data-bn="name"]')!.textContent,
+      title: document.title,
       ground: getComputedStyle(document.body).backgroundColor,
       seal: getComputedStyle(root).getPropertyValue('--seal').trim().toLowerCase(),
     }
@@ -31,12 +33,12 @@ describe('the first paint is the last one', () => {
     [
       'dark water app in English',
       { path: '?app=1', lang: 'en', storage: { qingwu_theme: 'dark', qingwu_palette: 'water' } },
-      { classes: 'app-mode', lang: 'en', seal: '#78a3e6' },
+      { classes: 'app-mode', lang: 'en', name: 'QingWu Dao', seal: '#78a3e6' },
     ],
     [
       'accents and brand of the site',
       { storage: { qw_site: { palette: { accent: { fire: { light: '#123456' } } }, brand: { name: '新名' } } } },
-      { seal: '#123456', classes: 'qw-bn qw-bn-ok' },
+      { seal: '#123456', classes: 'qw-bn qw-bn-ok', name: '新名', title: '新名 · 借五行，识本心' },
     ],
   ]
   test.each(cases)('%s', async (_, options, expected) => {
@@ -116,12 +118,16 @@ describe('starts whatever the device does', () => {
   }
 })
 
-test('a tap that needs the second part says so while it cannot be loaded, and works afterwards', async () => {
+test('a tap that needs the second part says so while it cannot be loaded, and brings it afterwards', async () => {
   const page = await openPage({ without: /main_late/ })
-  await page.locator('[data-tap="openPaiPan"]').first().click()
+  await page.evaluate(() =>
+    document.body.insertAdjacentHTML('afterbegin', '<button data-tap="openPaiPan">排盘</button>'),
+  )
+  const button = page.locator('[data-tap="openPaiPan"]').first()
+  await button.click()
   await page.locator('#app-toast.show').waitFor()
-  expect(await page.locator('#app-toast').textContent()).toContain('网络')
+  expect(await page.textContent('#app-toast')).toContain('还没有加载完')
   await page.unroute(/main_late/)
-  await page.locator('[data-tap="openPaiPan"]').first().click()
-  await page.locator('#screen-paipan.active').waitFor()
+  await button.click()
+  await started(page)
 })

@@ -7,7 +7,6 @@ const files = import.meta.glob<{ bench(): Promise<Result[]> }>('./bench/*.ts')
 
 for (const load of Object.values(files)) {
   const { bench } = await load()
-  for (const [name, value, unit] of await bench())
-    console.log(name.replace(/ /g, '_'), Number(value.toFixed(value < 100 ? 2 : 0)), unit)
+  for (const [name, value, unit] of await bench()) console.log(name, Number(value.toFixed(value < 100 ? 2 : 0)), unit)
 }
 process.exit(0)

@@ -65,7 +65,7 @@ save(
   'Districts of each city with the degrees east of their seat.',
   inOrder.map(key => `${key}:${districts.get(key)!.join('')}`),
 )
-for (const name of seats.keys()) console.log(`not used: ${name}`)
+if (seats.size > 0) throw new Error(`no such districts: ${[...seats.keys()].join(' ')}`)
 console.log(`${regionLines.filter(line => line.includes('|')).length} cities, ${districts.size} with districts`)
 
 function china(): void {
@@ -124,6 +124,7 @@ function taiwan(rows: Row[]): Map<Row, Unit[]> {
   return new Map(rows.map(row => [row, (cities[`${row.name}市`] ?? []).map(name => ({ code: '', name }))]))
 }
 
+/** Where the district lies that gives a city its longitude. */
 function seatOf(row: Row, within: { name: string; lng: number }[]): number {
   const seat = row.seat ?? row.name.split('·')[1]
   const found = within.find(unit => (seat ? unit.name.startsWith(seat) : unit.name === `${row.name}市`))

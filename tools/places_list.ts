@@ -221,7 +221,8 @@ export const ABROAD = `
 
 /**
  * Districts whose seat the points do not show, because they were founded, merged or moved later. The former district
- * whose seat they kept (by its code), or the degrees east of the town where their government sits.
+ * whose seat they kept (by its code), or the degrees east of the town where their government sits. 白杨 lies in four
+ * parts; its degrees are those of the middle.
  */
 export const SEATS = `
 唐山·滦州市=130223 邢台·襄都区=130502 邢台·信都区=130503 邢台·任泽区=130526 大同·平城区=140202 大同·云冈区=140211

@@ -2,4 +2,4 @@
 # Builds the app and serves it; the address is printed. A taken port is passed over.
 . "$(dirname "$0")/setup.sh"
 npx vite build --logLevel warn
-exec npx vite preview
+exec node node_modules/vite/bin/vite.js preview

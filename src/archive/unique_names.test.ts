@@ -57,7 +57,12 @@ test('a rename is marked when nothing else had changed since the last sync', () 
 
 test('after a merge, a rename is marked when the merge gave that version', () => {
   ppSetRecords([chart('a', '张三', 1), chart('b', '张三', 400), chart('c', '张三', 600)])
-  ppEnsureUniqueNames({ merged: new Map([['b', 400], ['c', 500]]) }) // biome-ignore format: a table
+  ppEnsureUniqueNames({
+    merged: new Map([
+      ['b', 400],
+      ['c', 500],
+    ]),
+  })
   expect(ppGetRecords().map(record => record.tidyFrom)).toEqual([undefined, 400, undefined])
 })
 

@@ -42,8 +42,14 @@ test('districts found by themselves follow the cities, none twice, thirty at mos
   expect((await placeSearch('县')).filter(hit => hit.d && !hit.sub)).toHaveLength(30)
 })
 
-test.each(['', '  ', '省', 'q', '(', '[京', 'zzzz'])('"%s" finds nothing', async text => {
+test.each(['', '  ', '省', '(', '[京', 'zzzz'])('"%s" finds nothing', async text => {
   expect(await placeSearch(text)).toEqual([])
+})
+
+test('one letter finds English names only', async () => {
+  const hits = await placeSearch('b')
+  expect(hits).toHaveLength(30)
+  expect(hits.filter(hit => !hit.en)).toEqual([])
 })
 
 test('offline the cities are found, and the rest once it can be loaded', async () => {

@@ -94,13 +94,13 @@ async function loadScripts(): Promise<void> {
 
 /** Finds the forms of all names before they are asked for. That keeps a phone busy, so other work may come in between. */
 async function readNames(): Promise<void> {
-  for (const [region, rows] of REGIONS) [region, ...rows.map(([name]) => name)].forEach(nameOf)
-  let next = 0
-  for (const rows of DISTRICTS.values()) {
-    for (const [name] of rows) nameOf(name)
-    if (names.size < next) continue
-    next = names.size + 300
-    await new Promise(resolve => setTimeout(resolve))
+  const all = Array.from(REGIONS.keys())
+  for (const rows of [...Array.from(REGIONS.values()), ...Array.from(DISTRICTS.values())]) {
+    for (const [name] of rows) all.push(name)
+  }
+  for (let i = 0; i < all.length; i++) {
+    nameOf(all[i]!)
+    if (i % 300 === 299) await new Promise(resolve => setTimeout(resolve))
   }
 }
 

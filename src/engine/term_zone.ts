@@ -32,8 +32,12 @@ let shown: TermZone | undefined
 
 /** The zone and hemisphere in use: the device's until the user chooses others. A reload forgets the choice. */
 export function termZone(): Readonly<TermZone> {
+  return (shown = shown ?? ofDevice())
+}
+
+function ofDevice(): TermZone {
   const tz = jqDeviceTz()
-  return (shown = shown ?? { tz, auto: true, south: jqTzSouthEff(tz), ownHemi: false })
+  return { tz, auto: true, south: jqTzSouthEff(tz), ownHemi: false }
 }
 
 export function setTermZone(zone: TermZone): void {

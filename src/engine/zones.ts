@@ -16,12 +16,13 @@ export function zoneOf(name: string): Zone | null {
   const id = name.trim()
   if (!id) return null
   let zone = zones.get(id)
-  if (zone === undefined) {
-    zone = openZone(id)
-    for (const other of zone ? [] : otherNames(id)) zone = zone ?? openZone(other)
-    zones.set(id, zone)
+  if (zone !== undefined) return zone
+  for (const candidate of [id, ...otherNames(id)]) {
+    zone = openZone(candidate)
+    if (zone) break
   }
-  return zone
+  zones.set(id, zone ?? null)
+  return zone ?? null
 }
 
 /** Forgets all zones. */
@@ -80,10 +81,13 @@ export function tzOffMin(name: string, ms: number): number {
   return Math.round(zone.offsetAt(ms) / 60)
 }
 
+/** Where the platform's dates end, less some days. */
+const LAST_INSTANT = 8.63e15
+
 function wallOffset(name: string, y: number, m: number, d: number, h: number, mi: number, fold: number): number | null {
   const zone = zoneOf(name)
   const wall = faceMs({ y, m, d, h: h || 0, mi: mi || 0, s: 0 })
-  return zone && Number.isFinite(wall) ? offsetOfWall(zone, wall, fold === 1).offset : null
+  return zone && Math.abs(wall) < LAST_INSTANT ? offsetOfWall(zone, wall, fold === 1).offset : null
 }
 
 /**
@@ -114,14 +118,7 @@ function openZone(id: string): Zone | null {
 
   /** Asks the platform. */
   function ask(ms: number): number {
-    const [m, d, y, h, mi, s] = clock.format(ms).match(/\d+/g)!.map(Number) as [
-      number,
-      number,
-      number,
-      number,
-      number,
-      number,
-    ]
+    const [m = 0, d = 0, y = 0, h = 0, mi = 0, s = 0] = clock.format(ms).match(/\d+/g)!.map(Number)
     // some engines print midnight as hour 24
     return Date.UTC(y, m - 1, d, h % 24, mi, s) / 1000 - Math.floor(ms / 1000)
   }

@@ -8,8 +8,8 @@ export const PP_PY_FIX: ReadonlyMap<string, readonly string[]> = new Map(
     "的黎波里di-li-bo-li 万柏林wan-bai-lin 六安lu'-an 东阿dong'-e 中牟zhong-mu 乐亭lao-ting 乐清yue-qing 乐陵lao-ling " +
     '单县shan-xian 召陵shao-ling 吴堡wu-bu 大城dai-cheng 大埔da-bu 尉犁yu-li 柏林bo-lin 洪洞hong-tong 牟定mou-ding ' +
     '番禺pan-yu 穆棱mu-ling 荥阳xing-yang 长子zhang-zi 闵行min-hang 茄萣jia-ding ' +
-    '仡ge 佛fo 什shi 厦xia 埇yong 峒tong 峙shi 崆kong 曾zeng 枞zong 歙she 沚zhi 泌bi 浉shi 浚xun 涡guo 瀍chan 犍qian ' +
-    '猇xiao 珲hun 硚qiao 秘bi 称chen 筠jun 莞guan 蔚yu 蚌beng 藏zang 覃qin 鄠hu 都du 重chong 铅yan 长chang 陂pi'
+    '仡ge 佛fo 什shi 厦xia 埇yong 峒tong 峙shi 曾zeng 枞zong 歙she 沚zhi 泌bi 浉shi 浚xun 涡guo 瀍chan 犍qian ' +
+    '猇xiao 珲hun 硚qiao 秘bi 筠jun 莞guan 蔚yu 蚌beng 藏zang 覃qin 鄠hu 都du 重chong 铅yan 长chang 陂pi'
   )
     .split(' ')
     .map((row): [string, string[]] => [row.replace(/[a-z'-]/g, ''), row.replace(/[^a-z'-]/g, '').split('-')]),

@@ -2,6 +2,7 @@
  * What happens once the whole app is there: one list of steps, in their order. Each is guarded, so that one that
  * fails does not stop the next. A step that belongs to another part of the app stands here by the name of its call;
  * `main_late.ts` provides the calls (`startUp.provide`), and nothing happens for one that nobody provides.
+ * The page's language, the top bar's labels and the counting of screens have begun with the home screen (`main.ts`).
  */
 import { tapAction } from '../base/actions.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'
@@ -9,8 +10,10 @@ import { port } from '../base/port.ts'
 import { local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
 import { QC } from '../cloud/client.ts'
-import { watchConfig } from '../cloud/config_refresh.ts'
+import { refreshed, watchConfig } from '../cloud/config_refresh.ts'
+import { qwShellApply } from '../shell/changes.ts'
 import { QW_APP } from '../shell/mode.ts'
+import { qwTrack, redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { qwTabSync } from '../shell/tabs.ts'
 import { renderCrumbs } from '../shell/top_bar.ts'
@@ -21,11 +24,8 @@ const nothing: Later = () => {}
 /** The calls of the start-up that other parts of the app provide. */
 export const startUp = port({
   qwTstNsCheck: nothing,
-  i18nBoot: nothing,
-  qwTopA11y: nothing,
   qwSiteApply: nothing,
   qwFabSync: nothing,
-  renderMe: nothing,
   qwFabInit: nothing,
   qwNativeRouteInit: nothing,
   qwDeferredRef: nothing,
@@ -43,22 +43,26 @@ export const startUp = port({
   qwCaptureRef: nothing,
   qwOldLinkBanner: nothing,
   qwModApplyOff: nothing,
+  /** Lets Enter submit the account form, except while it only confirms a candidate of an input method. */
   accountKeys: nothing,
   renderHomeLive: nothing,
-  qwShellApply: nothing,
   refreshSession: nothing,
   ppGetDeviceLoc: nothing,
-  qwTrackStart: nothing,
+  qwTrackInit: nothing,
+  /** Notes once a session that somebody arrived by a shared link. */
   visitLog: nothing,
   contentCards: nothing,
   /** Asks for consent where it is missing, then runs `next`. */
   qwPrivacyGate: (next: () => unknown): unknown => next(),
+  /** The daily card, at the start and when the user comes back on another day. */
   dailyStart: nothing,
   dailyReturn: nothing,
   bdayRemind: nothing,
+  /** The alarm for the next solar term and the day's note on it. */
   jqAlarm: nothing,
   qwUpdBoot: nothing,
   qwNoticeBoot: nothing,
+  /** Opens the solar term that the address names. */
   solarTermLink: nothing,
   /** Runs an action so many ms after the sign-in splash has closed; at once counted from now when there is none. */
   qwAfterSplash: (delay: number, action: Later): unknown => setTimeout(() => guard('after splash', action), delay),
@@ -77,8 +81,6 @@ const held = (delay: number, action: Later) => startUp.qwAfterSplash(delay, () =
 
 const STEPS: readonly Step[] = [
   call('qwTstNsCheck'),
-  call('i18nBoot'),
-  call('qwTopA11y'),
   call('qwSiteApply'),
   ['floating button', () => !QW_APP && startUp.qwFabSync()],
   ['app mode', () => QW_APP && runSteps(APP_STEPS)],
@@ -97,7 +99,7 @@ const STEPS: readonly Step[] = [
     () => setInterval(() => activeScreen() === 'screen-cover' && guard('live chart', startUp.renderHomeLive), 30_000),
   ],
   ['live chart on return', () => onVisible('live chart', startUp.renderHomeLive)],
-  ['configuration', watchConfig],
+  ['configuration', followConfig],
   ['sync on return', () => onVisible('sync', () => startUp.qcSyncIfStale(60_000))],
   ['shell settings', shellSettings],
   ['session on return', () => onVisible('session', startUp.refreshSession)],
@@ -106,9 +108,13 @@ const STEPS: readonly Step[] = [
   ['device position', devicePosition],
   ['address', openAddress],
   ['first start', () => local.read('qc_first_seen') ?? local.write('qc_first_seen', new Date().toISOString())],
-  call('qwTrackStart'),
   call('visitLog'),
   call('contentCards'),
+  ['usage', () => setTimeout(() => guard('usage', startUp.qwTrackInit), 1200)],
+  [
+    'arrival by QR code',
+    () => /[?&]f=qr\b/.test(window.location.search) && setTimeout(() => qwTrack.feature('qr_arrive'), 1600),
+  ],
   ['consent', () => held(400, () => startUp.qwPrivacyGate(startUp.dailyStart))],
   ['daily card on return', () => onVisible('daily card', startUp.dailyReturn)],
   ['birthdays', () => held(900, startUp.bdayRemind)],
@@ -122,7 +128,7 @@ const STEPS: readonly Step[] = [
 /** The app's own manners: tab bar, floating button, launch from the phone's home screen. */
 const APP_STEPS: readonly Step[] = [
   ['mode', () => document.documentElement.classList.add('app-mode')],
-  call('renderMe'),
+  ['Me', () => redraw.renderMe()],
   call('qwFabInit'),
   // a launch that casts a chart must not write into a store that is still being brought back
   ['native routes', () => chartsReady().then(() => startUp.qwNativeRouteInit())],
@@ -143,8 +149,20 @@ function chartsReady(): Promise<unknown> {
   return charts
 }
 
+function followConfig(): void {
+  refreshed.provide({
+    redraw: () => {
+      guard('module switches', startUp.qwModApplyOff)
+      const shown = activeScreen()
+      if (shown === 'screen-cover') redraw.renderHome()
+      if (shown === 'screen-me') redraw.renderMe()
+    },
+  })
+  watchConfig()
+}
+
 function shellSettings(): void {
-  const apply = () => guard('shell settings', startUp.qwShellApply)
+  const apply = () => guard('shell settings', qwShellApply)
   apply()
   setTimeout(apply, 5000)
   onVisible('shell settings', () => setTimeout(apply, 1500))

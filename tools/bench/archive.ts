@@ -1,4 +1,7 @@
-/** How long the store of charts takes when it holds 2,000 of them, a quarter with notes: about 900 KB of text. */
+/**
+ * How long the store of charts takes when it holds 2,000 of them, a quarter with notes: about 900,000 characters.
+ * What a browser's own storage takes for such a text (10 ms and more) comes on top.
+ */
 import type { ChartRecord } from '../../src/archive/record.ts'
 import { ppGetRecords, ppSetRecords } from '../../src/archive/store.ts'
 

@@ -1,12 +1,11 @@
 /**
- * One wheel of the picker: rows that roll under a band. It knows nothing of what they mean. Fingers and trackpads use
- * the browser's own scrolling with its snapping, the one thing that stays smooth on old phones; mouse and keys are
- * added here.
+ * One wheel of the picker: rows that roll under a band by touch, mouse, trackpad or keys. It knows nothing of what they
+ * mean. Only the rows in sight are in the page, so that five hundred years open as fast as twelve months.
  */
-import { html, type Markup, raw, setHtml } from '../../base/html.ts'
+import { type Markup, setHtml } from '../../base/html.ts'
 import { mod } from '../../calendar/ganzhi.ts'
 import { i18nText } from '../../i18n/text.ts'
-import { copiesOf, homePlace, isNotch, landing, limit, rowOfNumber, SLOWING, WS_RH } from './wheel_rules.ts'
+import { isNotch, limit, pulled, rowOfNumber, runOn, speedOf, WS_RH } from './wheel_rules.ts'
 
 export interface WheelRow {
   value: string
@@ -17,106 +16,99 @@ interface ColumnOptions {
   /** For assistive technology. */
   name: string
   endless: boolean
-  draw: (label: string) => Markup | string
+  draw: (label: string) => Markup
   /** Another row has come under the band. */
   onRow: () => void
   /** A turn has ended. */
   onRest: () => void
 }
 
-/** Browsers that do not tell the end of a turn: it has ended after so many ms without movement. */
-const PAUSE = 250
-/** The slowing of a step by key, notch or tap. */
-const STEP = 70
+/** Seven rows are in sight, eight while they move. */
+const CELLS = 8
+/** Rows above the band. */
+const ABOVE = 3
 /** A jump over more rows starts that near to its end. */
-const FAR = 10
+const FAR = 12
 const PAGE = 5
 
 export class WheelColumn {
   readonly el = document.createElement('div')
   rows: readonly WheelRow[] = []
   private readonly list = document.createElement('div')
-  private copies = 1
-  /** The row that is drawn as the chosen one. */
-  private lit: Element | undefined
+  private readonly cells = Array.from({ length: CELLS }, () => document.createElement('i'))
+  /** The place that each cell shows. */
+  private places: number[] = []
+  /** The place under the band. Places are rows; an endless wheel counts on before the first and after the last. */
+  private at = 0
+  /** Where the present turn ends. */
+  private goal = 0
+  private frame = 0
+  /** Waits for the end of a trackpad's turn. */
+  private timer = 0
   /** A finger or the mouse is on it. */
   private held = false
-  private dragged = false
-  /** Waits for the end of a turn. */
-  private timer = 0
-  /** The next frame of a turn that we make ourselves, and where that ends. */
-  private frame = 0
-  private goal = 0
-  /** Where it was last put; a scroll event from there is our own. */
-  private rest = 0
+  /** The hand has moved or stopped the wheel, so that its click is no tap on a row. */
+  private turned = false
   private typed = { digits: '', at: 0 }
 
   constructor(private readonly options: ColumnOptions) {
-    const { el, list } = this
+    const { el, list, cells } = this
     el.className = 'ws-col'
     el.tabIndex = 0
     el.setAttribute('role', 'spinbutton')
     el.setAttribute('aria-label', options.name)
+    el.setAttribute('aria-valuemin', '1')
     list.setAttribute('aria-hidden', 'true')
+    list.append(...cells)
     el.append(list)
-    const passive = { passive: true }
-    el.addEventListener('touchstart', () => this.hold(), passive)
-    for (const end of ['touchend', 'touchcancel']) el.addEventListener(end, () => this.release(), passive)
-    el.addEventListener('scroll', () => this.onScroll(), passive)
-    el.addEventListener('scrollend', () => this.timer && this.settle())
-    el.addEventListener('mousedown', event => !event.button && this.drag(event))
-    el.addEventListener('click', event => !this.dragged && this.onTap(event))
+    el.addEventListener('touchstart', event => this.onTouch(event), { passive: true })
+    el.addEventListener('mousedown', event => this.onMouse(event))
+    el.addEventListener('click', event => this.onClick(event))
     el.addEventListener('wheel', event => this.onWheel(event), { passive: false })
     el.addEventListener('keydown', event => this.onKey(event))
   }
 
-  /** The row under the band; of a turn that we make ourselves, the one at its end. */
+  /** The row under the band; while it runs on by itself, the one that it will come to. */
   get row(): number {
-    return this.rows.length ? mod(this.place, this.rows.length) : 0
+    return this.rowAt(Math.round(this.frame ? this.goal : this.at)) ?? 0
   }
 
   get shown(): WheelRow | undefined {
     return this.rows[this.row]
   }
 
-  /** Whether the user is turning it. */
+  /** Whether it is being turned or still runs. */
   get moving(): boolean {
-    return this.held || this.timer > 0 || this.frame > 0 || !this.atRest()
+    return this.held || this.frame > 0 || this.timer > 0
   }
 
   fill(rows: readonly WheelRow[]): void {
     this.rows = rows
-    this.copies = copiesOf(rows.length, this.options.endless)
-    this.lit = undefined
-    const once = rows.map(row => html`<i>${this.options.draw(row.label)}</i>`).join('')
-    setHtml(this.list, raw(once.repeat(this.copies)))
-    this.el.setAttribute('aria-valuemin', '1')
+    this.places = []
+    for (const cell of this.cells) cell.classList.remove('on')
     this.el.setAttribute('aria-valuemax', String(rows.length))
   }
 
-  /** Shows a row at once; in an endless wheel the one in the middle, so that there is way left on both sides. */
+  /** Shows a row at once. */
   put(row: number): void {
     this.halt()
-    this.rest = homePlace(row, this.rows.length, this.copies) * WS_RH
-    if (!this.atRest()) this.el.scrollTop = this.rest
-    this.paint()
+    this.at = row
+    this.draw()
   }
 
   /** Rolls on by so many rows, as far as there are any. */
   roll(steps: number): void {
-    const { place, row, rows, copies } = this
-    if (!rows.length || !steps) return
-    const home = homePlace(row, rows.length, copies)
-    const goal = limit(home + steps, 0, rows.length * copies - 1) * WS_RH
-    const from = this.el.scrollTop + (home - place) * WS_RH
-    this.glide(goal, STEP, goal + limit(from - goal, -FAR * WS_RH, FAR * WS_RH))
+    if (!this.rows.length) return
+    const goal = this.within(Math.round(this.frame ? this.goal : this.at) + steps)
+    const way = limit(this.at - goal, -FAR, FAR)
+    this.at = goal + way
+    this.run(goal, Math.abs(way) > 2 ? 400 : 200)
   }
 
-  /** Ends every turn where it stands, our own ones at their end. */
+  /** Ends a turn at once, at the row where it would come to rest. */
   stop(): void {
-    if (this.frame) this.el.scrollTop = this.goal
     this.held = false
-    this.halt()
+    if (this.rows.length) this.put(this.row)
   }
 
   /** A wheel that cannot be turned for now. */
@@ -125,125 +117,148 @@ export class WheelColumn {
     this.el.setAttribute('aria-disabled', String(on))
   }
 
-  private get place(): number {
-    return this.placeAt(this.frame ? this.goal : this.el.scrollTop)
+  /** The last place; undefined for an endless wheel. A handful of rows has an end in any case. */
+  private get last(): number | undefined {
+    return this.options.endless && this.rows.length >= 5 ? undefined : Math.max(0, this.rows.length - 1)
   }
 
-  private placeAt(offset: number): number {
-    return limit(Math.round(offset / WS_RH), 0, Math.max(0, this.rows.length * this.copies - 1))
+  private within(place: number): number {
+    return this.last === undefined ? place : limit(place, 0, this.last)
   }
 
-  private atRest(): boolean {
-    return Math.abs(this.el.scrollTop - this.rest) <= 1
+  private rowAt(place: number): number | undefined {
+    if (this.last === undefined) return mod(place, this.rows.length)
+    return this.rows[place] && place
   }
 
-  private paint(): void {
-    const place = this.placeAt(this.el.scrollTop)
-    const item = this.list.children[place]
-    if (item === this.lit) return
-    this.lit?.classList.remove('on')
-    item?.classList.add('on')
-    this.lit = item
-    const row = mod(place, this.rows.length)
+  private draw(): void {
+    const top = Math.floor(this.at) - ABOVE
+    const middle = Math.round(this.at)
+    for (let place = top; place < top + CELLS; place++) {
+      const cell = this.cells[mod(place, CELLS)]!
+      if (this.places[mod(place, CELLS)] !== place) {
+        this.places[mod(place, CELLS)] = place
+        const row = this.rows[this.rowAt(place) ?? -1]
+        setHtml(cell, this.options.draw(row ? i18nText(row.label) : ''))
+        cell.style.transform = `translateY(${place * WS_RH}px)`
+      }
+      if (cell.classList.contains('on') !== (place === middle)) this.mark(cell, place === middle)
+    }
+    this.list.style.transform = `translateY(${(ABOVE - this.at) * WS_RH}px)`
+  }
+
+  private mark(cell: HTMLElement, on: boolean): void {
+    cell.classList.toggle('on', on)
+    if (!on) return
+    const row = this.rowAt(Math.round(this.at)) ?? 0
     this.el.setAttribute('aria-valuenow', String(row + 1))
     this.el.setAttribute('aria-valuetext', i18nText(this.rows[row]?.label ?? ''))
     this.options.onRow()
-  }
-
-  private onScroll(): void {
-    this.paint()
-    const ours = this.frame > 0 || (!this.timer && this.atRest())
-    if (!this.held && !ours) this.pause()
-  }
-
-  private hold(): void {
-    this.halt()
-    this.held = true
-  }
-
-  private release(): void {
-    this.held = false
-    this.pause()
-  }
-
-  private pause(): void {
-    clearTimeout(this.timer)
-    this.timer = window.setTimeout(() => this.settle(), PAUSE)
-  }
-
-  private settle(): void {
-    if (this.held || !this.el.isConnected) return
-    this.put(this.row)
-    this.options.onRest()
   }
 
   private halt(): void {
     clearTimeout(this.timer)
     cancelAnimationFrame(this.frame)
     this.timer = this.frame = 0
-    this.el.classList.remove('free')
   }
 
-  /** Rolls to an offset, ever slower. */
-  private glide(goal: number, slowing: number, from = this.el.scrollTop): void {
+  /** Runs to a place, ever slower. */
+  private run(goal: number, ms: number): void {
     this.halt()
     this.goal = goal
-    this.el.classList.add('free')
+    const way = goal - this.at
     const start = performance.now()
     const still = matchMedia('(prefers-reduced-motion: reduce)').matches
     const step = (now: number) => {
-      const left = still ? 0 : (from - goal) * Math.exp(-Math.max(0, now - start) / slowing)
-      const ended = Math.abs(left) < 1
-      this.el.scrollTop = ended ? goal : goal + left
-      this.frame = ended ? 0 : requestAnimationFrame(step)
-      if (ended) this.settle()
+      const left = still ? 0 : 1 - limit((now - start) / ms, 0, 1)
+      this.at = goal - way * left ** 4
+      this.draw()
+      this.frame = left ? requestAnimationFrame(step) : 0
+      if (left) return
+      this.put(this.row)
+      this.options.onRest()
     }
     this.frame = requestAnimationFrame(step)
   }
 
-  /** The mouse pulls the wheel along and lets it run on. */
-  private drag(down: MouseEvent): void {
-    this.hold()
-    this.dragged = false
-    const top = this.el.scrollTop
-    let last = down
-    let speed = 0
+  private onTouch(start: TouchEvent): void {
+    const { el } = this
+    const hand = this.hold(start.touches[0]!.clientY, start.timeStamp)
+    const move = (event: TouchEvent) => {
+      // older iOS would scroll the page
+      if (event.cancelable) event.preventDefault()
+      hand.move(event.touches[0]!.clientY, event.timeStamp)
+    }
+    const end = (event: TouchEvent) => {
+      el.removeEventListener('touchmove', move)
+      el.removeEventListener('touchend', end)
+      el.removeEventListener('touchcancel', end)
+      hand.letGo(event.timeStamp)
+    }
+    el.addEventListener('touchmove', move, { passive: false })
+    el.addEventListener('touchend', end)
+    el.addEventListener('touchcancel', end)
+  }
+
+  private onMouse(down: MouseEvent): void {
+    if (down.button) return
+    const hand = this.hold(down.clientY, down.timeStamp)
     const move = (event: MouseEvent) => {
-      if (!event.buttons) return end(event)
-      if (!this.dragged && Math.abs(event.clientY - down.clientY) < 4) return
-      this.dragged = true
-      this.el.classList.add('free')
-      this.el.scrollTop = top + down.clientY - event.clientY
-      speed = (last.clientY - event.clientY) / Math.max(1, event.timeStamp - last.timeStamp)
-      last = event
+      if (event.buttons) hand.move(event.clientY, event.timeStamp)
+      else end(event)
     }
     const end = (event: MouseEvent) => {
       window.removeEventListener('mousemove', move)
       window.removeEventListener('mouseup', end)
-      if (!this.held) return
-      this.release()
-      // a mouse that has stood still throws nothing
-      if (event.timeStamp - last.timeStamp > 60) speed = 0
-      const place = landing(this.el.scrollTop, speed, this.rows.length * this.copies)
-      if (this.dragged) this.glide(place * WS_RH, SLOWING)
+      hand.letGo(event.timeStamp)
     }
     window.addEventListener('mousemove', move)
     window.addEventListener('mouseup', end)
   }
 
-  private onTap(event: MouseEvent): void {
-    const middle = this.el.getBoundingClientRect().top + this.el.clientHeight / 2
-    this.roll(Math.round((event.clientY - middle) / WS_RH))
+  /** A hand is laid on the wheel: it pulls it along, and lets it run on. */
+  private hold(y: number, at: number) {
+    this.turned = this.moving
+    this.halt()
+    this.held = true
+    const from = this.at
+    let moves = [{ y, at }]
+    return {
+      move: (now: number, time: number) => {
+        if (!this.held || (!this.turned && Math.abs(now - y) < 4)) return
+        this.turned = true
+        moves = [...moves.slice(-9), { y: now, at: time }]
+        this.at = pulled(from + (y - now) / WS_RH, this.last)
+        this.draw()
+      },
+      letGo: (time: number) => {
+        if (!this.held) return
+        this.held = false
+        if (!this.turned) return
+        const { goal, ms } = runOn(this.at, -speedOf(moves, time) / WS_RH, this.last)
+        this.run(goal, ms)
+      },
+    }
+  }
+
+  private onClick(event: MouseEvent): void {
+    if (this.turned) return
+    const { top, height } = this.el.getBoundingClientRect()
+    this.roll(Math.round((event.clientY - top - height / 2) / WS_RH))
   }
 
   private onWheel(event: WheelEvent): void {
-    if (event.ctrlKey || !isNotch(event)) return
+    if (event.ctrlKey || !this.rows.length) return
     event.preventDefault()
-    this.roll(Math.sign(event.deltaY))
+    if (isNotch(event)) return this.roll(Math.sign(event.deltaY))
+    this.halt()
+    this.at = this.within(this.at + event.deltaY / WS_RH)
+    this.draw()
+    this.timer = window.setTimeout(() => this.run(Math.round(this.at), 200), 120)
   }
 
   private onKey(event: KeyboardEvent): void {
-    if (event.ctrlKey || event.altKey || event.metaKey || this.el.getAttribute('aria-disabled') === 'true') return
+    if (event.ctrlKey || event.altKey || event.metaKey) return
     const steps = this.stepsOf(event)
     if (steps === undefined) return
     event.preventDefault()

@@ -170,7 +170,7 @@ function newColumn(id: string, i: number, options: WheelOptions): Column {
     wheel: new WheelColumn({
       name: (options.heads ?? options.names)?.[i] ?? '',
       endless: !!options.cyclic?.includes(id),
-      draw: options.pillars ? drawPillar : String,
+      draw: options.pillars ? drawPillar : label => html`${label}`,
       onRow: markDecade,
       onRest: () => commit(column),
     }),

@@ -1,35 +1,43 @@
-/** The arithmetic of the wheels: endless lists, where a turn ends, jumps to a decade, typed numbers. */
+/** The arithmetic of the wheels: how they run on, jumps to a decade, typed numbers. */
 import { mod } from '../../calendar/ganzhi.ts'
 
 /** Height of a row in px; the style sheet has the same. */
 export const WS_RH = 40
 export const DECADES = [1940, 1950, 1960, 1970, 1980, 1990, 2000, 2010, 2020] as const
 
-/** How often a wheel repeats its rows: an odd number for an endless one, so that there is a copy in the middle. */
-export function copiesOf(rows: number, endless: boolean): number {
-  if (!endless || rows < 5) return 1
-  return Math.max(3, Math.ceil(150 / rows)) | 1
+export function limit(value: number, least: number, most: number): number {
+  return Math.max(least, Math.min(most, value))
 }
 
-/** The place of a row in the middle copy. */
-export function homePlace(row: number, rows: number, copies: number): number {
-  return Math.floor(copies / 2) * rows + row
+/** Where a pulled wheel stands: past its end (`last` and 0; no `last` means none) it follows ever less. */
+export function pulled(at: number, last?: number): number {
+  if (last === undefined) return at
+  const end = limit(at, 0, last)
+  return end + (at - end) / 3
 }
 
-/** The place that a wheel let go at this speed (px per ms) comes to. It slows down as `SLOWING` says. */
-export function landing(offset: number, speed: number, places: number): number {
-  return limit(Math.round((offset + speed * SLOWING) / WS_RH), 0, places - 1)
+/** The row that a wheel let go at this speed (rows per ms) runs on to, and how many ms it takes. */
+export function runOn(at: number, speed: number, last = Infinity): { goal: number; ms: number } {
+  const free = Math.round(at + speed * 300)
+  const goal = last === Infinity ? free : limit(free, 0, last)
+  // the wheel slows down with the fourth power, so this goes on at the speed of the hand
+  const ms = speed ? (4 * (goal - at)) / speed : 0
+  return { goal, ms: limit(ms, 200, 1500) }
 }
 
-/** The time in ms in which a wheel let go loses all but a third of its way. */
-export const SLOWING = 200
+/** The speed of a hand in px per ms over its last tenth of a second; 0 when it had come to rest. */
+export function speedOf(moves: readonly { y: number; at: number }[], now: number): number {
+  const recent = moves.filter(move => now - move.at < 100)
+  const [first, last] = [recent[0], recent[recent.length - 1]]
+  return first && last && last.at > first.at ? (last.y - first.y) / (last.at - first.at) : 0
+}
 
 /** An option's text as a wheel shows it: without what follows in brackets. */
 export function wheelLabel(text: string): string {
   return text.split('（')[0]!.trim()
 }
 
-/** Whether a list of values is a list of years long enough to need jumps. */
+/** Whether these are years, and enough of them to need jumps. */
 export function areYears(values: readonly string[]): boolean {
   const four = (value = '') => /^\d{4}$/.test(value)
   return values.length >= 20 && four(values[0]) && four(values[values.length - 1])
@@ -46,12 +54,8 @@ export function rowOfNumber(values: readonly string[], typed: string): number {
   return exact < 0 ? values.findIndex(value => value.startsWith(typed)) : exact
 }
 
-/** Whether a wheel event is one notch of a mouse. What a trackpad sends is three times its way in px, or no notch at all. */
+/** Whether a wheel event is a notch of a mouse; a trackpad reports three times its way in px there. */
 export function isNotch(event: { deltaMode: number; deltaY: number; wheelDeltaY?: number }): boolean {
   const { deltaMode, deltaY, wheelDeltaY = 0 } = event
   return deltaMode === 1 || (wheelDeltaY !== 0 && wheelDeltaY % 120 === 0 && wheelDeltaY !== -3 * deltaY)
-}
-
-export function limit(value: number, least: number, most: number): number {
-  return Math.max(least, Math.min(most, value))
 }

@@ -2,8 +2,6 @@
 export const archive = {
   删除记录: 'Delete record',
   删除: 'Delete',
-  取消: 'Cancel',
-  关闭: 'Close',
   恢复: 'Restore',
   最近删除: 'Recently deleted',
   '已删除，可在「最近删除」找回': 'Deleted. You can get it back under Recently deleted',

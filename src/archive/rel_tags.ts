@@ -1,0 +1,62 @@
+/** Relation tags: which there are, what they are called, and those of a record. */
+import type { Markup } from '../base/html.ts'
+import { asRecord, local } from '../base/storage.ts'
+import { qnEn } from '../i18n/lang.ts'
+import { type IconName, icon, namedIcon } from '../shell/icons.ts'
+import type { ChartRecord } from './record.ts'
+
+export interface RelTag {
+  /** The tag as records keep it. */
+  v: string
+  en: string
+  /** Name of the icon that the service has chosen. */
+  ic?: string
+}
+
+export const QW_REL_DEFAULT: readonly RelTag[] = [
+  { v: '本人', en: 'Self', ic: 'person' },
+  { v: '家人', en: 'Family', ic: 'family' },
+  { v: '朋友', en: 'Friend', ic: 'friend' },
+  { v: '同事', en: 'Colleague', ic: 'partner' },
+  { v: '伙伴', en: 'Partner', ic: 'partner' },
+  { v: '其他', en: 'Other', ic: 'more' },
+]
+
+/** The tags on offer: the service's, as they were last received, else the built-in ones. */
+export function qwRelList(): readonly RelTag[] {
+  const tags = relTags(asRecord(local.readJson('qw_tags')).list)
+  return tags.length ? tags : QW_REL_DEFAULT
+}
+
+/** The usable tags of a list from outside, 12 at most. */
+export function relTags(list: unknown): RelTag[] {
+  const text = (value: unknown, most: number) => (typeof value === 'string' ? value.trim().slice(0, most) : '')
+  return (Array.isArray(list) ? list : [])
+    .map(asRecord)
+    .map(({ v, en, ic }) => ({ v: text(v, 8), en: text(en, 24), ...(/^[a-z]{2,12}$/.test(String(ic)) && { ic: String(ic) }) }))
+    .filter(({ v, en }) => v && !/["'\\<>]/.test(v + en))
+    .slice(0, 12)
+}
+
+/** What a tag is called on this page. */
+export function qwRelLabel(tag: string): string {
+  return (qnEn() && qwRelList().find(({ v }) => v === tag)?.en) || tag
+}
+
+/** The icon of a tag, hidden from assistive technology. */
+export function qwRelIcon(tag: string): Markup {
+  return icon(qwRelIcKey(tag))
+}
+
+/** The service's icon for a tag, else the built-in one. */
+export function qwRelIcKey(tag: string): IconName {
+  const icons = [qwRelList(), QW_REL_DEFAULT].map(list => list.find(({ v }) => v === tag)?.ic)
+  return namedIcon(icons[0], namedIcon(icons[1], 'tag'))
+}
+
+/** The tags of a record. `rels` counts only while it begins with `rel`: whoever changes `rel` alone leaves one tag. */
+export function recRels(record: Pick<ChartRecord, 'rel' | 'rels'> | null | undefined): string[] {
+  const { rel = '', rels } = record ?? {}
+  const all = Array.isArray(rels) && rels.length > 1 && rels[0] === rel ? rels : [rel]
+  return Array.from(new Set(all)).filter(Boolean)
+}

@@ -1,0 +1,89 @@
+/** The date of the form: what its numbers mean in either calendar, how it reads, and what is wrong with it. */
+import { type DateFace, type Day, faceMs, isDate, lastOfMonth } from '../../calendar/dates.ts'
+import { dayName, leapMonth, lunarOf, monthDays, monthName, solarOf } from '../../calendar/lunar.ts'
+import { offsetOfWall, zoneOf } from '../../engine/zones.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+
+export type FormCalendar = 'solar' | 'lunar'
+
+/** A date as it stands on the form, in one of the two calendars. */
+export interface FormDate extends Day {
+  /** Born in the second of two lunar months of one number. */
+  leap: boolean
+}
+
+/** The years that the form offers. */
+export const FORM_YEARS = { from: 1600, to: 2099 } as const
+
+export const LUNAR_M: readonly string[] = Array.from({ length: 12 }, (_, i) => `${monthName(i + 1)}月`)
+export const LUNAR_D: readonly string[] = Array.from({ length: 30 }, (_, i) => dayName(i + 1))
+
+/** The day that the form's numbers mean, or null when there is no such day. */
+export function solarDay(cal: FormCalendar, { y, m, d, leap }: FormDate): Day | null {
+  if (cal === 'lunar') return solarOf({ year: y, month: m, day: d, leap }) ?? null
+  return isDate(y, m, d) ? { y, m, d } : null
+}
+
+/** The same day in the other calendar; null when there is no such day, or when the form lacks its year. */
+export function ppCalConvert(from: FormCalendar, date: FormDate): FormDate | null {
+  const day = solarDay(from, date)
+  if (!day) return null
+  if (from === 'lunar') return inForm({ ...day, leap: false })
+  const { year, month, day: d, leap } = lunarOf(day.y, day.m, day.d)
+  return inForm({ y: year, m: month, d, leap })
+}
+
+function inForm(date: FormDate): FormDate | null {
+  return date.y >= FORM_YEARS.from && date.y <= FORM_YEARS.to ? date : null
+}
+
+// ---- What the form says ----
+
+const two = (n: number) => String(n).padStart(2, '0')
+
+/** The date and time as the form shows them, such as 1990年 5月12日 · 08时 30分. Without `time` the hour is unknown. */
+export function dateText(cal: FormCalendar, { y, m, d }: Day, time: { h: number; mi: number } | null): string {
+  if (qnEn()) {
+    const date = cal === 'lunar' ? `Lunar ${y} · month ${m} · day ${d}` : `${y}-${two(m)}-${two(d)}`
+    return `${date} · ${time ? `${two(time.h)}:${two(time.mi)}` : 'Hour unknown'}`
+  }
+  const day = cal === 'lunar' ? `${LUNAR_M[m - 1]}${LUNAR_D[d - 1]}` : `${m}月${d}日`
+  return `${y}年 ${day} · ${time ? `${two(time.h)}时 ${two(time.mi)}分` : '时辰未知'}`
+}
+
+/** Why there is no such day; empty when there is one. */
+export function noSuchDay(cal: FormCalendar, date: FormDate): string {
+  if (solarDay(cal, date)) return ''
+  const { y, m, leap } = date
+  if (cal === 'solar') {
+    const last = lastOfMonth(y, m)
+    const month = `${y}-${two(m)}`
+    return qnT(`${y}年${m}月只有${last}天，请重选日期`, `${month} has only ${last} days. Please choose another date.`)
+  }
+  const month = `${monthName(m, leap)}月`
+  const english = `${leap ? 'leap ' : ''}month ${m}`
+  const days = monthDays(y, m, leap)
+  return days
+    ? qnT(
+        `农历${y}年${month}只有${days}天，请重选日期`,
+        `In lunar ${y}, ${english} has only ${days} days. Please choose another date.`,
+      )
+    : qnT(`农历${y}年没有${month}，请重选日期`, `Lunar ${y} has no ${english}. Please choose another date.`)
+}
+
+/** What to say when the clocks of a zone were set forward over this time; empty when they did show it. */
+export function noSuchTime(zone: string, clock: DateFace): string {
+  const known = zoneOf(zone)
+  if (!known || offsetOfWall(known, faceMs(clock)).status !== 'gap') return ''
+  const time = `${two(clock.h)}:${two(clock.mi)}`
+  return qnT(
+    `当地那天把时钟拨快，没有 ${time} 这个时刻，请核对出生时间`,
+    `Clocks there were set forward that day and never showed ${time}. Please check the birth time.`,
+  )
+}
+
+/** The month that a lunar year has twice, and whether it is the chosen one: only then can the leap month be ticked. */
+export function leapRule(year: number, month: number): { leap: number; offered: boolean } {
+  const leap = leapMonth(year)
+  return { leap, offered: leap > 0 && leap === month }
+}

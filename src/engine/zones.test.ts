@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { offsetOfWall, qwAutoDst, qwTzOffsetMin, tzOffMin, wholeMinutes, zoneOf } from './zones.ts'
+
+test('kept offsets are those of the platform, also around short summer times', () => {
+  for (const [name, year] of [
+    ['America/Recife', 2000],
+    ['Africa/Tunis', 1943],
+    ['Europe/London', 1945],
+    ['Asia/Shanghai', 1940],
+    ['Asia/Shanghai', 1900],
+    ['Africa/Casablanca', 2024],
+  ] as const) {
+    const clock = new Intl.DateTimeFormat('en-CA', {
+      timeZone: name,
+      dateStyle: 'short',
+      timeStyle: 'medium',
+      hourCycle: 'h23',
+    })
+    const zone = zoneOf(name)!
+    for (let ms = Date.UTC(year, 0, 1); ms < Date.UTC(year + 1, 0, 1); ms += 5 * 3_600_000) {
+      const shown = Date.parse(`${clock.format(ms).replace(', ', 'T')}Z`)
+      if (zone.offsetAt(ms) !== (shown - ms) / 1000) expect.fail(`${name} at ${new Date(ms).toISOString()}`)
+    }
+  }
+})
+
+test('times that a clock skipped or showed twice', () => {
+  const newYork = zoneOf('America/New_York')!
+  const cases: [wall: number, later: boolean, offset: number, status: string][] = [
+    [Date.UTC(2024, 2, 10, 1, 59), false, -18_000, 'ok'],
+    [Date.UTC(2024, 2, 10, 2, 30), false, -18_000, 'gap'],
+    [Date.UTC(2024, 2, 10, 3, 0), false, -14_400, 'ok'],
+    [Date.UTC(2024, 10, 3, 1, 30), false, -14_400, 'fold'],
+    [Date.UTC(2024, 10, 3, 1, 30), true, -18_000, 'fold'],
+    [Date.UTC(2024, 10, 3, 2, 0), true, -18_000, 'ok'],
+  ]
+  for (const [wall, later, offset, status] of cases) {
+    expect(offsetOfWall(newYork, wall, later), new Date(wall).toISOString()).toEqual({ offset, status })
+  }
+})
+
+test('offset and summer time of a wall time', () => {
+  expect(qwTzOffsetMin('Asia/Kolkata', 2026, 1, 1, 12)).toBe(330)
+  expect(qwTzOffsetMin('Asia/Calcutta', 2026, 1, 1, 12)).toBe(330)
+  expect(qwTzOffsetMin('Asia/Chungking', 1880, 1, 1)).toBe(486)
+  expect(qwTzOffsetMin('Nowhere/Town', 2026, 1, 1)).toBeNull()
+  expect(qwTzOffsetMin('Asia/Tokyo', Number.NaN, 1, 1)).toBeNull()
+  expect(qwTzOffsetMin('Asia/Tokyo', 900_000, 1, 1)).toBeNull()
+  expect(qwAutoDst('Asia/Shanghai', 1988, 7, 1, 12)).toBe(true)
+  expect(qwAutoDst('Asia/Shanghai', 1988, 1, 1, 12)).toBe(false)
+  expect(qwAutoDst('Australia/Sydney', 2024, 1, 1, 12)).toBe(true)
+  expect(qwAutoDst('', 1988, 7, 1)).toBeNull()
+  expect(tzOffMin('America/St_Johns', Date.UTC(2024, 0, 1))).toBe(-210)
+  expect(() => tzOffMin('Nowhere/Town', 0)).toThrow(RangeError)
+})
+
+test('half a minute is rounded away from zero, and zero has no sign', () => {
+  expect([30, -30, 29, -29, 29_143, -2670].map(wholeMinutes)).toEqual([60, -60, 0, 0, 29_160, -2700])
+})
