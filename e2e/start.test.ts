@@ -10,6 +10,7 @@ function look(page: Page) {
       classes: root.className.split(' ').filter(Boolean).sort().join(' '),
       ...{ theme: root.dataset.theme, palette: root.dataset.palette, mix: root.dataset.mix, lang: root.lang },
       name: document.querySelector('[data-bn="name"]')!.textContent,
+      slogan: document.querySelector('[data-bn="slogan"]')!.textContent,
       title: document.title,
       ground: getComputedStyle(document.body).backgroundColor,
       seal: getComputedStyle(root).getPropertyValue('--seal').trim().toLowerCase(),
@@ -33,7 +34,13 @@ describe('the first paint is the last one', () => {
     [
       'dark water app in English',
       { path: '?app=1', lang: 'en', storage: { qingwu_theme: 'dark', qingwu_palette: 'water' } },
-      { classes: 'app-mode', lang: 'en', name: 'QingWu Dao', seal: '#78a3e6' },
+      {
+        classes: 'app-mode',
+        lang: 'en',
+        name: 'QingWu Dao',
+        slogan: 'Know your heart through Wu Xing',
+        seal: '#78a3e6',
+      },
     ],
     [
       'accents and brand of the site',

@@ -16,11 +16,11 @@ received.provide({ site: () => qwSiteApply(true) })
 
 const loadLate = lateLoader(() => import('./main_late.ts'))
 late.provide({ loaded: tapWaits(loadLate) })
+listen()
 
 // nothing is drawn before its language is there
 loadTexts().then(() => {
   runSteps([
-    ['actions', listen],
     ['languages', i18nBoot],
     ['shell', startShell],
   ])

@@ -1,6 +1,5 @@
 /** Calls that run upward inside the chart floor. `main_late.ts` plugs them in. */
 import { port } from '../base/port.ts'
-import type { ChartInput } from '../engine/chart_input.ts'
 
 export const chartCalls = port({
   /** Casts the chart on the form; true for a famous person's. */
@@ -15,8 +14,18 @@ export const chartCalls = port({
   ppEditBannerSync: (): void => {},
   /** The chart on screen may differ from its record now. */
   ppDirtyEval: (): void => {},
-  /** The pillar entry's own form parts, while the calendar is set to pillars. */
-  ppGZPrefillFor: (_input: ChartInput | null): void => {},
+  /** Fills the pillar entry's selects and binds them; called once, when the form is built. */
+  ppBindGZ: (): void => {},
+  /** Enters the pillars of the record being edited. */
+  ppGZPrefill: (): void => {},
+  /** The hemisphere for which pillars are looked up; `silent` starts no new search. */
+  ppGZHemiSet: (_south: boolean, _silent?: boolean): void => {},
+  ppGZHemiApply: (_silent?: boolean): void => {},
+  /** The form's gender or birthplace is another one now. */
+  ppGZGenderSync: (): void => {},
+  ppGZPlaceSync: (): void => {},
+  /** Casts the birth time chosen for the pillars. */
+  ppGZStart: (): void => {},
   /** Builds the form's selects once. Whoever opens a wheel over them or fills them calls it first. */
   buildPPSelects: (): void => {},
   /** Writes the form's date as text; the same for its birthplace. */

@@ -29,6 +29,8 @@ export interface AuthConfig {
 /** What is redrawn when a configuration has arrived. */
 export const received = port({ site: () => {}, layout: () => {} })
 
+// what was loaded holds also when the storage has no room for it
+let siteHere: SiteConfig | null = null
 let layoutHere: HomeLayout | null = null
 let layoutLive: HomeLayout | null = null
 
@@ -56,7 +58,7 @@ export const QC = {
 
   /** The site configuration as last received, or null. */
   siteCfg(): SiteConfig | null {
-    return site.read()
+    return siteHere ?? storedSite.read()
   },
 
   authCfg(): AuthConfig {
@@ -82,7 +84,8 @@ export const QC = {
     if (!records) return
     const source: Record<string, unknown> = {}
     for (const { key, enabled, pub } of records) if (enabled !== false) source[String(key)] = pub
-    local.writeJson('qw_site', siteConfig(source))
+    siteHere = siteConfig(source)
+    local.writeJson('qw_site', siteHere)
     received.site()
   },
 
@@ -120,7 +123,7 @@ function reading<T>(key: string, clean: (value: unknown) => T | null) {
 }
 
 const isRecord = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value)
-const site = reading('qw_site', value => (isRecord(value) ? siteConfig(value) : null))
+const storedSite = reading('qw_site', value => (isRecord(value) ? siteConfig(value) : null))
 const storedLayout = reading('qw_layout', value => (hasModules(value) ? value : null))
 
 function session(): Record<string, unknown> {

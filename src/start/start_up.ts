@@ -9,7 +9,7 @@ import { guard, runSteps, type Step } from '../base/guard.ts'
 import { port } from '../base/port.ts'
 import { local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
-import { QC } from '../cloud/client.ts'
+import { QC, received } from '../cloud/client.ts'
 import { refreshed, watchConfig } from '../cloud/config_refresh.ts'
 import { qwShellApply } from '../shell/changes.ts'
 import { QW_APP } from '../shell/mode.ts'
@@ -149,15 +149,16 @@ function chartsReady(): Promise<unknown> {
   return charts
 }
 
+/** Redraws what shows the configuration whenever that has changed. */
 function followConfig(): void {
-  refreshed.provide({
-    redraw: () => {
-      guard('module switches', startUp.qwModApplyOff)
-      const shown = activeScreen()
-      if (shown === 'screen-cover') redraw.renderHome()
-      if (shown === 'screen-me') redraw.renderMe()
-    },
-  })
+  const show = () => {
+    guard('module switches', startUp.qwModApplyOff)
+    const shown = activeScreen()
+    if (shown === 'screen-cover') redraw.renderHome()
+    if (shown === 'screen-me') redraw.renderMe()
+  }
+  received.provide({ layout: show })
+  refreshed.provide({ redraw: show })
   watchConfig()
 }
 

@@ -1,4 +1,5 @@
 /** The date of the form: what its numbers mean in either calendar, how it reads, and what is wrong with it. */
+import { html, type Markup } from '../../base/html.ts'
 import { type DateFace, type Day, faceMs, isDate, lastOfMonth } from '../../calendar/dates.ts'
 import { dayName, leapMonth, lunarOf, monthDays, monthName, solarOf } from '../../calendar/lunar.ts'
 import { offsetOfWall, zoneOf } from '../../engine/zones.ts'
@@ -82,8 +83,25 @@ export function noSuchTime(zone: string, clock: DateFace): string {
   )
 }
 
-/** The month that a lunar year has twice, and whether it is the chosen one: only then can the leap month be ticked. */
-export function leapRule(year: number, month: number): { leap: number; offered: boolean } {
+/** Whether a lunar month can be the leap month. */
+export function leapOffered(year: number, month: number): boolean {
+  return month > 0 && leapMonth(year) === month
+}
+
+/** What the tick for a leap month means in this month. */
+export function leapNote(year: number, month: number): Markup {
   const leap = leapMonth(year)
-  return { leap, offered: leap > 0 && leap === month }
+  const name = LUNAR_M[leap - 1]
+  if (!leap) {
+    return html`${qnT(`※ 农历 ${year} 年没有闰月，无需勾选。`, `※ Lunar ${year} has no leap month, nothing to tick.`)}`
+  }
+  if (leap !== month) {
+    return html`${qnT(
+      `※ 农历 ${year} 年闰${name}；当前所选月份不涉及闰月，无需勾选。`,
+      `※ Lunar ${year} has a leap month ${leap}; the selected month is not affected, no need to tick.`,
+    )}`
+  }
+  return qnEn()
+    ? html`※ Lunar ${year} has a leap month ${leap}: tick "Leap month" if born in the leap month, leave it off for the regular month.`
+    : html`※ 农历 ${year} 年有<b>闰${name}</b>：生于闰${name}请勾选「闰月」，生于正常${name}则不勾。`
 }

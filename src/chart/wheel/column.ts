@@ -85,6 +85,7 @@ export class WheelColumn {
   fill(rows: readonly WheelRow[]): void {
     this.rows = rows
     this.places = []
+    this.held = false
     for (const cell of this.cells) cell.classList.remove('on')
     this.el.setAttribute('aria-valuemax', String(rows.length))
   }
@@ -250,7 +251,10 @@ export class WheelColumn {
   private onWheel(event: WheelEvent): void {
     if (event.ctrlKey || !this.rows.length) return
     event.preventDefault()
-    if (isNotch(event)) return this.roll(Math.sign(event.deltaY))
+    if (isNotch(event)) {
+      this.roll(Math.sign(event.deltaY))
+      return
+    }
     this.halt()
     this.at = this.within(this.at + event.deltaY / WS_RH)
     this.draw()

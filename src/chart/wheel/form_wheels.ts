@@ -19,12 +19,17 @@ const PLACE = ['pp-prov', 'pp-place', 'pp-dist']
 
 export function wheelOpenDate(): void {
   chartCalls.buildPPSelects()
-  wheelOpen(segVal('cal') === 'lunar' ? '选择出生时间（农历）' : '选择出生时间', DATE, () => chartCalls.ppSyncDateTxt(), {
-    names: [qnT('年', 'Year'), qnT('月', 'Month'), qnT('日', 'Day'), qnT('时', 'Hour'), qnT('分', 'Minute')],
-    cyclic: DATE.slice(1),
-    gzRow: true,
-    onCancel: keepTicks(),
-  })
+  wheelOpen(
+    segVal('cal') === 'lunar' ? '选择出生时间（农历）' : '选择出生时间',
+    DATE,
+    () => chartCalls.ppSyncDateTxt(),
+    {
+      names: [qnT('年', 'Year'), qnT('月', 'Month'), qnT('日', 'Day'), qnT('时', 'Hour'), qnT('分', 'Minute')],
+      cyclic: DATE.slice(1),
+      gzRow: true,
+      onCancel: keepTicks(),
+    },
+  )
 }
 
 /** The dates of the pillars are looked up once the wheel is closed. */
@@ -59,13 +64,17 @@ export function wheelOpenPlace(): void {
     },
   })
   // districts and English names may still be on their way
-  void placesReady().then(() => PLACE.forEach((_, i) => wheelSyncCol(i)))
+  void placesReady().then(() => wheelSyncCol())
 }
 
 /** Remembers the ticks that follow date and place; the function that it gives puts them back. */
 function keepTicks(): () => void {
   const tick = (id: string) => byId<HTMLInputElement>(id)
-  const [leap, dst, unknown] = ['pp-leap', 'pp-dst', 'pp-hu'].map(id => !!tick(id)?.checked) as [boolean, boolean, boolean]
+  const [leap, dst, unknown] = ['pp-leap', 'pp-dst', 'pp-hu'].map(id => !!tick(id)?.checked) as [
+    boolean,
+    boolean,
+    boolean,
+  ]
   const noted = chartCalls.ppDstNoted()
   const set = (id: string, on: boolean) => {
     const box = tick(id)
@@ -116,9 +125,7 @@ let hits: readonly SearchHit[] = []
 async function search(text: string): Promise<Markup | null> {
   if (!text.trim()) return null
   hits = await placeSearch(text)
-  return hits.length
-    ? html`${hits.map(hitHtml)}`
-    : html`<p class="note">没有找到，试试更短的关键词</p>`
+  return hits.length ? html`${hits.map(hitHtml)}` : html`<p class="note">没有找到，试试更短的关键词</p>`
 }
 
 function hitHtml(hit: SearchHit, i: number): Markup {

@@ -93,39 +93,42 @@ export function wheelOpen(
   sheet.classList.toggle('pillars', !!options.pillars)
   sheet.classList.add('show')
   fillDecades(columns.find(({ id }) => areYears(rowsOf(selectOf(id)).rows.map(row => row.value)))?.wheel)
-  columns.forEach(sync)
+  wheelSyncCol()
   columns[0]?.wheel.el.focus({ preventScroll: true })
   listen(sheet)
 }
 
 /** Takes what the wheels show and closes the sheet. */
 export function wheelDone(): void {
-  if (!wsCfg) return
-  for (const column of wsCfg.columns) {
+  const cfg = wsCfg
+  if (!cfg) return
+  for (const column of cfg.columns) {
     column.wheel.stop()
     commit(column)
   }
-  close(wsCfg.onDone)
+  close(cfg, cfg.onDone)
 }
 
 /** Gives every select its former value and closes the sheet. */
 export function wheelCancel(): void {
-  if (!wsCfg) return
-  for (const { wheel } of wsCfg.columns) wheel.stop()
-  for (const [id, value] of wsCfg.before) {
+  const cfg = wsCfg
+  if (!cfg) return
+  for (const { wheel } of cfg.columns) wheel.stop()
+  for (const [id, value] of cfg.before) {
     const select = selectOf(id)
     if (!select || select.value === value) continue
     select.value = value
     changed(select)
   }
-  wsCfg.dirty.clear()
-  close(wsCfg.onCancel)
+  cfg.dirty.clear()
+  close(cfg, cfg.onCancel)
 }
 
-/** Sets a wheel, by its place in the sheet, to what its select holds now. */
-export function wheelSyncCol(index: number): void {
-  const column = wsCfg?.columns[index]
-  if (column) sync(column)
+/** Sets a wheel, by its place in the sheet, to what its select holds now; without a place all of them. */
+export function wheelSyncCol(index?: number): void {
+  wsCfg?.columns.forEach((column, i) => {
+    if (index === undefined || index === i) sync(column)
+  })
 }
 
 /** While the sheet is open, keeps `run` for its closing and answers true. A later one of the same key takes its place. */
@@ -139,9 +142,8 @@ export function wheelLock(ids: readonly string[]): void {
   for (const { id, wheel } of wsCfg?.columns ?? []) wheel.lock(ids.includes(id))
 }
 
-/** Refreshes that waited come first: what is called then finds them done. */
-function close(then?: () => void): void {
-  const { later, dirty, onCommit, focus } = wsCfg!
+/** What waited for the closing comes first, so that the callbacks find it done. */
+function close({ later, dirty, onCommit, focus }: WheelConfig, then?: () => void): void {
   wsCfg = null
   clearTimeout(searching)
   byId('wheel-sheet')?.classList.remove('show', 'ws-top')
@@ -221,12 +223,12 @@ function commit(column: Column): void {
   const values = Array.from(select.options, option => option.value)
   const there = off + wheel.row
   const index = values[there] === shown.value ? there : values.indexOf(shown.value, off)
-  if (index < 0) return sync(column)
-  if (index === select.selectedIndex) return
+  if (index < 0) sync(column)
+  if (index < 0 || index === select.selectedIndex) return
   select.selectedIndex = index
   changed(select)
   wsCfg.dirty.add(id)
-  wsCfg.columns.forEach(sync)
+  wheelSyncCol()
 }
 
 // ---- The sheet around them ----

@@ -11,11 +11,13 @@ import * as common from './common.ts'
 import { byRule } from './rules.ts'
 import * as shell from './shell.ts'
 import * as stars from './stars.ts'
+import * as start from './start.ts'
 import * as terms from './terms.ts'
+import * as wheel from './wheel.ts'
 
 type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 
-export const AREAS: Readonly<Record<string, Area>> = { archive, common, shell, stars, terms }
+export const AREAS: Readonly<Record<string, Area>> = { archive, common, shell, stars, start, terms, wheel }
 
 /** English texts by the Chinese ones. */
 export const ENGLISH = new Map<string, string>()

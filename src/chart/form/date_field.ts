@@ -1,0 +1,67 @@
+/** Date and time on the form: the lists of months and days, the leap month, and the text that shows them. */
+import { byId } from '../../base/dom.ts'
+import { html, setHtml } from '../../base/html.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { wsDefer } from '../wheel/wheel.ts'
+import { dateText, type FormCalendar, LUNAR_D, LUNAR_M, leapNote, leapOffered, noSuchDay, noSuchTime } from './date_rules.ts'
+import { ppFormClock, ppFormIn, ppHuOn, select, tick } from './fields.ts'
+import { ppTstSync } from './preview.ts'
+
+/** Fills a select with values and labels. The chosen value stays where the new list has it, else the first is chosen. */
+export function fill(id: string, options: readonly (readonly [value: number, label: string])[]): void {
+  const list = select(id)
+  if (!list) return
+  const { value } = list
+  setHtml(list, html`${options.map(([key, label]) => html`<option value="${key}">${label}</option>`)}`)
+  if (options.some(([key]) => String(key) === value)) list.value = value
+}
+
+/** The whole numbers from one to the other with their labels. */
+export function numbers(from: number, to: number, label: (n: number) => string): [number, string][] {
+  return Array.from({ length: to - from + 1 }, (_, i) => [from + i, label(from + i)])
+}
+
+const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
+
+/** Offers the months and days of a calendar. */
+export function ppFillMD(lunar: boolean): void {
+  const month = (n: number) => (lunar ? qnT(LUNAR_M[n - 1]!, `M${n}`) : qnT(`${n}月`, MONTHS[n - 1]!))
+  fill('pp-m', numbers(1, 12, month))
+  fill('pp-d', numbers(1, lunar ? 30 : 31, n => qnT(lunar ? LUNAR_D[n - 1]! : `${n}日`, String(n))))
+}
+
+/** Lets the tick for a leap month fit the chosen month, and says what it means there. */
+export function ppLeapSync(): void {
+  const { cal, y, m } = ppFormIn()
+  const lunar = cal === 'lunar'
+  const offered = lunar && leapOffered(y, m)
+  const box = byId<HTMLInputElement>('pp-leap')
+  if (box) box.disabled = lunar && !offered
+  if (lunar && !offered) tick('pp-leap', false)
+  const note = byId('pp-leap-note')
+  if (!note) return
+  note.hidden = !lunar
+  if (lunar) setHtml(note, leapNote(y, m))
+}
+
+/** Writes date and time as text, with all that hangs on them. */
+export function ppSyncDateTxt(): void {
+  if (wsDefer('ppDate', ppSyncDateTxt)) return
+  const form = ppFormIn()
+  const text = byId('pp-date-txt')
+  if (text && form.cal !== 'ganzhi') text.textContent = dateText(form.cal, form, ppHuOn() ? null : form)
+  dateFault()
+  ppTstSync()
+}
+
+/** Says under the date when there is no such day, or when the birthplace's clocks never showed this time. */
+export function dateFault(): void {
+  const note = byId('pp-date-bad')
+  if (!note) return
+  const form = ppFormIn()
+  const clock = ppFormClock()
+  const cal: FormCalendar = form.cal === 'lunar' ? 'lunar' : 'solar'
+  const text = clock ? noSuchTime(form.place.split('|')[4] ?? '', clock) : noSuchDay(cal, form)
+  note.hidden = !text
+  if (note.textContent !== text) note.textContent = text
+}

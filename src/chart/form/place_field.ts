@@ -1,0 +1,165 @@
+/** The birthplace on the form: region, city and district in hidden selects, and the text that shows them. */
+import { byId } from '../../base/dom.ts'
+import { html, setHtml } from '../../base/html.ts'
+import type { DistrictToken, PlaceToken } from '../../engine/chart_input.ts'
+import {
+  DEVICE_REGION,
+  DISTRICTS,
+  loadDistricts,
+  ppDistOptions,
+  REGIONS,
+  UNKNOWN_REGION,
+} from '../../engine/places.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { loadPinyin } from '../../i18n/pinyin.ts'
+import { ppPlaceEn } from '../../i18n/place_names.ts'
+import { chartCalls } from '../ports.ts'
+import { changed, wsDefer } from '../wheel/wheel.ts'
+import { ppFormHasPlace, ppFormIn, select } from './fields.ts'
+import { ppFormHemiSync } from './hemisphere.ts'
+import { ppTstSync } from './preview.ts'
+import { ppPlaceReqShow } from './required.ts'
+
+/** A birthplace that the form filled in by itself. */
+export interface PlacePrefill {
+  /** Where it came from: the place used last, the device's position, or its time zone. */
+  src: 'last' | 'loc' | 'tz'
+  val: PlaceToken
+  dist: DistrictToken
+  /** The device's zone, for a place that only stands for it. */
+  tz?: string
+}
+export let ppPlacePre: PlacePrefill | null = null
+
+export function setPlacePre(prefill: PlacePrefill | null): void {
+  ppPlacePre = prefill
+}
+
+/** Whether the form still holds the birthplace that it filled in by itself. */
+export function ppPlacePreOn(): boolean {
+  const { place, dist } = ppFormIn()
+  return !!ppPlacePre && place !== '' && place === ppPlacePre.val && dist === ppPlacePre.dist
+}
+
+/** Says where a birthplace came from that nobody has chosen. */
+export function ppPlacePreSync(): void {
+  const note = byId('pp-place-pre')
+  if (!note) return
+  note.hidden = !ppPlacePreOn()
+  note.textContent = ppPlacePre && !note.hidden ? prefillText(ppPlacePre) : ''
+}
+
+export function prefillText({ src, tz }: PlacePrefill): string {
+  if (src === 'last') {
+    return qnT('已按你上次用过的出生地预填，可改', 'Prefilled with the birthplace you used last time — tap to change')
+  }
+  if (src === 'loc') return qnT('已按手机所在地预填，可改', 'Prefilled with your phone’s current location — tap to change')
+  return qnT(
+    `已按手机所在地预填（按手机时区 ${tz} 估算），可改`,
+    `Prefilled from your phone’s time zone (${tz}) — tap to change`,
+  )
+}
+
+/** Writes the birthplace as text, with all that hangs on it. */
+export function ppSyncPlaceTxt(): void {
+  if (wsDefer('ppPlace', ppSyncPlaceTxt)) return
+  const chosen = ppFormHasPlace()
+  ppFormHemiSync()
+  ppPlacePreSync()
+  if (chosen) ppPlaceReqShow(false)
+  byId('pp-place-field')?.classList.toggle('empty', !chosen)
+  const text = byId('pp-place-txt')
+  if (text) {
+    const { place, dist } = ppFormIn()
+    text.textContent = chosen ? placeText(select('pp-prov')?.value ?? '', place, dist) : qnT('请选择出生地', 'Choose a birthplace')
+    text.classList.toggle('ph', !chosen)
+  }
+  ppTstSync()
+  chartCalls.ppGZPlaceSync()
+}
+
+/** A birthplace as the form shows it, such as 浙江 · 杭州 · 西湖区. */
+export function placeText(region: string, place: PlaceToken, dist: DistrictToken): string {
+  const [city, district] = [place, dist].map(token => token.split('|')[0]!) as [string, string]
+  if (qnEn()) return ppPlaceEn(region, city, district)
+  const known = region !== city && !region.includes('未知')
+  return [known && region, city, district].filter(Boolean).join(' · ')
+}
+
+// ---- The selects behind it ----
+
+/** Offers all regions. The device's position comes second, once it is known. */
+export function fillRegions(): void {
+  const names = Array.from(REGIONS.keys()).filter(name => name !== DEVICE_REGION)
+  if (REGIONS.has(DEVICE_REGION)) names.splice(1, 0, DEVICE_REGION)
+  setHtml(
+    select('pp-prov'),
+    html`${names.map(name =>
+      name === UNKNOWN_REGION
+        ? html`<option value="${name}" data-nowheel="1">${name}</option>`
+        : html`<option value="${name}">${name}</option>`,
+    )}`,
+  )
+}
+
+/** Offers the districts of the chosen city. */
+export function ppFillDist(): void {
+  const options = ppDistOptions(select('pp-prov')?.value ?? '', ppFormIn().place.split('|')[0]!)
+  setHtml(select('pp-dist'), options.toString() ? options : html`<option value="">—</option>`)
+}
+
+/** Chooses a district of the chosen city; false when there is none of that token. */
+export function chooseDistrict(token: DistrictToken): boolean {
+  const districts = select('pp-dist')
+  if (!districts) return false
+  // while the table is on its way the token itself stands for the district
+  if (token && !DISTRICTS.size) addDistrict(districts, token)
+  if (!Array.from(districts.options).some(option => option.value === token)) return false
+  districts.value = token
+  return true
+}
+
+function addDistrict(districts: HTMLSelectElement, token: DistrictToken): void {
+  const option = document.createElement('option')
+  option.value = token
+  option.textContent = token.split('|')[0]!
+  districts.append(option)
+}
+
+/** Gets the districts, and on an English page the names of all places; the form is usable before. */
+export async function loadPlaces(): Promise<void> {
+  await Promise.all([loadDistricts(), qnEn() && loadPinyin()])
+  const districts = select('pp-dist')
+  const chosen = districts?.value
+  ppFillDist()
+  if (districts && chosen && !chooseDistrict(chosen)) {
+    addDistrict(districts, chosen)
+    districts.value = chosen
+  }
+  ppSyncPlaceTxt()
+}
+
+/** Takes out what records have added to the regions, and chooses the unknown place. */
+export function ppPlaceToUnknown(): void {
+  const regions = select('pp-prov')
+  if (!regions) return
+  for (const option of Array.from(regions.options)) {
+    if (!option.hasAttribute('data-tmp')) continue
+    if (REGIONS.has(option.value)) option.removeAttribute('data-tmp')
+    else option.remove()
+  }
+  regions.value = UNKNOWN_REGION
+  changed(regions)
+}
+
+/** Moves the birthplace into the panel of the pillars, where it is only a note, and back. */
+export function ppPlaceDock(on: boolean): void {
+  const field = byId('pp-place-field')
+  const panel = byId('pp-gz-field')
+  if (!field || !panel) return
+  ppFormHemiSync()
+  field.classList.toggle('pp-pl-note', on)
+  const result = byId('gz-result')
+  if (on) (result?.parentElement ?? panel).insertBefore(field, result)
+  else byId('pp-card-place')?.prepend(field)
+}

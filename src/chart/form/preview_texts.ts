@@ -1,0 +1,87 @@
+/** What the form says about a chart before it is cast. */
+import { html, type Markup } from '../../base/html.ts'
+import { BRANCHES, isBranch, isStem, type Stem } from '../../calendar/ganzhi.ts'
+import type { PlaceSummary, TrueSolarResult } from '../../engine/adapter.ts'
+import { hms, ymd } from '../../engine/date_text.ts'
+import { GAN_WX, QN_WX_EN, wxColor } from '../../engine/elements.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { ppGZPaintHtml } from '../pillar_markup.ts'
+import { ppCorrLab, ppUtcLab } from '../time_labels.ts'
+import { ppHuLab } from '../unknown_hour.ts'
+
+export interface FormPreview {
+  t: TrueSolarResult & { place: PlaceSummary }
+  /** The hour is unknown. */
+  hu: boolean
+  /** The four pillars; null without a birthplace. */
+  g: readonly string[] | null
+}
+
+/** The time that the chart stands on, in one line under the birthplace and in full among the details. */
+export function timeTexts({ t, hu }: Pick<FormPreview, 't' | 'hu'>): { line: Markup; detail: Markup } {
+  const { solar, bj, place } = t
+  const date = ymd(solar)
+  const second = hu ? ppHuLab() : hms(solar)
+  const minute = hu ? second : second.slice(0, 5)
+  const day = !hu && ymd(bj) !== date ? `${date.slice(5)} ` : ''
+  const zone = ppUtcLab(place.off) + (place.dst ? qnT('（夏令时）', ' (DST)') : '')
+
+  if (place.clk) {
+    const name = qnT('钟表时间', 'Clock time')
+    const saving = place.dst && !hu && qnT('已扣夏令时 · ', 'DST removed · ')
+    return {
+      line: html`${name} <b>${day}${minute}</b> · ${saving}${qnT('未做真太阳时校正', 'no solar correction')}`,
+      detail: html`${name} <b>${date} ${minute}</b> · ${zone}`,
+    }
+  }
+  const lng = longitude(place.lng)
+  const correction = !hu && ` · ${qnT('校正', 'offset')} ${ppCorrLab(t.corrSec, qnEn())}`
+  return {
+    line: html`${qnT('真太阳时', 'True solar')} <b>${day}${second}</b>${lng && ` · ${lng}`}${correction}`,
+    detail: html`${qnT('真太阳时', 'True solar time')} <b>${date} ${second}</b> · ${lng || qnT('无经度', 'no longitude')} · ${zone}`,
+  }
+}
+
+function longitude(lng: number | null): string {
+  if (lng === null) return ''
+  return `${lng < 0 ? qnT('西经', 'W') : qnT('东经', 'E')} ${Math.abs(lng)}°`
+}
+
+const isPillar = ([stem = '', branch = '', more]: string) => isStem(stem) && isBranch(branch) && more === undefined
+
+/** Four pillars, or undefined when one of them is missing. */
+export function whole(pillars: readonly string[] | null): readonly string[] | undefined {
+  return pillars?.length === 4 && pillars.every(isPillar) ? pillars : undefined
+}
+
+/** Pillars in ruled columns; `none` stands where one is missing. */
+export function columnsHtml(pillars: readonly string[], none: Markup): Markup {
+  const char = (text: string) => html`<i style="color:${wxColor(text)}">${text}</i>`
+  return html`${[0, 1, 2, 3].map(i => {
+    const pillar = pillars[i] ?? ''
+    return html`<span>${isPillar(pillar) ? pillar.split('').map(char) : none}</span>`
+  })}`
+}
+
+/** The day master of a day pillar, such as 甲木, with its stem. */
+export function dayMaster(pillar = ''): { stem: Stem; name: string } | null {
+  const stem = pillar.charAt(0)
+  if (!isPillar(pillar) || !isStem(stem)) return null
+  const wx = GAN_WX[stem]
+  return { stem, name: stem + qnT(wx, ` ${QN_WX_EN[wx]}`) }
+}
+
+/** English names of the double hours. */
+const PP_ZHI_EN = 'Rat Ox Tiger Rabbit Dragon Snake Horse Goat Monkey Rooster Dog Pig'.split(' ')
+
+/** The pillars below the wheels of date and time. */
+export function wheelRow(preview: Pick<FormPreview, 'hu' | 'g'> | null, otherwise: string): Markup {
+  const caption = html`<span class="soft">${qnT('四柱', 'Pillars')}</span>`
+  if (!preview?.g) return html`${caption}<span class="soft">${otherwise}</span>`
+  const { hu, g } = preview
+  const branch = g[3]!.charAt(1)
+  const hour = hu
+    ? qnT('时柱 未知', 'Hour —')
+    : qnT(`${branch}时`, `${PP_ZHI_EN[BRANCHES.findIndex(b => b === branch)]} hour`)
+  return html`${caption}${g.slice(0, hu ? 3 : 4).map(ppGZPaintHtml)}<span class="soft">${hour}</span>`
+}
