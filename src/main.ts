@@ -2,17 +2,25 @@
 import { late, listen } from './base/actions.ts'
 import { runSteps } from './base/guard.ts'
 import { QC, received } from './cloud/client.ts'
+import { qwModGo } from './home/gate.ts'
+import { renderHome } from './home/home.ts'
+import { qwModNeedLogin, qwModOff } from './home/modules.ts'
+import { qwScreenBlocked, qwScreenOffMod } from './home/take_downs.ts'
 import { i18nBoot } from './i18n/page.ts'
 import { comeBack, site } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { loadTexts } from './i18n/text.ts'
 import { QW_APP } from './shell/mode.ts'
+import { modules, moves, redraw } from './shell/ports.ts'
 import { startShell } from './shell/start_shell.ts'
 import { lateLoader, tapWaits } from './start/late.ts'
 
 site.provide({ siteCfg: QC.siteCfg })
 comeBack.provide({ appMode: () => QW_APP })
 received.provide({ site: () => qwSiteApply(true) })
+redraw.provide({ renderHome })
+modules.provide({ qwModOff, qwModNeedLogin, qwModGo })
+moves.provide({ qwScreenBlocked, qwScreenOffMod })
 
 const loadLate = lateLoader(() => import('./main_late.ts'))
 late.provide({ loaded: tapWaits(loadLate) })
@@ -23,6 +31,7 @@ loadTexts().then(() => {
   runSteps([
     ['languages', i18nBoot],
     ['shell', startShell],
+    ['home', renderHome],
   ])
   performance.mark('home')
   followUp()

@@ -1,12 +1,54 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
 import { ppHydrateFromNative } from './archive/native_copy.ts'
+import { views } from './archive/ports.ts'
 import { ppEnsureUniqueNames } from './archive/unique_names.ts'
-import './chart/wheel/form_wheels.ts'
+import { startCast } from './chart/cast/start.ts'
+import { ppGetDeviceLoc } from './chart/form/device_place.ts'
+import { startForm } from './chart/form/form.ts'
+import { startKeep } from './chart/keep/start.ts'
+import { startResult } from './chart/result/start.ts'
+import { termViews } from './engine/term_zone.ts'
+import { qwPalApply, startAppearance } from './home/appearance.ts'
+import { qwFabInit, qwFabSync, startFab } from './home/fab.ts'
+import { renderHome } from './home/home.ts'
+import { parts } from './home/home_ports.ts'
+import { renderHomeLive } from './home/live_chart.ts'
+import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me.ts'
+import { others } from './home/me_ports.ts'
+import { qwOldLinkBanner } from './home/old_link_banner.ts'
+import { qwCaptureRef, qwMyRefCode } from './home/share_links.ts'
+import { qwModApplyOff } from './home/take_downs.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
+import { comeBack, siteSteps } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
+import { modules, redraw } from './shell/ports.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
+
+// Home, which waits for its live chart
+parts.provide({ renderHomeLive })
+renderHomeLive()
+termViews.provide({ renderHome, renderHomeLive })
+others.provide({ qwMyRefCode })
+startUp.provide({ renderHomeLive, qwCaptureRef, qwOldLinkBanner, qwModApplyOff })
+
+// Charts
+startForm()
+startResult()
+startKeep()
+startCast()
+startUp.provide({ ppGetDeviceLoc })
+
+// Me, appearance and the floating button
+redraw.provide({ renderMe })
+modules.provide({ openMe })
+comeBack.provide({ openMe: openMeTab })
+views.provide({ qwMeCountSync })
+siteSteps.provide({ qwPalApply, qwFabSync })
+startUp.provide({ qwFabSync, qwFabInit })
+startAppearance()
+startFab()
 
 if (document.readyState === 'complete') qwStartUp()
 else window.addEventListener('load', qwStartUp)

@@ -6,6 +6,7 @@
 import type { Page } from 'playwright-core'
 import { openPage, started } from '../e2e/browser.ts'
 import serve from '../e2e/serve.ts'
+import { isChinese } from '../src/i18n/s2t.ts'
 import { toTraditional } from '../src/i18n/tw/index.ts'
 
 type Lang = 'en' | 'tw'
@@ -23,7 +24,7 @@ const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = []
 const PASSED = ['setLang', 'showScreen', 'goBack', 'tab', 'tabHome']
 
 /** Stems, branches and elements stay Chinese in every language. */
-const PILLARS = /^[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥木火土金水\s\d·]+$/
+const PILLARS = /[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥木火土金水]/g
 
 /** The texts and labels on the page as it stands that are not in its language. */
 async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
@@ -45,7 +46,9 @@ async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
     },
     `script, style, textarea, .qw-raw${lang === 'en' ? ', [data-lg], [lang="zh-Hans"]' : ''}`,
   )
-  return chinese.filter(({ text }) => (lang === 'en' ? !PILLARS.test(text) : toTraditional(text) !== text))
+  return chinese.filter(({ text }) =>
+    lang === 'en' ? isChinese(text.replace(PILLARS, '')) : toTraditional(text) !== text,
+  )
 }
 
 /** Uses an action by its name, as a button on the page would. */

@@ -33,7 +33,11 @@ export function relTags(list: unknown): RelTag[] {
   const text = (value: unknown, most: number) => (typeof value === 'string' ? value.trim().slice(0, most) : '')
   return (Array.isArray(list) ? list : [])
     .map(asRecord)
-    .map(({ v, en, ic }) => ({ v: text(v, 8), en: text(en, 24), ...(/^[a-z]{2,12}$/.test(String(ic)) && { ic: String(ic) }) }))
+    .map(({ v, en, ic }) => ({
+      v: text(v, 8),
+      en: text(en, 24),
+      ...(/^[a-z]{2,12}$/.test(String(ic)) && { ic: String(ic) }),
+    }))
     .filter(({ v, en }) => v && !/["'\\<>]/.test(v + en))
     .slice(0, 12)
 }

@@ -19,7 +19,11 @@ import { qcPushNow, qcUnqueueDel, qcWarnAuth } from './sync_queue.ts'
 import { ppGetTrash, ppSetTrash } from './trash.ts'
 import { freeNameFor, ppEnsureUniqueNames } from './unique_names.ts'
 
-actions('tap', { ppRestore: el => ppRestore(el.dataset.id ?? '') })
+actions('tap', {
+  ppDelRecord: el => ppDelRecord(el.dataset.id ?? ''),
+  ppOpenTrash,
+  ppRestore: el => ppRestore(el.dataset.id ?? ''),
+})
 
 /** Moves a chart to the trash once the user has agreed. */
 export async function ppDelRecord(id: string): Promise<void> {

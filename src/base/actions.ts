@@ -14,8 +14,8 @@ export type Action = (el: HTMLElement, event: Event) => unknown
 
 const table: Record<ActionKind, Map<string, Action>> = { tap: new Map(), input: new Map(), change: new Map() }
 
-/** Parts of the app that are loaded after the first paint; an action tapped before waits for them. */
-export const late = port({ loaded: (): Promise<void> => Promise.resolve() })
+/** Parts of the app that are loaded after the first paint; an action tapped before waits for them. False: not to be had. */
+export const late = port({ loaded: (): Promise<boolean> => Promise.resolve(true) })
 
 /** Registers actions by the names that markup uses. A name has one owner. */
 export function actions(kind: ActionKind, entries: Record<string, Action>): void {

@@ -1,4 +1,5 @@
 /** Calls that run upward inside the chart floor. `main_late.ts` plugs them in. */
+import type { ChartRecord } from '../archive/record.ts'
 import { port } from '../base/port.ts'
 
 export const chartCalls = port({
@@ -14,16 +15,30 @@ export const chartCalls = port({
   ppEditBannerSync: (): void => {},
   /** The chart on screen may differ from its record now. */
   ppDirtyEval: (): void => {},
+  /** A result was drawn: from now on it shows the chart that was cast last. Renders call it when they have written their data. */
+  ppShownMark: (): void => {},
+  /** The record of the chart on screen was written; its new `rev` is the one that is shown. */
+  ppShownSync: (): void => {},
+  /** The label of the result's save buttons (`data-tap="ppHeadAction"`, class `pp-save-btn`): 保存 or 修改. */
+  ppBtnLab: (): string => '保存',
   /** Fills the pillar entry's selects and binds them; called once, when the form is built. */
   ppBindGZ: (): void => {},
   /** Enters the pillars of the record being edited. */
   ppGZPrefill: (): void => {},
+  /** The dated record whose pillars `ppGZPrefill` may enter, once. */
+  ppGZPreFor: (_id: string): void => {},
+  /** Casts a saved chart that has pillars and no date. */
+  ppPillarOnly: (_record: ChartRecord): void => {},
+  /** Makes a famous person the one on show and gives their chart as a record; null for any other id. */
+  openFamous: (_id: string): ChartRecord | null => null,
   /** The hemisphere for which pillars are looked up; `silent` starts no new search. */
   ppGZHemiSet: (_south: boolean, _silent?: boolean): void => {},
   ppGZHemiApply: (_silent?: boolean): void => {},
   /** The form's gender or birthplace is another one now. */
   ppGZGenderSync: (): void => {},
   ppGZPlaceSync: (): void => {},
+  /** Draws the birth times found for the entered pillars again; the chosen one stays chosen. */
+  redrawGZDates: (): void => {},
   /** Casts the birth time chosen for the pillars. */
   ppGZStart: (): void => {},
   /** Builds the form's selects once. Whoever opens a wheel over them or fills them calls it first. */

@@ -22,7 +22,9 @@ const HOURS = ['甲子', '丙寅', '戊辰', '庚午']
 export function ppShenShaHu(pillars: readonly string[], gender: number | undefined): ShenShaStar[][] {
   const [first, ...others] = HOURS.map(hour => ppShenSha([...pillars.slice(0, 3), hour], gender))
   const same = (a: ShenShaStar) => (b: ShenShaStar) => a.id === b.id && a.basis === b.basis
-  const kept = first!.slice(0, 3).map((stars, i) => stars.filter(star => others.every(list => list[i]!.some(same(star)))))
+  const kept = first!
+    .slice(0, 3)
+    .map((stars, i) => stars.filter(star => others.every(list => list[i]!.some(same(star)))))
   return [...kept, []]
 }
 

@@ -1,11 +1,14 @@
 /**
- * Where the cloud service is, and what holds without one: everybody is a guest, and of the home modules only those
- * are open whose subsystems exist. The script in the page's head knows the same, so that the first start shows home.
+ * Where the cloud service is, and what holds without one: everybody is a guest, and home has the modules named here.
+ * The script in the page's head knows the same, so that the first start shows home.
  */
 import type { AuthBlock, SiteConfig } from './site_config.ts'
 
 /** The origin of the cloud service, without a trailing slash; empty when there is none. */
 export const CLOUD_BASE: string = ''
+
+/** The host of shared links; empty when there is none, and then nothing offers such a link. */
+export const SHARE_HOST: string = ''
 
 const SHIPPED_AUTH: AuthBlock = { guestApp: true, guestWeb: true, splash: false, email: false }
 
@@ -14,16 +17,11 @@ export function authBlock(site: SiteConfig | null): AuthBlock | undefined {
   return site?.auth ?? (CLOUD_BASE ? undefined : SHIPPED_AUTH)
 }
 
+/** Home as it is shipped; the markup of its first paint (`home/home.html`) shows the same. */
 export const SHIPPED_LAYOUT = {
   modules: [
-    { id: 'live', on: true },
-    { id: 'paipan', on: true },
-    { id: 'records', on: true },
-    ...['quiz', 'knowledge', 'library', 'huangli', 'famous', 'daily', 'read', 'word'].map(id => ({
-      id,
-      on: false,
-      off: true,
-    })),
-    ...['hepan', 'duibi', 'ai'].map(id => ({ id, on: false })),
+    ...['live', 'paipan', 'knowledge', 'library', 'huangli', 'records'].map(id => ({ id, on: true })),
+    ...['quiz', 'famous', 'daily', 'read', 'word', 'hepan', 'duibi', 'ai'].map(id => ({ id, on: false })),
   ],
+  grid: { web: true },
 }

@@ -54,15 +54,14 @@ export function qwMixCfg(block: unknown): { list: MixId[]; def: MixId } {
 }
 
 /** The mix in force. */
-export function qwMixCur(block: unknown): MixId {
+export function qwMixCur(block: unknown, chosen = local.read('qingwu_palette_mix')): MixId {
   const { list, def } = qwMixCfg(block)
-  const stored = local.read('qingwu_palette_mix')
-  return list.find(id => id === stored) ?? def
+  return list.find(id => id === chosen) ?? def
 }
 
 /** Puts the mix in force on the page and returns it. */
-export function qwMixAttr(block: unknown): MixId {
-  const mix = qwMixCur(block)
+export function qwMixAttr(block: unknown, chosen?: string | null): MixId {
+  const mix = qwMixCur(block, chosen)
   const root = document.documentElement
   root.setAttribute('data-mix', mix)
   if (mix === 'suiri') root.setAttribute('data-mix-el', qwMixEl())

@@ -5,7 +5,11 @@ import { all } from '../base/dom.ts'
 export function setSeg(name: string, value: unknown): void {
   for (const control of all('[data-seg]')) {
     if (control.dataset.seg !== name) continue
-    for (const button of all('[data-v]', control)) button.classList.toggle('on', button.dataset.v === String(value))
+    for (const button of all('[data-v]', control)) {
+      const on = button.dataset.v === String(value)
+      button.classList.toggle('on', on)
+      if (button.hasAttribute('aria-pressed')) button.setAttribute('aria-pressed', String(on))
+    }
   }
 }
 

@@ -1,6 +1,12 @@
-/** Runs right behind the markup that is painted first: writes the site's brand texts into it and marks the open tab. */
-import { all } from '../base/dom.ts'
+/**
+ * Runs right behind the markup that is painted first and finishes it: the site's brand texts, the day, the open tab,
+ * texts that fit their tiles.
+ */
+import { all, byId } from '../base/dom.ts'
 import { runSteps } from '../base/guard.ts'
+import { dayText } from '../home/day_text.ts'
+import { qwGridFit } from '../home/grid_fit.ts'
+import { APP_LANG } from '../i18n/lang.ts'
 
 const root = document.documentElement
 
@@ -13,6 +19,13 @@ runSteps([
     },
   ],
   ['show brand texts', () => root.classList.contains('qw-bn') && root.classList.add('qw-bn-ok')],
+  [
+    'day',
+    () => {
+      byId('home-date')!.textContent = dayText(new Date(), APP_LANG)
+    },
+  ],
+  ['tiles', () => qwGridFit()],
   [
     'open tab',
     () => {

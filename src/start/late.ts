@@ -18,10 +18,16 @@ export function lateLoader(load: () => Promise<unknown>): () => Promise<void> {
   }
 }
 
-/** What a tap does that needs the second part: waits for it, and says so when it cannot be had. */
-export function tapWaits(load: () => Promise<void>): () => Promise<void> {
+/** What a tap does that needs the second part: waits for it; false when it cannot be had, and then the user is told. */
+export function tapWaits(load: () => Promise<void>): () => Promise<boolean> {
   return () =>
-    load().catch(() => {
-      appToast(qnT('还没有加载完，请检查网络后再试一次', 'Not fully loaded yet. Check your connection and try again.'))
-    })
+    load().then(
+      () => true,
+      () => {
+        appToast(
+          qnT('还没有加载完，请检查网络后再试一次', 'Not fully loaded yet. Check your connection and try again.'),
+        )
+        return false
+      },
+    )
 }

@@ -3,7 +3,16 @@ import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { wsDefer } from '../wheel/wheel.ts'
-import { dateText, type FormCalendar, LUNAR_D, LUNAR_M, leapNote, leapOffered, noSuchDay, noSuchTime } from './date_rules.ts'
+import {
+  dateText,
+  type FormCalendar,
+  LUNAR_D,
+  LUNAR_M,
+  leapNote,
+  leapOffered,
+  noSuchDay,
+  noSuchTime,
+} from './date_rules.ts'
 import { ppFormClock, ppFormIn, ppHuOn, select, tick } from './fields.ts'
 import { ppTstSync } from './preview.ts'
 
@@ -27,7 +36,10 @@ const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 export function ppFillMD(lunar: boolean): void {
   const month = (n: number) => (lunar ? qnT(LUNAR_M[n - 1]!, `M${n}`) : qnT(`${n}月`, MONTHS[n - 1]!))
   fill('pp-m', numbers(1, 12, month))
-  fill('pp-d', numbers(1, lunar ? 30 : 31, n => qnT(lunar ? LUNAR_D[n - 1]! : `${n}日`, String(n))))
+  fill(
+    'pp-d',
+    numbers(1, lunar ? 30 : 31, n => qnT(lunar ? LUNAR_D[n - 1]! : `${n}日`, String(n))),
+  )
 }
 
 /** Lets the tick for a leap month fit the chosen month, and says what it means there. */

@@ -46,7 +46,11 @@ export function ppGetDeviceLoc(): Promise<DeviceLocation> {
       guard('device position', () => ppRegisterDeviceLoc(location))
       resolve(location)
     }
-    guard('position', () => geolocation.getCurrentPosition(found, failed, options))
+    try {
+      geolocation.getCurrentPosition(found, failed, options)
+    } catch {
+      failed()
+    }
   })
 }
 
@@ -65,7 +69,10 @@ export function ppRegisterDeviceLoc({ lng, lat = 0, tz = jqDeviceTz(), tzh }: De
 /** A zone's hours from UTC without daylight saving, this year. */
 export function ppDevStdTzh(zone: string): number | undefined {
   const year = new Date().getFullYear()
-  const [winter, summer] = [1, 7].map(month => qwTzOffsetMin(zone, year, month, 1, 12)) as [number | null, number | null]
+  const [winter, summer] = [1, 7].map(month => qwTzOffsetMin(zone, year, month, 1, 12)) as [
+    number | null,
+    number | null,
+  ]
   return winter === null || summer === null ? undefined : Math.min(winter, summer) / 60
 }
 

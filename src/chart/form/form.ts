@@ -3,7 +3,7 @@ import './form.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { setHtml } from '../../base/html.ts'
-import { DEVICE_REGION, ppCityOptions, REGIONS } from '../../engine/places.ts'
+import { DEVICE_REGION, DISTRICTS, ppCityOptions, REGIONS } from '../../engine/places.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
 import { redraw } from '../../shell/ports.ts'
@@ -37,19 +37,23 @@ let ppBuilt = false
 
 /** Fills the form's selects, once. */
 export function buildPPSelects(): void {
+  // asked for again when the device was offline before
+  if (!DISTRICTS.size) void loadPlaces().catch(() => {})
   if (ppBuilt || !byId('screen-paipan')) return
   ppBuilt = true
   const two = (n: number) => String(n).padStart(2, '0')
-  fill('pp-y', numbers(FORM_YEARS.from, FORM_YEARS.to, n => qnT(`${n}年`, String(n))))
+  const year = (n: number) => qnT(`${n}年`, String(n))
+  const hour = (n: number) => qnT(`${two(n)}时`, two(n))
+  const minute = (n: number) => qnT(`${two(n)}分`, two(n))
+  fill('pp-y', numbers(FORM_YEARS.from, FORM_YEARS.to, year))
   ppFillMD(false)
-  fill('pp-h', numbers(0, 23, n => qnT(`${two(n)}时`, two(n))))
-  fill('pp-mi', numbers(0, 59, n => qnT(`${two(n)}分`, two(n))))
+  fill('pp-h', numbers(0, 23, hour))
+  fill('pp-mi', numbers(0, 59, minute))
   fillRegions()
   qwRelRender()
   chartCalls.ppBindGZ()
   ppFormDefaultNow()
   ppPlaceToUnknown()
-  void loadPlaces().catch(() => {})
 }
 
 /** Gives a form that is shown before anybody has filled it a new chart to begin with. */

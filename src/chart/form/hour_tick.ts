@@ -37,7 +37,7 @@ export function ppHuSheetSync(): void {
 actions('change', {
   ppHuWheelToggle: box => {
     ppHuSet((box as HTMLInputElement).checked)
-    wsCfg?.ids.forEach((_, i) => wheelSyncCol(i))
+    for (const i of wsCfg?.ids.keys() ?? []) wheelSyncCol(i)
     ppWsGzKick()
   },
 })

@@ -1,8 +1,9 @@
 /** The marks that a chart is saved with: its star and its relation tag. */
+
+import { qwRelIcon, qwRelLabel, qwRelList } from '../../archive/rel_tags.ts'
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
-import { qwRelIcon, qwRelLabel, qwRelList } from '../../archive/rel_tags.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 

@@ -5,7 +5,14 @@ import { jqDeviceTz, qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { DEVICE_REGION, ppCityVal, ppTzRep, REGIONS, type TzRepCity, UNKNOWN_REGION } from '../../engine/places.ts'
 import { changed } from '../wheel/wheel.ts'
 import { ppFormIn, select } from './fields.ts'
-import { chooseDistrict, ppPlacePre, ppPlacePreOn, ppPlaceToUnknown, ppSyncPlaceTxt, setPlacePre } from './place_field.ts'
+import {
+  chooseDistrict,
+  ppPlacePre,
+  ppPlacePreOn,
+  ppPlaceToUnknown,
+  ppSyncPlaceTxt,
+  setPlacePre,
+} from './place_field.ts'
 
 const PP_LAST_PLACE = 'qw_last_place'
 

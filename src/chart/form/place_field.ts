@@ -1,34 +1,19 @@
 /** The birthplace on the form: region, city and district in hidden selects, and the text that shows them. */
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
-import type { DistrictToken, PlaceToken } from '../../engine/chart_input.ts'
-import {
-  DEVICE_REGION,
-  DISTRICTS,
-  loadDistricts,
-  ppDistOptions,
-  REGIONS,
-  UNKNOWN_REGION,
-} from '../../engine/places.ts'
+import type { DistrictToken } from '../../engine/chart_input.ts'
+import { DEVICE_REGION, DISTRICTS, loadDistricts, ppDistOptions, REGIONS, UNKNOWN_REGION } from '../../engine/places.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { loadPinyin } from '../../i18n/pinyin.ts'
-import { ppPlaceEn } from '../../i18n/place_names.ts'
 import { chartCalls } from '../ports.ts'
 import { changed, wsDefer } from '../wheel/wheel.ts'
 import { ppFormHasPlace, ppFormIn, select } from './fields.ts'
 import { ppFormHemiSync } from './hemisphere.ts'
+import { type PlacePrefill, placeText, prefillText } from './place_texts.ts'
 import { ppTstSync } from './preview.ts'
 import { ppPlaceReqShow } from './required.ts'
 
-/** A birthplace that the form filled in by itself. */
-export interface PlacePrefill {
-  /** Where it came from: the place used last, the device's position, or its time zone. */
-  src: 'last' | 'loc' | 'tz'
-  val: PlaceToken
-  dist: DistrictToken
-  /** The device's zone, for a place that only stands for it. */
-  tz?: string
-}
+/** The birthplace that the form last filled in by itself. */
 export let ppPlacePre: PlacePrefill | null = null
 
 export function setPlacePre(prefill: PlacePrefill | null): void {
@@ -49,17 +34,6 @@ export function ppPlacePreSync(): void {
   note.textContent = ppPlacePre && !note.hidden ? prefillText(ppPlacePre) : ''
 }
 
-export function prefillText({ src, tz }: PlacePrefill): string {
-  if (src === 'last') {
-    return qnT('已按你上次用过的出生地预填，可改', 'Prefilled with the birthplace you used last time — tap to change')
-  }
-  if (src === 'loc') return qnT('已按手机所在地预填，可改', 'Prefilled with your phone’s current location — tap to change')
-  return qnT(
-    `已按手机所在地预填（按手机时区 ${tz} 估算），可改`,
-    `Prefilled from your phone’s time zone (${tz}) — tap to change`,
-  )
-}
-
 /** Writes the birthplace as text, with all that hangs on it. */
 export function ppSyncPlaceTxt(): void {
   if (wsDefer('ppPlace', ppSyncPlaceTxt)) return
@@ -67,23 +41,17 @@ export function ppSyncPlaceTxt(): void {
   ppFormHemiSync()
   ppPlacePreSync()
   if (chosen) ppPlaceReqShow(false)
-  byId('pp-place-field')?.classList.toggle('empty', !chosen)
+  byId('pp-place-field')?.classList.toggle('blank', !chosen)
   const text = byId('pp-place-txt')
   if (text) {
     const { place, dist } = ppFormIn()
-    text.textContent = chosen ? placeText(select('pp-prov')?.value ?? '', place, dist) : qnT('请选择出生地', 'Choose a birthplace')
+    text.textContent = chosen
+      ? placeText(select('pp-prov')?.value ?? '', place, dist)
+      : qnT('请选择出生地', 'Choose a birthplace')
     text.classList.toggle('ph', !chosen)
   }
   ppTstSync()
   chartCalls.ppGZPlaceSync()
-}
-
-/** A birthplace as the form shows it, such as 浙江 · 杭州 · 西湖区. */
-export function placeText(region: string, place: PlaceToken, dist: DistrictToken): string {
-  const [city, district] = [place, dist].map(token => token.split('|')[0]!) as [string, string]
-  if (qnEn()) return ppPlaceEn(region, city, district)
-  const known = region !== city && !region.includes('未知')
-  return [known && region, city, district].filter(Boolean).join(' · ')
 }
 
 // ---- The selects behind it ----

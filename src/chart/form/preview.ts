@@ -1,9 +1,10 @@
 /** The chart to be, shown while the form is filled in: its time, its pillars, and the same below the wheels. */
-import { actions } from '../../base/actions.ts'
+
+import { ppGetRecords } from '../../archive/store.ts'
+import { actions, tapAction } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { ppGetRecords } from '../../archive/store.ts'
 import { ppTstIsGz, ppTstOf, type TrueSolarResult } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { wxColor } from '../../engine/elements.ts'
@@ -63,11 +64,11 @@ export function ppTstSync(): void {
   const now = preview()
   const texts = now && guard('form time', () => timeTexts(now), null)
   line('pp-tst', texts && html`${texts.line} ${infoButton()}`)
-  line('pp-tst-lng', texts && texts.detail)
+  line('pp-tst-lng', texts?.detail)
   ppPvSync(now?.g && (now.hu ? [...now.g.slice(0, 3), '—'] : now.g))
 }
 
-function line(id: string, text: Markup | null): void {
+function line(id: string, text: Markup | null | undefined): void {
   const el = byId(id)
   if (!el) return
   el.hidden = !text
@@ -84,6 +85,8 @@ function infoButton(): Markup {
 export function ppTstMore(show = !!byId('pp-tst-more')?.hidden): void {
   const panel = byId('pp-tst-more')
   if (panel) panel.hidden = !show
+  const link = byId('pp-tst-kb')
+  if (link) link.hidden = !tapAction('showKB')
   for (const button of all('[aria-controls="pp-tst-more"]')) button.setAttribute('aria-expanded', String(show))
 }
 

@@ -1,6 +1,6 @@
 /** What the form says about a chart before it is cast. */
 import { html, type Markup } from '../../base/html.ts'
-import { BRANCHES, isBranch, isStem, type Stem } from '../../calendar/ganzhi.ts'
+import { BRANCHES, type Branch, isBranch, isStem, type Stem } from '../../calendar/ganzhi.ts'
 import type { PlaceSummary, TrueSolarResult } from '../../engine/adapter.ts'
 import { hms, ymd } from '../../engine/date_text.ts'
 import { GAN_WX, QN_WX_EN, wxColor } from '../../engine/elements.ts'
@@ -82,6 +82,6 @@ export function wheelRow(preview: Pick<FormPreview, 'hu' | 'g'> | null, otherwis
   const branch = g[3]!.charAt(1)
   const hour = hu
     ? qnT('时柱 未知', 'Hour —')
-    : qnT(`${branch}时`, `${PP_ZHI_EN[BRANCHES.findIndex(b => b === branch)]} hour`)
+    : qnT(`${branch}时`, `${PP_ZHI_EN[BRANCHES.indexOf(branch as Branch)]} hour`)
   return html`${caption}${g.slice(0, hu ? 3 : 4).map(ppGZPaintHtml)}<span class="soft">${hour}</span>`
 }

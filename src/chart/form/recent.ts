@@ -1,12 +1,13 @@
 /** The charts saved last, below the form. */
-import { actions } from '../../base/actions.ts'
-import { byId } from '../../base/dom.ts'
-import { html, type Markup, setHtml } from '../../base/html.ts'
+
 import { ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
 import { ppGetRecords } from '../../archive/store.ts'
 import { type RecordSummary, recSummary } from '../../archive/summary.ts'
+import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { html, type Markup, setHtml } from '../../base/html.ts'
 import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
@@ -22,9 +23,7 @@ export function renderPaipanRecent(): void {
 
 export function recentHtml(records: readonly ChartRecord[], current: string | null): Markup {
   const more =
-    records.length > SHOWN
-      ? `查看全部 ${records.length} 条 · 搜索 · 导入导出 ›`
-      : '管理记录 · 导入导出 · 最近删除 ›'
+    records.length > SHOWN ? `查看全部 ${records.length} 条 · 搜索 · 导入导出 ›` : '管理记录 · 导入导出 · 最近删除 ›'
   return html`<h2 class="cap">排 盘 记 录</h2><ul>${recentRecords(records).map(
     record => html`<li>${rowHtml(record, record.id === current)}</li>`,
   )}</ul><button class="rec-all" data-tap="openRecords">${more}</button>`

@@ -1,7 +1,8 @@
 /** What a chart cannot be cast without: a name and a birthplace. */
+
+import { ppNameTidy } from '../../archive/names.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
-import { ppNameTidy } from '../../archive/names.ts'
 import { qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'

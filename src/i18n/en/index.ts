@@ -8,6 +8,9 @@
  */
 import * as archive from './archive.ts'
 import * as common from './common.ts'
+import * as form from './form.ts'
+import * as me from './me.ts'
+import * as result from './result.ts'
 import { byRule } from './rules.ts'
 import * as shell from './shell.ts'
 import * as stars from './stars.ts'
@@ -17,7 +20,18 @@ import * as wheel from './wheel.ts'
 
 type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 
-export const AREAS: Readonly<Record<string, Area>> = { archive, common, shell, stars, start, terms, wheel }
+export const AREAS: Readonly<Record<string, Area>> = {
+  archive,
+  common,
+  form,
+  me,
+  result,
+  shell,
+  stars,
+  start,
+  terms,
+  wheel,
+}
 
 /** English texts by the Chinese ones. */
 export const ENGLISH = new Map<string, string>()

@@ -1,4 +1,4 @@
-/** The wheel picker, and the numbers that it shows. */
+/** The wheel picker, and what it shows of the place table. */
 export const wheel = {
   选择出生时间: 'Select Birth Time',
   '选择出生时间（农历）': 'Select Birth Time (Lunar)',
@@ -22,22 +22,3 @@ export const places = {
   海外·非洲: 'Africa',
   海外·大洋洲: 'Oceania',
 }
-
-const two = (n: number) => String(n).padStart(2, '0')
-const table = (from: number, to: number, row: (n: number) => [zh: string, en: string]) =>
-  Object.fromEntries(Array.from({ length: to - from + 1 }, (_, i) => row(from + i)))
-
-export const years = table(1600, 2200, n => [`${n}年`, `${n}`])
-export const months = table(1, 12, n => [
-  `${n}月`,
-  'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')[n - 1]!,
-])
-export const days = table(1, 31, n => [`${n}日`, `${n}`])
-export const hours = table(0, 23, n => [`${two(n)}时`, `${two(n)}h`])
-export const minutes = table(0, 59, n => [`${two(n)}分`, `${two(n)}m`])
-
-export const lunarMonths = table(1, 12, n => [`${'正二三四五六七八九十冬腊'.charAt(n - 1)}月`, `M${n}`])
-export const lunarDays = table(1, 30, n => {
-  const ten = n === 20 ? '二' : n === 30 ? '三' : '初十廿'.charAt(Math.floor((n - 1) / 10))
-  return [`${ten}${'一二三四五六七八九十'.charAt((n - 1) % 10)}`, `${n}`]
-})

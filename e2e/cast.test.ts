@@ -1,0 +1,239 @@
+/** From the form to a chart that is kept: cast, seen, changed, taken back, left, deleted, restored. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+
+const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
+const SHANGHAI = { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' }
+
+async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
+  const page = await openPage({
+    path: '?app=1',
+    storage: { ...guest, qw_last_place: SHANGHAI, ...storage },
+    ...options,
+  })
+  await started(page)
+  return page
+}
+
+/** Runs a tap action as an element of the page would. */
+function tap(page: Page, name: string, data: Record<string, string> = {}): Promise<void> {
+  return page.evaluate(
+    ([action, values]) => {
+      const button = document.createElement('button')
+      Object.assign(button.dataset, values, { tap: action })
+      document.body.append(button)
+      button.click()
+      button.remove()
+    },
+    [name, data] as const,
+  )
+}
+
+/** Fills in the form as the wheels do. */
+async function fill(page: Page, name: string, values: Record<string, string | number>): Promise<void> {
+  await page.locator('#pp-name').fill(name)
+  await page.evaluate(chosen => {
+    for (const id of Object.keys(chosen)) {
+      const select = document.getElementById(id) as HTMLSelectElement
+      select.value = String(chosen[id])
+      select.dispatchEvent(new Event('change', { bubbles: true }))
+    }
+  }, values)
+}
+
+const BIRTH = { 'pp-y': 1990, 'pp-m': 5, 'pp-d': 12, 'pp-h': 8, 'pp-mi': 30 }
+
+async function cast(page: Page, name = '沈知白', values: Record<string, string | number> = BIRTH): Promise<void> {
+  await tap(page, 'openPaiPan')
+  await fill(page, name, values)
+  await page.locator('#pp-cta .btn').click()
+}
+
+interface Stored {
+  id: string
+  name: string
+  gender: number
+  rev: number
+  mi: number
+  prov: string
+  notes?: unknown
+}
+
+const stored = (page: Page, key = 'qingwu_charts'): Promise<Stored[]> =>
+  page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? '[]'), key)
+const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
+const toast = (page: Page) => page.locator('#app-toast.show').innerText()
+const saveButton = (page: Page) => page.locator('.hd-acts .pp-save-btn')
+const answer = (page: Page, label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
+
+test('a chart is in the records as soon as it is seen, once, and still there after a reload', async () => {
+  const page = await open()
+  await cast(page)
+  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await page.locator('#pp-name-t').innerText()).toBe('沈知白')
+  await expect.poll(() => toast(page)).toContain('已自动保存到「排盘记录」')
+  expect(await saveButton(page).innerText()).toBe('修改')
+  const [first] = await stored(page)
+
+  // the same birth again is the same chart, another one is not
+  await cast(page)
+  await cast(page, '沈知白', { ...BIRTH, 'pp-mi': 31 })
+  await expect.poll(() => toast(page)).toContain('已有同名记录，已存为「沈知白 2」')
+  expect((await stored(page)).map(({ name, mi }) => [name, mi])).toEqual([
+    ['沈知白 2', 31],
+    ['沈知白', 30],
+  ])
+  await page.reload()
+  await started(page)
+  await tap(page, 'openPaiPan')
+  await page.locator(`[data-tap=openRecent][data-id="${first!.id}"]`).click()
+  expect(await screen(page)).toBe('screen-paipan-result')
+  expect((await stored(page))[1]).toEqual(first)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('an edited chart is saved by itself, and that can be taken back', async () => {
+  const page = await open()
+  await cast(page)
+  await saveButton(page).click()
+  expect(await page.locator('#pp-edit-banner').innerText()).toContain('正在修改：沈知白')
+  await fill(page, '沈知白', { 'pp-mi': 45 })
+  await page.locator('#pp-cta .btn').click()
+  await page.locator('#pp-undo button').click()
+  await expect.poll(() => toast(page)).toBe('已撤销，记录恢复到修改前')
+  expect((await stored(page)).map(({ mi, rev }) => [mi, rev])).toEqual([[30, 3]])
+
+  // the chart on screen is the changed one still: now it is unsaved
+  expect(await saveButton(page).innerText()).toBe('保存')
+  await tap(page, 'ppHeadAction')
+  await expect.poll(() => toast(page)).toContain('已保存修改')
+  expect((await stored(page)).map(({ mi, rev }) => [mi, rev])).toEqual([[45, 4]])
+  expect(await saveButton(page).innerText()).toBe('修改')
+})
+
+test('nobody leaves a changed chart without a decision', async () => {
+  const page = await open()
+  await cast(page)
+  const flip = async () => {
+    await tap(page, 'ppFlipGender')
+    await answer(page, '确定更改')
+    await expect.poll(() => saveButton(page).innerText()).toBe('保存')
+  }
+  const seal = () => page.locator('.sexseal').innerText()
+  await flip()
+  await tap(page, 'tabHome')
+  await answer(page, '继续修改')
+  expect([await screen(page), await seal()]).toEqual(['screen-paipan-result', '坤女'])
+  await tap(page, 'tabHome')
+  await answer(page, '放弃修改')
+  expect([await screen(page), (await stored(page))[0]!.gender]).toEqual(['screen-cover', 1])
+
+  // the result has kept the chart as it is stored
+  await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
+  expect(await seal()).toBe('乾男')
+  await flip()
+  await page.goBack()
+  await answer(page, '保存并离开')
+  await expect.poll(() => screen(page)).toBe('screen-cover')
+  expect((await stored(page)).map(({ gender, rev }) => [gender, rev])).toEqual([[0, 2]])
+
+  // back to the form that holds the chart there is no question: the change goes along
+  await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
+  await flip()
+  await tap(page, 'showScreen', { screen: 'screen-paipan' })
+  expect(await page.locator('#pp-edit-banner').isVisible()).toBe(true)
+  await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
+  expect([await seal(), await saveButton(page).innerText()]).toEqual(['乾男', '保存'])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a deleted chart can be restored, with its notes', async () => {
+  const page = await open()
+  await cast(page)
+  await expect.poll(() => stored(page)).toHaveLength(1)
+  await page.evaluate(() => {
+    const records = JSON.parse(localStorage.getItem('qingwu_charts')!)
+    records[0].notes = { v: 1, events: [{ id: 'e1', text: '搬家' }] }
+    localStorage.setItem('qingwu_charts', JSON.stringify(records))
+  })
+  const [{ id }] = (await stored(page)) as [Stored]
+  await tap(page, 'ppDelRecord', { id })
+  await answer(page, '删除')
+  await expect.poll(() => stored(page)).toEqual([])
+  // the chart on screen has no record any more, so the button saves it
+  expect(await stored(page, 'qingwu_charts_trash')).toMatchObject([{ id, notes: { v: 1 } }])
+  await tap(page, 'ppOpenTrash')
+  await page.locator('[data-tap=ppRestore]').click()
+  await expect.poll(() => stored(page)).toMatchObject([{ id, name: '沈知白', notes: { v: 1 } }])
+})
+
+test('a full storage loses nothing and reports nothing as saved', async () => {
+  const page = await open({
+    before: () => {
+      const write = Storage.prototype.setItem
+      Storage.prototype.setItem = function (key, text) {
+        if (key === 'qingwu_charts' && (window as { full?: boolean }).full) {
+          throw new DOMException('no room', 'QuotaExceededError')
+        }
+        write.call(this, key, text)
+      }
+    },
+  })
+  const full = (on: boolean) =>
+    page.evaluate(value => {
+      Object.assign(window, { full: value })
+    }, on)
+  await full(true)
+  await cast(page)
+  await page.locator('#app-dialog.show').waitFor()
+  expect(await page.locator('#ad-title').innerText()).toBe('本机存储已满')
+  await answer(page, '知道了')
+  await page.waitForTimeout(500)
+  expect(await page.locator('#app-toast.show').count()).toBe(0)
+  expect([await saveButton(page).innerText(), await stored(page)]).toEqual(['保存', []])
+  await full(false)
+  await saveButton(page).click()
+  await expect.poll(() => toast(page)).toContain('已保存到「排盘记录」')
+  expect(await stored(page)).toHaveLength(1)
+
+  // a change that finds no room stays unsaved
+  await full(true)
+  await saveButton(page).click()
+  await fill(page, '沈知白', { 'pp-mi': 45 })
+  await page.locator('#pp-cta .btn').click()
+  await expect.poll(() => toast(page)).toContain('存储失败')
+  expect([await saveButton(page).innerText(), (await stored(page))[0]!.mi]).toEqual(['保存', 30])
+  await tap(page, 'tabHome')
+  expect(await page.locator('#ad-title').innerText()).toBe('修改还没保存')
+})
+
+test('days and times that never were are not cast', async () => {
+  const page = await open()
+  await cast(page, '甲', { ...BIRTH, 'pp-m': 2, 'pp-d': 30 })
+  expect(await toast(page)).toBe('日期无效，请检查（如该农历月没有这一天）')
+  // clocks in China went from 2 to 3 that night
+  await cast(page, '甲', { 'pp-y': 1986, 'pp-m': 5, 'pp-d': 4, 'pp-h': 2, 'pp-mi': 30 })
+  expect(await toast(page)).toContain('没有 02:30 这个时刻')
+  expect([await screen(page), await stored(page)]).toEqual(['screen-paipan', []])
+})
+
+test('an instant chart is one record, cast again once the position is known', async () => {
+  const page = await open()
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ longitude: 151.2, latitude: -33.9 })
+  await tap(page, 'ppInstantPan')
+  await expect.poll(() => toast(page)).toContain('已按所在半球调整月柱')
+  const [record, ...others] = await stored(page)
+  expect([others, record]).toMatchObject([[], { src: 'now', prov: '当前位置', rev: 2 }])
+  expect(await page.locator('#pp-born').innerText()).toContain('当前位置')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('without a position the instant chart stands for the time zone', async () => {
+  const page = await open({ timezone: 'Europe/London' })
+  await tap(page, 'ppInstantPan')
+  await expect.poll(() => toast(page)).toBe('未获取到定位 · 已按设备时区起盘')
+  expect(await stored(page)).toMatchObject([{ src: 'now', rev: 1, place: expect.stringContaining('伦敦') }])
+  expect(await page.locator('#pp-born').innerText()).toContain('手机时区')
+})

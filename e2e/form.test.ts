@@ -1,0 +1,185 @@
+/** The chart form: what a person enters, and what the form says to it before anything is cast. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+
+const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
+const SHANGHAI = { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' }
+
+/** Opens the form for a new chart in Shanghai. */
+async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
+  const page = await openPage({
+    path: '?app=1',
+    storage: { ...guest, qw_last_place: SHANGHAI, ...storage },
+    ...options,
+  })
+  await showForm(page)
+  return page
+}
+
+async function showForm(page: Page): Promise<void> {
+  await started(page)
+  await page.evaluate(() => {
+    const button = document.createElement('button')
+    Object.assign(button.dataset, { tap: 'showScreen', screen: 'screen-paipan' })
+    document.body.append(button)
+    button.click()
+    button.remove()
+  })
+}
+
+/** Changes selects as the wheels over them do. */
+function set(page: Page, values: Record<string, string | number>): Promise<void> {
+  return page.evaluate(chosen => {
+    for (const id of Object.keys(chosen)) {
+      const select = document.getElementById(id) as HTMLSelectElement
+      select.value = String(chosen[id])
+      select.dispatchEvent(new Event('change', { bubbles: true }))
+    }
+  }, values)
+}
+
+const on = (y: number, m: number, d: number, h = 12, mi = 0) => ({
+  'pp-y': y,
+  'pp-m': m,
+  'pp-d': d,
+  'pp-h': h,
+  'pp-mi': mi,
+})
+const text = (page: Page, id: string) => page.locator(`#${id}`).innerText()
+const isShown = (page: Page, id: string) => page.locator(`#${id}`).isVisible()
+const calendar = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+test('a date stays the same day in the other calendar, also in a leap month', async () => {
+  const page = await open()
+  await set(page, on(2023, 4, 1))
+  expect(await text(page, 'pp-gzpv')).toBe('癸\n卯\n乙\n卯\n己\n丑\n庚\n午')
+  await calendar(page, '农历')
+  expect(await text(page, 'pp-date-txt')).toBe('2023年 二月十一 · 12时 00分')
+  expect(await page.locator('#pp-leap').isChecked()).toBe(true)
+  // the regular month of the same name is thirty days earlier
+  await page.getByText('闰月', { exact: true }).click()
+  await calendar(page, '公历')
+  expect(await text(page, 'pp-date-txt')).toBe('2023年 3月2日 · 12时 00分')
+  // pillars in between change nothing
+  await calendar(page, '农历')
+  await calendar(page, '干支')
+  expect([await isShown(page, 'pp-date-txt'), await isShown(page, 'pp-place-txt')]).toEqual([false, true])
+  await calendar(page, '公历')
+  expect(await text(page, 'pp-date-txt')).toBe('2023年 3月2日 · 12时 00分')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('the form says which dates and times there never were', async () => {
+  const page = await open()
+  await set(page, on(2025, 2, 30))
+  expect(await text(page, 'pp-date-bad')).toBe('2025年2月只有28天，请重选日期')
+  await page.locator('[data-tap=wheelOpenDate]').click()
+  expect(await text(page, 'ws-gz')).toContain('2025年2月只有28天')
+  await page.locator('[data-tap=wheelCancel]').click()
+  await calendar(page, '农历')
+  // numbers that mean no day are kept and read in the new calendar
+  expect(await text(page, 'pp-date-bad')).toBe('农历2025年二月只有29天，请重选日期')
+  await calendar(page, '公历')
+  // clocks in China went from 2 to 3 that night
+  await set(page, on(1986, 5, 4, 2, 30))
+  expect(await text(page, 'pp-date-bad')).toContain('没有 02:30 这个时刻')
+  await set(page, { 'pp-h': 3 })
+  expect(await isShown(page, 'pp-date-bad')).toBe(false)
+})
+
+test('daylight saving is found, and a tap says that the clock was not put forward', async () => {
+  const page = await open()
+  await set(page, on(1988, 7, 15))
+  const note = page.locator('#pp-dst-note')
+  expect(await note.innerText()).toBe('※ 出生地当时实行夏令时（UTC+9），已自动校正 （点此取消）')
+  expect(await text(page, 'pp-tst')).toMatch(/^真太阳时 11:00:\d\d /)
+  await note.click()
+  expect(await note.innerText()).toContain('已被你取消校正')
+  expect(await text(page, 'pp-tst')).toMatch(/^真太阳时 12:00:\d\d /)
+  // another date is looked at afresh
+  await set(page, { 'pp-d': 16 })
+  expect(await page.locator('#pp-dst').isChecked()).toBe(true)
+  await set(page, { 'pp-y': 2000 })
+  expect(await note.isVisible()).toBe(false)
+})
+
+test('without the hour there are three pillars, and cancelling brings the hour back', async () => {
+  const page = await open()
+  await set(page, on(2000, 1, 1, 8, 30))
+  const tick = async () => {
+    await page.locator('[data-tap=wheelOpenDate]').click()
+    await page.locator('#ws-hu').click()
+    await expect.poll(() => page.locator('#ws-gz').getAttribute('data-gz')).toBe('己卯 丙子 戊午 —')
+  }
+  await tick()
+  await page.locator('[data-tap=wheelCancel]').click()
+  expect(await text(page, 'pp-date-txt')).toBe('2000年 1月1日 · 08时 30分')
+  await tick()
+  await page.locator('[data-tap=wheelDone]').click()
+  expect(await text(page, 'pp-date-txt')).toBe('2000年 1月1日 · 时辰未知')
+  expect(await text(page, 'pp-pv-ph')).toBe('己\n卯\n丙\n子\n戊\n午\n·\n·')
+})
+
+test('a new form begins with the place used last, else with what the device knows', async () => {
+  const used = await open({ storage: { qw_last_place: { ...SHANGHAI, dist: '黄浦区|121.49' } } })
+  expect(await text(used, 'pp-place-txt')).toBe('上海 · 黄浦区')
+  // districts arrive later, and take nothing away
+  await used.waitForFunction(() => document.querySelectorAll('#pp-dist option').length > 10)
+  expect(await text(used, 'pp-place-txt')).toBe('上海 · 黄浦区')
+  expect(await text(used, 'pp-place-pre')).toContain('上次用过')
+
+  const page = await open({ timezone: 'Europe/London', storage: { qw_last_place: 'null' } })
+  expect(await text(page, 'pp-place-txt')).toContain('伦敦')
+  expect(await text(page, 'pp-place-pre')).toContain('Europe/London')
+  // the position is asked for at the start once it was allowed
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ longitude: -3.19, latitude: 55.95 })
+  await page.reload()
+  await showForm(page)
+  await expect.poll(() => text(page, 'pp-place-txt')).toBe('当前位置')
+  expect(await text(page, 'pp-tst')).toContain('西经 3.19°')
+})
+
+test('everything can be chosen by keys', async () => {
+  const page = await open({ width: 1280, height: 800, path: '' })
+  await page.locator('#pp-name').focus()
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key)
+  }
+  await press('Tab', 'Tab', 'Enter', 'Tab', 'Tab', 'Space')
+  const pressed = () => page.$$eval('#pp-card-who [aria-pressed=true]', all => all.map(el => el.getAttribute('data-v')))
+  expect(await pressed()).toEqual(['0', '家人'])
+  // the same again takes the tag away
+  await press('Space')
+  expect(await pressed()).toEqual(['0'])
+  await page.locator('[data-tap=wheelOpenPlace]').focus()
+  await press('Enter')
+  expect(await isShown(page, 'wheel-sheet')).toBe(true)
+  await press('Escape')
+  expect(await isShown(page, 'wheel-sheet')).toBe(false)
+})
+
+test.each(['zh', 'tw', 'en'] as const)('nothing is cut on a narrow phone (%s)', async lang => {
+  const record = {
+    id: 'c1',
+    name: 'Wolfeschlegelsteinhausen',
+    cal: 'solar',
+    y: 1990,
+    m: 5,
+    d: 12,
+    h: 8,
+    mi: 0,
+    rel: '家人',
+  }
+  const page = await open({ width: 320, height: 600, lang, storage: { qingwu_charts: [record] } })
+  await set(page, on(1988, 7, 15))
+  await page.locator('.pp-info').click()
+  const cut = await page.$$eval('#screen-paipan *', all =>
+    all
+      .filter(el => (el as HTMLElement).offsetParent && el.getBoundingClientRect().right > innerWidth + 0.5)
+      .map(el => el.id || el.className || el.tagName),
+  )
+  expect(cut).toEqual([])
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(320)
+})

@@ -1,0 +1,153 @@
+/** The wheel picker over the chart form: by finger, mouse and keys, and who keeps or drops what was turned. */
+import type { CDPSession, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+
+const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
+const DATE = { 'pp-y': '2000', 'pp-m': '1', 'pp-d': '1', 'pp-h': '12', 'pp-mi': '0' }
+
+/** Opens the form at noon of the first of January 2000, and the wheels over its date. */
+async function open(options: PageOptions = {}): Promise<Page> {
+  const page = await openPage({ path: '?app=1', storage: guest, ...options })
+  await started(page)
+  await page.evaluate(date => {
+    const button = document.createElement('button')
+    Object.assign(button.dataset, { tap: 'showScreen', screen: 'screen-paipan' })
+    document.body.append(button)
+    button.click()
+    button.remove()
+    for (const [id, value] of Object.entries(date)) set(id, value)
+    function set(id: string, value: string): void {
+      const select = document.getElementById(id) as HTMLSelectElement
+      select.value = value
+      select.dispatchEvent(new Event('change', { bubbles: true }))
+    }
+  }, DATE)
+  await page.locator('[data-tap=wheelOpenDate]').click()
+  await sheet(page).waitFor()
+  return page
+}
+
+const sheet = (page: Page) => page.locator('#wheel-sheet .ws')
+const wheel = (page: Page, nth: number) => page.locator('.ws-col').nth(nth)
+/** What the selects behind the wheels hold. */
+const date = (page: Page) =>
+  page.evaluate(
+    ids => ids.map(id => (document.getElementById(id) as HTMLSelectElement).value).join(' '),
+    Object.keys(DATE),
+  )
+const shown = async (page: Page) => (await page.locator('.ws-col .on').allTextContents()).join(' ')
+
+/** Pulls a wheel by so many px with a finger, up for less than nothing. */
+async function swipe(page: Page, nth: number, way: number): Promise<void> {
+  const cdp: CDPSession = await page.context().newCDPSession(page)
+  const { x, y, width, height } = (await wheel(page, nth).boundingBox())!
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', to?: number) =>
+    cdp.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: to === undefined ? [] : [{ x: x + width / 2, y: y + height / 2 + to }],
+    })
+  await touch('touchStart', 0)
+  for (let i = 1; i <= 6; i++) await touch('touchMove', (way * i) / 6)
+  await touch('touchEnd')
+}
+
+test('a finger turns a wheel, which runs on and chooses the row it stops at', async () => {
+  const page = await open()
+  await swipe(page, 0, -120)
+  await expect.poll(() => date(page).then(text => Number(text.split(' ')[0]))).toBeGreaterThan(2003)
+  const [year] = (await date(page)).split(' ')
+  expect(await shown(page)).toBe(`${year}年 1月 1日 12时 00分`)
+  // minutes go on before their first
+  await swipe(page, 4, 60)
+  await expect.poll(() => date(page).then(text => Number(text.split(' ')[4]))).toBeGreaterThan(30)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a tap chooses a row, a decade the year of the same ending', async () => {
+  const page = await open()
+  const { x, y, width } = (await wheel(page, 2).boundingBox())!
+  await page.touchscreen.tap(x + width / 2, y + 140 + 80)
+  await expect.poll(() => date(page)).toBe('2000 1 3 12 0')
+  await page.locator('.ws-dec button', { hasText: '1980s' }).tap()
+  await expect.poll(() => date(page)).toBe('1980 1 3 12 0')
+  expect(await page.locator('.ws-dec .on').textContent()).toBe('1980s')
+})
+
+test('mouse, notches and keys turn it too', async () => {
+  const page = await open({ width: 1280, height: 800 })
+  const { x, y, width } = (await wheel(page, 1).boundingBox())!
+  await page.mouse.move(x + width / 2, y + 140)
+  await page.mouse.wheel(0, 120)
+  await expect.poll(() => date(page)).toBe('2000 2 1 12 0')
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2, y + 60, { steps: 4 })
+  await page.waitForTimeout(150)
+  // let go beside the sheet: that is no tap there
+  await page.mouse.move(20, y + 60)
+  await page.mouse.up()
+  await expect.poll(() => date(page)).toBe('2000 4 1 12 0')
+  expect(await sheet(page).isVisible()).toBe(true)
+
+  await wheel(page, 0).focus()
+  await page.keyboard.type('1987')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('PageUp')
+  expect(await wheel(page, 2).getAttribute('role')).toBe('spinbutton')
+  await expect.poll(() => wheel(page, 2).getAttribute('aria-valuetext')).toBe('27日')
+  await page.keyboard.press('Enter')
+  expect(await date(page)).toBe('1987 3 27 12 0')
+  expect(await sheet(page).isVisible()).toBe(false)
+  expect(await page.locator('#pp-date-txt').textContent()).toBe('1987年 3月27日 · 12时 00分')
+})
+
+const WAYS: [string, string, (page: Page) => Promise<unknown>][] = [
+  ['Escape', 'drops', page => page.keyboard.press('Escape')],
+  ['取消', 'drops', page => page.locator('[data-tap=wheelCancel]').click()],
+  [
+    "the phone's back button",
+    'drops',
+    page => page.evaluate(() => (window as unknown as { qwNativeBack(): string }).qwNativeBack()),
+  ],
+  ['a tap beside the sheet', 'keeps', page => page.mouse.click(200, 100)],
+  ["the browser's back button", 'keeps', page => page.goBack()],
+]
+
+test.each(WAYS)('%s %s what was turned', async (_, what, close) => {
+  const page = await open()
+  const before = await page.locator('#pp-date-txt').textContent()
+  await wheel(page, 0).press('ArrowDown')
+  await expect.poll(() => date(page)).toBe('2001 1 1 12 0')
+  // the form's text waits for the sheet to close
+  expect(await page.locator('#pp-date-txt').textContent()).toBe(before)
+  await page.waitForTimeout(350)
+  await close(page)
+  await sheet(page).waitFor({ state: 'hidden' })
+  const year = what === 'keeps' ? '2001' : '2000'
+  expect(await date(page)).toBe(`${year} 1 1 12 0`)
+  expect(await page.locator('#pp-date-txt').textContent()).toBe(`${year}年 1月1日 · 12时 00分`)
+  expect(await page.evaluate(() => document.querySelector('.screen.active')?.id)).toBe('screen-paipan')
+})
+
+test('a birthplace is found by a few letters', async () => {
+  const page = await open()
+  await page.keyboard.press('Escape')
+  await page.locator('[data-tap=wheelOpenPlace]').click()
+  await page.locator('#ws-search').fill('changsha')
+  await page.locator('#ws-results button', { hasText: '岳麓区' }).click()
+  expect(await page.locator('#pp-place-txt').textContent()).toBe('湖南 · 长沙 · 岳麓区')
+  expect(await page.locator('#app-toast').textContent()).toBe('已选择 湖南 · 长沙 · 岳麓区')
+  await page.locator('[data-tap=wheelOpenPlace]').click()
+  await expect.poll(() => shown(page)).toBe('湖南 长沙 岳麓区')
+  await page.locator('#ws-search').fill('zzzz')
+  await page.locator('#ws-results', { hasText: '没有找到' }).waitFor()
+  await page.locator('#ws-search').fill('')
+  await wheel(page, 0).waitFor()
+  await wheel(page, 0).press('ArrowDown')
+  await expect.poll(() => shown(page)).toBe('广东 广州 全市')
+  await page.keyboard.press('Escape')
+  expect(await page.locator('#pp-place-txt').textContent()).toBe('湖南 · 长沙 · 岳麓区')
+  expect(pageErrors(page)).toEqual([])
+})

@@ -1,0 +1,155 @@
+/** From the filled form to the result: the chart is worked out, then drawn, then saved. */
+import { ppAutoNameFor } from '../../archive/case_names.ts'
+import { byId } from '../../base/dom.ts'
+import { ppTstOf, type TrueSolarResult } from '../../engine/adapter.ts'
+import type { ChartInput, PlaceToken } from '../../engine/chart_input.ts'
+import { qwFormClean } from '../../shell/form_baseline.ts'
+import { activeScreen, show } from '../../shell/screens.ts'
+import { segVal } from '../../shell/segments.ts'
+import { appToast } from '../../shell/toast.ts'
+import { noSuchTime } from '../form/date_rules.ts'
+import { pillarMode, ppFormClock, ppFormHasPlace, ppFormIn, ppFormPlace, ppHuOn, select } from '../form/fields.ts'
+import { ppFormHemiSet, ppFormSouth } from '../form/hemisphere.ts'
+import { ppFormFav, ppFormRelV } from '../form/marks.ts'
+import { ppLastPlaceSet } from '../form/place_default.ts'
+import { ppEditModeOn } from '../form/preview.ts'
+import { ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
+import { ppAutoSaveNow, ppInstantAutoSave } from '../keep/auto_save.ts'
+import { findRecord, ppLeaveOK } from '../keep/shown.ts'
+import { ppBadDateMsg } from '../keep/texts.ts'
+import { chartCalls } from '../ports.ts'
+import { renderPaiPan } from '../result/result.ts'
+import {
+  PP_FORM_SHOWN,
+  PP_RESULT_GROUP,
+  ppAutoName,
+  ppEditingId,
+  ppFamousView,
+  ppFormRecId,
+  ppLastInput,
+  ppShownId,
+  ppViewRec,
+  setChart,
+} from '../state.ts'
+import { type CastDevice, type CastForm, castInput, castName } from './input_rules.ts'
+
+/** The form's button. */
+export function ppStartPaiPan(): void {
+  if (!ppNameReqOK()) return
+  if (!ppFormHasPlace()) {
+    ppPlaceReqShow(true)
+    return
+  }
+  ppLastPlaceSet()
+  doPaiPan()
+}
+
+/** Casts the chart on the form; a famous person's is not saved. */
+export function doPaiPan(famous = false): void {
+  castForm({ famous })
+}
+
+export interface CastOptions {
+  famous?: boolean
+  /** Casts an instant chart for the place of the device. */
+  device?: CastDevice & {
+    /** What the place is called when there is no city. */
+    name: string
+    /** The city that stands for the device's time zone. */
+    rep?: { val: PlaceToken; city: string }
+    /** The record of the same instant chart, cast with less knowledge before. */
+    again: string | null
+  }
+}
+
+/** The cast itself. Settles when the chart is stored; null when the form holds none, and then nothing has changed. */
+export function castForm({ famous = false, device }: CastOptions): Promise<unknown> | null {
+  if (pillarMode()) {
+    chartCalls.ppGZUpdate()
+    return null
+  }
+  const before = ppFamousView
+  setChart({ ppFamousView: famous })
+  const opened = ppViewRec
+  const edited = !opened && ppEditModeOn() ? findRecord(ppEditingId) : undefined
+  const held = famous || opened || edited || device ? null : heldChart()
+  const input = castInput(readForm(), { opened, edited, held, device })
+  const fault = famous || opened || device ? '' : timeFault()
+  const chart = fault ? null : ppTstOf(input)
+  if (!chart) {
+    setChart({ ppFamousView: before })
+    appToast(fault || ppBadDateMsg(), fault ? 3200 : undefined)
+    return null
+  }
+
+  input.name = castName(input, { opened, device, famous }, () => {
+    const name = ppAutoNameFor(ppLastInput, input, ppAutoName)
+    setChart({ ppAutoName: name })
+    return name
+  })
+  if (device) {
+    input.src = 'now'
+    nameDevicePlace(chart, input, device)
+  }
+  setChart({ ppLastInput: input })
+  const saved = famous ? notSaved() : device ? ppInstantAutoSave(device.again) : ppAutoSaveNow()
+  return showCast(chart, saved)
+}
+
+function notSaved(): Promise<string> {
+  ppLeaveOK()
+  return Promise.resolve('')
+}
+
+/** Counts the charts that were cast, so that what belongs to an earlier one is known to be late. */
+export let casts = 0
+
+/** Draws and shows the dated chart that has just become the last input; says then what became of its record. */
+export function showCast(chart: TrueSolarResult, saved: Promise<string>): Promise<unknown> {
+  casts++
+  renderPaiPan(chart, ppLastInput?.name ?? '', ppLastInput?.gender ?? 0)
+  setChart({ ppFormRecId: ppShownId ?? PP_FORM_SHOWN })
+  show('screen-paipan-result')
+  if (PP_RESULT_GROUP.includes(activeScreen())) qwFormClean()
+  return saved.then(text => {
+    if (text) setTimeout(() => appToast(text, text.length > 30 ? 3400 : undefined), 350)
+  })
+}
+
+function readForm(): CastForm {
+  const { cal, ...form } = ppFormIn()
+  return {
+    ...form,
+    ...ppFormPlace(),
+    cal: cal === 'lunar' ? 'lunar' : 'solar',
+    name: byId<HTMLInputElement>('pp-name')?.value ?? '',
+    gender: segVal('gender') === '1' ? 1 : 0,
+    prov: select('pp-prov')?.value ?? '',
+    fav: ppFormFav,
+    rel: ppFormRelV,
+    hu: ppHuOn(),
+    south: ppFormSouth,
+  }
+}
+
+/** The chart that the form was filled from or last cast to. */
+function heldChart(): ChartInput | null | undefined {
+  return ppFormRecId === PP_FORM_SHOWN ? ppLastInput : findRecord(ppFormRecId)
+}
+
+/** Why nobody was born at the time on the form: the clocks there skipped it. */
+function timeFault(): string {
+  const clock = ppFormClock()
+  return clock ? noSuchTime(ppFormIn().place.split('|')[4] ?? '', clock) : ''
+}
+
+function nameDevicePlace(
+  { place }: TrueSolarResult,
+  input: ChartInput,
+  { name, rep }: NonNullable<CastOptions['device']>,
+): void {
+  if (place && !input.place) place.name = name
+  if (place && rep && rep.val === input.place) place.est = rep.city
+  const south = !!input.south && !input.place
+  ppFormHemiSet(south, south)
+}

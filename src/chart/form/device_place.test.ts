@@ -1,0 +1,62 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { jqDeviceTz } from '../../engine/hemisphere.ts'
+import { DEVICE_REGION, ppCityVal, REGIONS } from '../../engine/places.ts'
+import { type DeviceLocation, ppDevStdTzh, ppGetDeviceLoc, ppIsDevPlace } from './device_place.ts'
+
+type Ask = (found: PositionCallback, failed: PositionErrorCallback) => void
+
+const sydney = { coords: { longitude: 151.2093, latitude: -33.8688 } } as GeolocationPosition
+const fallback = { name: '上海 · 默认', lng: 121.5, tzh: 8 }
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+/** What the device answers within 3 s, to a service of this kind. */
+async function located(getCurrentPosition: Ask | undefined, after = 3000): Promise<DeviceLocation | undefined> {
+  const service = getCurrentPosition && { getCurrentPosition }
+  Object.defineProperty(navigator, 'geolocation', { value: service, configurable: true })
+  let answer: DeviceLocation | undefined
+  void ppGetDeviceLoc().then(location => {
+    answer = location
+  })
+  await vi.advanceTimersByTimeAsync(after)
+  return answer
+}
+
+const breaks = () => {
+  throw new Error('not here')
+}
+test.each<[string, Ask | undefined, number]>([
+  ['no service', undefined, 0],
+  ['a refusal', (_, failed) => failed({} as GeolocationPositionError), 0],
+  ['a service that breaks', breaks, 0],
+  ['no answer', () => {}, 3000],
+])('%s gives the fallback', async (_, ask, after) => {
+  expect(await located(ask, after)).toEqual(fallback)
+})
+
+test('an answer is waited for', async () => {
+  expect(await located(() => {}, 2900)).toBeUndefined()
+})
+
+test('a position becomes a place of the form, known again by its token', async () => {
+  const location = await located(found => found(sydney))
+  expect(location).toMatchObject({ name: '当前位置', lng: 151.2093, lat: -33.8688 })
+  const row = REGIONS.get(DEVICE_REGION)![0]!
+  expect(row).toEqual(['当前位置', 151.21, ppDevStdTzh(jqDeviceTz()), 1, jqDeviceTz()])
+  const token = ppCityVal(row)
+  expect(ppIsDevPlace(token, location!, true)).toBe(true)
+  expect(ppIsDevPlace(token, location!, false)).toBe(false)
+  expect(ppIsDevPlace(token, { ...location!, lng: 151.3 }, true)).toBe(false)
+  expect(ppIsDevPlace('悉尼|151.21|10|1|Australia/Sydney', location!, true)).toBe(false)
+})
+
+test.each([
+  ['America/New_York', -5],
+  ['Australia/Sydney', 10],
+  ['Asia/Kolkata', 5.5],
+  ['Nowhere/City', undefined],
+])('standard time of %s', (zone, hours) => {
+  expect(ppDevStdTzh(zone)).toBe(hours)
+})

@@ -1,0 +1,37 @@
+/**
+ * Writing a large store takes longer than drawing a chart, so a cast is written once the result is painted, and not a
+ * moment later: whatever the user does next, and leaving the page, waits for it.
+ */
+import { guard } from '../../base/guard.ts'
+
+let waiting: (() => void) | null = null
+
+/** Runs `work` when the present changes of the page have been painted, or earlier by `settle`. */
+export function afterPaint(work: () => void): void {
+  settle()
+  waiting = work
+  const soon = () => setTimeout(() => waiting === work && settle())
+  // a page in the background is not painted
+  if (document.hidden) soon()
+  else requestAnimationFrame(soon)
+}
+
+/** Runs now what waits for the paint. */
+export function settle(): void {
+  const work = waiting
+  waiting = null
+  if (work) guard('after paint', work)
+}
+
+/** Whether something waits for the paint. */
+export function waits(): boolean {
+  return waiting !== null
+}
+
+/** Lets every touch and every way out of the page find things settled. Called once. */
+export function settleBeforeAll(): void {
+  for (const event of ['pointerdown', 'keydown', 'click', 'popstate', 'pagehide', 'beforeunload']) {
+    window.addEventListener(event, settle, true)
+  }
+  document.addEventListener('visibilitychange', settle, true)
+}

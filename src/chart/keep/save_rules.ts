@@ -1,0 +1,70 @@
+/** Which record a chart belongs to, and what a record becomes when a chart is written over it. */
+import { ppIsInstantName, ppNameKey } from '../../archive/names.ts'
+import type { ChartRecord } from '../../archive/record.ts'
+import { isDated, ppSameChart } from '../../archive/same_chart.ts'
+import type { ChartInput } from '../../engine/chart_input.ts'
+import { solarDay } from '../form/date_rules.ts'
+
+/** The record that holds a chart already: one of its name, or of any name while the chart has an automatic one. */
+export function sameRecord(
+  input: ChartInput,
+  records: readonly ChartRecord[],
+  autoNamed: boolean,
+): ChartRecord | undefined {
+  const same = records.filter(record => ppSameChart(record, input))
+  const key = ppNameKey(input.name)
+  return same.find(record => ppNameKey(record.name) === key) ?? (autoNamed ? same[0] : undefined)
+}
+
+/** The instant chart that was saved for this minute. */
+export function instantRecord(input: ChartInput, records: readonly ChartRecord[]): ChartRecord | undefined {
+  return records.find(
+    record =>
+      record.src === 'now' &&
+      ppIsInstantName(record.name) &&
+      (record.cal ?? 'solar') === 'solar' &&
+      (['y', 'm', 'd', 'h', 'mi'] as const).every(key => Number(record[key]) === Number(input[key])),
+  )
+}
+
+/** An instant chart cast again, now that more is known about the place: its name and its marks stay. */
+export function instantAgain(record: ChartRecord, input: ChartInput): ChartRecord {
+  const { name, fav, rel, ...cast } = input
+  const kept: Record<string, unknown> = { ...record }
+  // a place replaces what stood in for it, and the other way round
+  for (const key of ['prov', 'place', 'dist', 'dst', 'south', 'tzid', 'lng', 'lat']) delete kept[key]
+  return { ...(kept as unknown as ChartRecord), ...copyOf(cast) }
+}
+
+/**
+ * A record with another chart in it. Its notes stay, and so do further relation tags while the first one is the same;
+ * everything else is the chart's.
+ */
+export function writtenOver(record: ChartRecord, input: ChartInput): ChartRecord {
+  const written: ChartRecord = { ...copyOf(input), id: record.id }
+  if ('notes' in record) written.notes = record.notes
+  const { rel, rels } = record
+  if (rel && rel === input.rel && Array.isArray(rels) && rels.length > 1 && rels[0] === rel) written.rels = [...rels]
+  return written
+}
+
+/** The record as it was before a change, with the notes that it has now. */
+export function changedBack(record: ChartRecord, before: ChartRecord): ChartRecord {
+  const { notes, ...restored } = before
+  return 'notes' in record ? { ...restored, notes: record.notes } : restored
+}
+
+/** Whether saving would take the birth date from a record and leave its pillars alone. */
+export function losesDate(record: ChartRecord, input: ChartInput): boolean {
+  return input.cal === 'ganzhi' && isDated(record)
+}
+
+/** A chart without any part in common with the original. */
+export function copyOf<T extends ChartInput>(input: T): T {
+  return JSON.parse(JSON.stringify(input)) as T
+}
+
+/** Whether the calendar has the date of a chart; one that is known by its pillars alone needs none. */
+export function ppInputDateOK({ cal = 'solar', y = 0, m = 0, d = 0, leap = false }: ChartInput): boolean {
+  return cal === 'ganzhi' || !y || solarDay(cal, { y, m, d, leap }) !== null
+}

@@ -1,0 +1,241 @@
+/** The head of the result: who the chart belongs to, and what can be changed there. */
+
+import { changeRecord } from '../../archive/change.ts'
+import { ppNameGate } from '../../archive/name_dialog.ts'
+import { NAME_MAX, ppNameTidy, ppNoName } from '../../archive/names.ts'
+import { ppGetRecords } from '../../archive/store.ts'
+import { actions, tapAction } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { html, type Markup, setHtml } from '../../base/html.ts'
+import type { ChartInput, Gender } from '../../engine/chart_input.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { appDialog } from '../../shell/dialog.ts'
+import { icon } from '../../shell/icons.ts'
+import { setSeg } from '../../shell/segments.ts'
+import { appToast } from '../../shell/toast.ts'
+import { chartCalls } from '../ports.ts'
+import {
+  PP_FORM_SHOWN,
+  ppDirty,
+  ppEditingId,
+  ppFamousView,
+  ppFormRecId,
+  ppLastInput,
+  ppShownId,
+  setChart,
+} from '../state.ts'
+import { ppNameTier, renameLabel } from './header_texts.ts'
+import { ppData, ppLastRender, setShownData } from './shown_data.ts'
+
+// ---- What can be done with the chart ----
+
+/** The buttons beside the name. One whose action the app lacks is left out. */
+export function ppHeadActsHtml(): Markup {
+  if (ppFamousView) return html``
+  const label = chartCalls.ppBtnLab()
+  return html`<div class="hd-acts">${
+    tapAction('ppSharePoster') && html`<button data-tap="ppSharePoster">${icon('share')}分享</button>`
+  }${
+    tapAction('ppHeadNote') && html`<button data-tap="ppHeadNote"><i class="stamp small">记</i>笔记</button>`
+  }<button class="pp-save-btn" data-tap="ppHeadAction" data-lab="${label}">${saveLabel(label)}</button></div>`
+}
+
+/** What stands on the save button beside the name. */
+export function saveLabel(label: string): Markup {
+  return html`${icon(label === '保存' ? 'check' : 'pen')}<span>${label}</span>`
+}
+
+// ---- The name ----
+
+/** Shows a new name of the chart on screen wherever the present one stands. */
+export function ppApplyName(name: string): void {
+  if (ppLastInput) setChart({ ppLastInput: { ...ppLastInput, name } })
+  if (ppData && ppLastRender) setShownData(ppData, { ...ppLastRender, name })
+  const title = byId('pp-name-t')
+  if (title) title.textContent = name || ppNoName()
+  ppNameFit()
+  const field = byId<HTMLInputElement>('pp-name')
+  if (field?.value.trim() && formHoldsShown()) field.value = name
+}
+
+const formHoldsShown = () => ppFormRecId === PP_FORM_SHOWN || (ppShownId !== null && ppFormRecId === ppShownId)
+
+/** Sets the name in the size that fits it. */
+export function ppNameFit(): void {
+  const title = byId('pp-name-t')
+  const name = title?.textContent ?? ''
+  title?.closest('h2')?.setAttribute('data-t', ppNameTier(name))
+  const button = title?.closest('button')
+  if (button?.hasAttribute('aria-label')) button.setAttribute('aria-label', renameLabel(name))
+}
+
+/** A name that fits is changed by a tap; one that is cut off is shown whole first. */
+export function ppNameTap(button: HTMLElement): void {
+  const name = byId('pp-name-t')
+  if (!name) return
+  if (name.scrollWidth <= name.clientWidth + 1) {
+    if (!ppFamousView) void ppRenameChart()
+    return
+  }
+  ppNamePopClose()
+  const pop = document.createElement('div')
+  pop.className = 'pp-nm-pop'
+  setHtml(
+    pop,
+    html`<b class="serif qw-raw">${name.textContent}</b>${
+      !ppFamousView && html`<button class="btn low" data-tap="ppNamePopRename">${qnT('改名', 'Rename')}</button>`
+    }`,
+  )
+  button.closest('.hd-title')?.append(pop)
+  // the tap that opened it is still on its way
+  setTimeout(() => {
+    if (!pop.isConnected) return
+    document.addEventListener('click', ppNamePopOff, true)
+    document.addEventListener('keydown', ppNamePopKey, true)
+  })
+}
+
+export function ppNamePopClose(): void {
+  document.removeEventListener('click', ppNamePopOff, true)
+  document.removeEventListener('keydown', ppNamePopKey, true)
+  document.querySelector('.pp-nm-pop')?.remove()
+}
+
+function ppNamePopOff(event: Event): void {
+  const target = event.target instanceof Element ? event.target : null
+  if (target?.closest('.pp-nm-pop')) return
+  ppNamePopClose()
+  // a tap on the name itself would open it again
+  if (target?.closest('.pp-name')) event.stopPropagation()
+}
+
+function ppNamePopKey(event: KeyboardEvent): void {
+  if (event.key !== 'Escape') return
+  event.stopPropagation()
+  ppNamePopClose()
+}
+
+/** Asks for another name; a saved record takes it at once. */
+export async function ppRenameChart(): Promise<void> {
+  if (ppFamousView) {
+    appToast('名人为只读参考；如需改名请先「保存到记录」')
+    return
+  }
+  const input = ppLastInput
+  if (!input) {
+    appToast('请先排一盘')
+    return
+  }
+  const before = ppNameTidy(input.name)
+  if (!(await askName(before))) return
+  const wanted = ppNameTidy(byId<HTMLInputElement>('ad-input')?.value)
+  if (!wanted || wanted === before) return
+  const id = boundId()
+  const name = await ppNameGate(wanted, id)
+  // a sync may have shown another chart while the dialogs were open
+  if (!name || name === before || !ppLastInput || boundId() !== id) return
+
+  const done = qnT(`已改名为「${name}」`, `Renamed to "${name}"`)
+  if (id && !changeRecord(id, record => ({ ...record, name }))) return
+  ppApplyName(name)
+  setChart({ ppAutoName: '' })
+  const field = byId<HTMLInputElement>('pp-name')
+  if (field && formHoldsShown()) field.value = name
+  if (id) {
+    chartCalls.ppShownSync()
+    chartCalls.ppDirtyEval()
+  }
+  appToast(id ? done : done + qnT('，点「保存」存入记录', ' · tap Save to keep it'))
+}
+
+function askName(name: string): Promise<unknown> {
+  return appDialog({
+    type: 'neutral',
+    title: '修改名字',
+    message: html`<label class="field name-ask"><input id="ad-input" maxlength="${NAME_MAX}" value="${name}" placeholder="请输入名字" aria-label="请输入名字"></label><p class="note">姓名长度不超过 50 个字符</p>`,
+    cancelValue: false,
+    buttons: [
+      { label: '取消', value: false },
+      { label: '确定', value: true, primary: true },
+    ],
+  })
+}
+
+/** The saved record that the chart on screen belongs to, while it is still there. */
+export function boundId(): string | null {
+  const id = ppFamousView || ppEditingId !== ppShownId ? null : ppShownId
+  return id !== null && ppGetRecords().some(record => record.id === id) ? id : null
+}
+
+// ---- The gender ----
+
+/** Changes the gender of the chart on screen. A saved record follows when the user saves. */
+export async function ppFlipGender(): Promise<void> {
+  if (ppFamousView) {
+    appToast('名人为只读参考；如需修改请先「保存到记录」')
+    return
+  }
+  const state = ppLastRender
+  if (!ppLastInput || !state) return
+  const gender: Gender = state.gender ? 0 : 1
+  const change = await appDialog({
+    type: 'neutral',
+    title: '更改性别',
+    message: html`将此盘改为「<b>${gender ? '乾造（男）' : '坤造（女）'}</b>」？<p class="note">大运顺逆与起运将重新计算。</p>`,
+    cancelValue: false,
+    buttons: [
+      { label: '取消', value: false },
+      { label: '确定更改', value: true, primary: true },
+    ],
+  })
+  const input: ChartInput | null = ppLastInput
+  if (!change || !input || !ppData || state !== ppLastRender) return
+  setChart({ ppLastInput: { ...input, gender } })
+  setSeg('gender', gender)
+  chartCalls.ppGZGenderSync()
+  setShownData(ppData, { ...state, gender })
+  chartCalls.redrawResult()
+  window.scrollTo(0, 0)
+  chartCalls.ppDirtyEval()
+  const kept = boundId()
+    ? ppDirty && qnT('，点「保存」生效', ' · tap Save to apply')
+    : qnT('，点「保存」存入记录', ' · tap Save to keep it')
+  const done = qnEn() ? `Changed to ${gender ? 'Male' : 'Female'}` : `已改为「${gender ? '乾造' : '坤造'}」`
+  appToast(done + (kept || ''))
+}
+
+// ---- Notes and counts ----
+
+export function ppInfoBtnHtml(): Markup {
+  return html`<button class="tap pp-info-btn" data-tap="ppInfoToggle" aria-expanded="false" aria-controls="pp-info" aria-label="${qnT('排盘说明', 'Chart notes')}">${icon('info')}</button>`
+}
+
+/** Whether the notes on the chart are open. They are closed whenever it is drawn. */
+export function ppInfoOn(): boolean {
+  return byId('pp-info')?.hidden === false
+}
+
+export function ppInfoToggle(on = !ppInfoOn()): void {
+  const panel = byId('pp-info')
+  if (!panel) return
+  panel.hidden = !on
+  document.querySelector('.pp-info-btn')?.setAttribute('aria-expanded', String(on))
+}
+
+function ppQiHelp(button: HTMLElement): void {
+  const help = byId('pp-qi-help')
+  if (!help) return
+  help.hidden = !help.hidden
+  button.setAttribute('aria-expanded', String(!help.hidden))
+}
+
+actions('tap', {
+  ppNameTap,
+  ppNamePopRename: () => {
+    ppNamePopClose()
+    return ppRenameChart()
+  },
+  ppFlipGender,
+  ppInfoToggle: () => ppInfoToggle(),
+  ppQiHelp,
+})

@@ -1,0 +1,189 @@
+/** The facts at the head of the result, as texts and markup. */
+import { ppNoName } from '../../archive/names.ts'
+import { qwRelLabel } from '../../archive/rel_tags.ts'
+import { recLunarOf } from '../../archive/summary.ts'
+import { html, type Markup } from '../../base/html.ts'
+import { type DateFace, starSign } from '../../calendar/dates.ts'
+import { lunarOf, zodiac } from '../../calendar/lunar.ts'
+import type { PlaceSummary } from '../../engine/adapter.ts'
+import type { Gender, NotedPlace } from '../../engine/chart_input.ts'
+import { hms, ymd } from '../../engine/date_text.ts'
+import { QN_WX_EN, WX_VAR, type Wx, wxColor } from '../../engine/elements.ts'
+import type { LegacyLuck } from '../../engine/legacy_chart.ts'
+import type { LuckInfo } from '../../engine/luck.ts'
+import { ORDER } from '../../engine/profiles.ts'
+import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { ppPlaceEn } from '../../i18n/place_names.ts'
+import { icon } from '../../shell/icons.ts'
+import { dayMaster } from '../form/preview_texts.ts'
+import { ppHuLab } from '../unknown_hour.ts'
+import type { ElementCounts } from './shown_data.ts'
+import { slots } from './slots.ts'
+
+// ---- Who ----
+
+/** The width of a name in Chinese characters; a Latin letter takes half of one. */
+export function ppNameUnits(name: string): number {
+  return Array.from(name).reduce((sum, char) => sum + (char >= '\u2e80' ? 1 : 0.5), 0)
+}
+
+/** The size in which a name is set: large, medium or small. */
+export function ppNameTier(name: string): 'l' | 'm' | 's' {
+  const units = ppNameUnits(name)
+  if (units <= 5) return 'l'
+  return units <= 8 ? 'm' : 's'
+}
+
+/** What the name's button is called. */
+export function renameLabel(name: string): string {
+  return qnT(`修改名字：${name}`, `Rename: ${name}`)
+}
+
+export interface Titled {
+  name: string
+  gender: Gender
+  dayPillar: string
+  /** The relation tag. */
+  rel?: string
+  /** A famous person's chart, which nobody changes. */
+  famous: boolean
+}
+
+/** Name, gender, day master and relation of a chart. */
+export function ppHeadTitleHtml({ name, gender, dayPillar, rel, famous }: Titled): Markup {
+  const shown = name || ppNoName()
+  const text = html`<span id="pp-name-t" class="qw-raw">${shown}</span>`
+  const master = dayMaster(dayPillar)
+  const tag = rel && html`<span class="tag ${rel === '本人' && 'self'}">${qwRelLabel(rel)}</span>`
+  return html`<div class="hd-title">
+<h2 data-t="${ppNameTier(shown)}">${
+    famous
+      ? html`<button class="pp-name" data-tap="ppNameTap">${text}</button>`
+      : html`<button class="pp-name" data-tap="ppNameTap" aria-label="${renameLabel(shown)}">${text}${icon('pen')}</button>`
+  }</h2>
+<p class="wx">${sealHtml(gender, famous)}${master && html`<span class="dm" style="background:${wxColor(master.stem)}">${master.name}</span>`}${tag}</p>
+</div>`
+}
+
+function sealHtml(gender: Gender, famous: boolean): Markup {
+  const [seal, word, label] = gender
+    ? [qnT('乾', 'M'), '男', qnT('乾造（男）', 'Male')]
+    : [qnT('坤', 'F'), '女', qnT('坤造（女）', 'Female')]
+  const text = html`${seal}${!qnEn() && html`<small>${word}</small>`}`
+  return famous
+    ? html`<span class="sex sexseal" role="img" aria-label="${label}">${text}</span>`
+    : html`<button class="sex sexseal" data-tap="ppFlipGender" aria-label="${label}${qnT('，点按更改', ', tap to change')}">${text}</button>`
+}
+
+// ---- When and where ----
+
+const minute = (face: Readonly<DateFace>) => `${ymd(face)} ${hms(face).slice(0, 5)}`
+
+/** The row of the clock's time and the birthplace. */
+export function solarRowHtml(clock: Readonly<DateFace>, hu: boolean, place: Markup): Markup {
+  const time = hu ? `${ymd(clock)} · ${ppHuLab()}` : minute(clock)
+  return html`<p class="pp-line">阳历：<b>${time}</b>　·　<span id="pp-born">${place}</span></p>`
+}
+
+/** Where a chart was cast for. */
+export function bornHtml(place: PlaceSummary | null, np: NotedPlace | undefined): Markup {
+  const noted = !place && ppNpLab(np)
+  if (noted) return html`${noted}${qnT('（备注）· 按东八区钟表时间', ' (note) · UTC+8 clock time')}`
+  if (!place) return html`未知地 · 按东八区钟表时间（UTC+8）`
+  const { prov, name, city, dist } = place
+  const english = qnEn() && city && (slots.ppFamPlaceEn() || ppPlaceEn(prov, city, dist))
+  const region = prov && prov !== name && `${prov} · `
+  return html`${english || `${region || ''}${name}`}${ppEstHtml(place)}`
+}
+
+/** A birthplace that is kept as a remark; the empty text when there is none. */
+export function ppNpLab(np: NotedPlace | undefined): string {
+  if (!np?.place) return ''
+  const [city, dist] = [np.place, np.dist].map(token => String(token ?? '').split('|')[0]!) as [string, string]
+  const region = String(np.prov ?? '').includes('未知') ? '' : String(np.prov ?? '')
+  if (qnEn()) return ppPlaceEn(region, city, dist)
+  return `${region && region !== city ? `${region} · ` : ''}${city}${dist && `·${dist}`}`
+}
+
+/** Says that a city only stands for the device's time zone. */
+export function ppEstHtml({ est, prov, city }: Pick<PlaceSummary, 'est' | 'prov' | 'city'>): Markup {
+  if (!est) return html``
+  const english = (city && ppPlaceEn(prov, city)) || est
+  return html` <small>${qnT(`（按${est}估算 · 手机时区）`, `(estimated as ${english} from your phone’s time zone)`)}</small>`
+}
+
+/** The lunar date with its animal and the star sign. */
+export function lunarText(clock: Readonly<DateFace>): Markup {
+  const { y, m, d } = clock
+  const lunar = recLunarOf(clock)
+  const date = lunar && qnT(lunar.zh, `${lunar.leap ? 'Leap ' : ''}${lunar.m}/${lunar.d}`)
+  return html`农历：<b>${date || '—'}</b> · ${zodiac(lunarOf(y, m, d).year)}年 · ${starSign(m, d)}`
+}
+
+/** Animal and star sign, such as 兔 / 摩羯座. */
+export function signsText({ y, m, d }: Readonly<DateFace>): string {
+  const animal = zodiac(lunarOf(y, m, d).year)
+  const sign = starSign(m, d).replace('座', '')
+  return qnT(`${animal} / ${sign}座`, `${EN_ZOD[animal] ?? animal} / ${EN_XZ[sign] ?? sign}`)
+}
+
+const MONTHS_EN = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
+
+/** When the luck pillars begin; nothing for a chart without any. */
+export function ppQiyunRowHtml(luck: LuckInfo | LegacyLuck | null, pillars: number): Markup {
+  if (!luck || !pillars) return html``
+  const { startYear: y, startMonth: m, startDay: d, startSolar: start } = luck
+  return qnEn()
+    ? html`<p class="pp-line">Luck cycles start: <b>${y}y ${m}m ${d}d</b> after birth${start && ` (about ${MONTHS_EN[start.m - 1]} ${start.y})`}</p>`
+    : html`<p class="pp-line">起运：出生后 <b>${y} 年 ${m} 个月 ${d} 天</b>起运${start && `（约 ${start.y} 年 ${start.m} 月）`}</p>`
+}
+
+// ---- The elements ----
+
+/** Which elements are many and which are missing, such as 木火偏旺 · 缺水. */
+export function ppQiSum(counts: ElementCounts): string {
+  const strong = ORDER.filter(wx => counts[wx] >= 3).sort((a, b) => counts[b] - counts[a])
+  const none = ORDER.filter(wx => counts[wx] === 0)
+  const parts = [
+    strong.length && qnT(`${strong.join('')}偏旺`, `${listEn(strong)} strong`),
+    none.length && qnT(`缺${none.join('')}`, `no ${listEn(none)}`),
+  ].filter(Boolean)
+  return parts.join(' · ') || qnT('五行较均衡', 'Fairly balanced')
+}
+
+function listEn(elements: readonly Wx[]): string {
+  const names = elements.map(wx => QN_WX_EN[wx])
+  const last = names.pop()!
+  return names.length ? `${names.join(', ')} & ${last}` : last
+}
+
+type Texts = readonly [zh: string, en: string]
+
+const QI_HELP: Texts = [
+  '按八字本气统计：四柱共八个字（四个天干、四个地支），每个字只看它本身属哪一行，合计 8 个。不含藏干、不分旺衰，只作直观参考；喜忌要看整盘。',
+  'Each of the eight characters (4 stems + 4 branches) is counted once by its own element, 8 in total. Hidden stems and seasonal strength are not weighed, so treat it as a quick reference; what helps you depends on the whole chart.',
+]
+const QI_HELP_HU: Texts = [
+  '时辰未知：只统计年、月、日三柱共六个字（三个天干、三个地支），每个字只看它本身属哪一行。不含藏干、不分旺衰，只作直观参考；补上时辰后会按八字重算。',
+  'Hour unknown: only the six characters of the year, month and day pillars (3 stems + 3 branches) are counted, each by its own element. Hidden stems and seasonal strength are not weighed; add the birth hour to recount all eight.',
+]
+
+/** How often each element occurs. */
+export function ppQiHtml(counts: ElementCounts, hu: boolean): Markup {
+  const six =
+    hu &&
+    html`<span class="tag" title="${qnT('时辰未知 · 只计六字', 'Hour unknown: 6 of 8 characters counted')}">${qnT('时辰未知 · 只计六字', '6 of 8')}</span>`
+  const help = qnT('什么是八字本气统计', 'How is this counted?')
+  return html`<div class="pp-qi wx" role="group" aria-label="${qnT('五行统计（八字本气）', 'Five-element count')}">
+<p class="pp-qi-head"><span class="pp-qi-sum">${qnT('五行：', 'Elements ')}<b>${ppQiSum(counts)}</b></span>${six}<button class="pp-info" data-tap="ppQiHelp" aria-expanded="false" aria-controls="pp-qi-help" aria-label="${help}">${icon('info')}</button></p>
+<div class="qi" aria-hidden="true">${ORDER.filter(wx => counts[wx]).map(
+    wx => html`<i style="flex-grow:${counts[wx]};background:${WX_VAR[wx]}"></i>`,
+  )}</div>
+<p class="qis">${ORDER.map(wx => {
+    const name = qnT(wx, QN_WX_EN[wx])
+    return counts[wx] ? html`<span>${name} <b>${counts[wx]}</b></span>` : html`<s>${name} ${qnT('缺', '0')}</s>`
+  })}</p>
+<p class="note" id="pp-qi-help" hidden>${qnT(...(hu ? QI_HELP_HU : QI_HELP))}</p>
+</div>`
+}

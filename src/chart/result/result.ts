@@ -1,0 +1,154 @@
+/** The result screen: draws a chart and publishes what it has drawn. It does not show the screen. */
+import './result.css'
+import { tapAction } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { guard } from '../../base/guard.ts'
+import { html, type Markup, setHtml } from '../../base/html.ts'
+import type { DateFace } from '../../calendar/dates.ts'
+import { type PlaceSummary, ppCorrSecOf, type TrueSolarResult } from '../../engine/adapter.ts'
+import type { Gender } from '../../engine/chart_input.ts'
+import { hms, ymd } from '../../engine/date_text.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { loadPinyin, PYMAP } from '../../i18n/pinyin.ts'
+import { QW_APP } from '../../shell/mode.ts'
+import { redraw } from '../../shell/ports.ts'
+import { activeScreen, show } from '../../shell/screens.ts'
+import { ppNoPlaceBar } from '../no_place_bar.ts'
+import { chartCalls } from '../ports.ts'
+import { ganZhiRelHtml } from '../stars_card.ts'
+import { ppFamousView, ppLastInput } from '../state.ts'
+import { ppHuJieDay, ppHuLab } from '../unknown_hour.ts'
+import { factsHtml, portraitHtml, tiaoHouHtml } from './cards.ts'
+import { datedChart, pillarsChart } from './chart_values.ts'
+import { drawDetail } from './detail.ts'
+import { fitHead } from './fit.ts'
+import { ppHeadActsHtml, ppInfoBtnHtml, ppNamePopClose } from './header.ts'
+import {
+  bornHtml,
+  lunarText,
+  ppHeadTitleHtml,
+  ppNpLab,
+  ppQiHtml,
+  ppQiyunRowHtml,
+  solarRowHtml,
+} from './header_texts.ts'
+import { natalColumns, pillarTableHtml } from './pillar_table.ts'
+import { ppData, ppLastRender, type ResultRenderState, type ShownChartData, setShownData } from './shown_data.ts'
+import { slots } from './slots.ts'
+import { ppTabCur, ppTabsHtml } from './tabs.ts'
+import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtml } from './time_rows.ts'
+
+/** Draws a dated chart: the result of `ppTstOf` for the input on screen. */
+export function renderPaiPan(chart: TrueSolarResult, name: string, gender: Gender): void {
+  const hu = !!ppLastInput?.hu && !ppFamousView
+  const { solar, bj, place, core } = chart
+  const data = datedChart(chart, gender, hu)
+  publish(data, { type: 'solar', solar, name, gender, bjSolar: bj, place, south: core.south, core, hu })
+
+  const clock = data.ex.civ!
+  const rows = html`${solarRowHtml(clock, hu, bornHtml(place, ppLastInput?.np))}
+${ppTstRowHtml(place, faceText(solar, place, hu), hu)}${slots.ppFamNoteHtml(core)}
+<div class="with"><p class="pp-line">${lunarText(clock)}</p>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</div>
+${ppQiyunRowHtml(data.ex.yunR, data.daYun.length)}`
+  const onClock = core.tstMode === 'clock'
+  const notes = html`${ppTstNoteHtml(place)}${ppTstPinNoteHtml(core)}${hu && ppHuNoteHtml(ppHuJieDay(clock), onClock)}`
+  fill(html`${ppNoPlaceBar(ppLastInput, place)}${headHtml(data, name, rows, notes)}
+${ppTabsHtml()}
+<div id="pp-panes" data-tab="${ppTabCur}">
+<div id="pp-base" role="tabpanel">${tableHtml(data)}${portraitHtml(data.ex)}${factsHtml(data)}${belowHtml(data)}</div>
+<div id="pp-detail" role="tabpanel"></div>
+</div>
+${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
+  if (ppTabCur === 'detail') drawDetail()
+  else afterPaint(drawDetail)
+  if (qnEn() && !PYMAP.size)
+    void loadPinyin().then(() => data === ppData && setHtml(byId('pp-born'), bornHtml(place, ppLastInput?.np)))
+}
+
+/** Draws a chart of which only the pillars are known, and shows it. */
+export function renderPaiPanGZ(gan: readonly string[], zhi: readonly string[], gender: Gender, name: string): void {
+  drawPillars(gan, zhi, gender, name)
+  show('screen-paipan-result')
+  window.scrollTo(0, 0)
+}
+
+function drawPillars(gan: readonly string[], zhi: readonly string[], gender: Gender, name: string): void {
+  const data = pillarsChart(gan, zhi, gender)
+  publish(data, { type: 'gz', gan: [...gan], zhi: [...zhi], name, gender })
+  const noted = ppNpLab(ppLastInput?.np)
+  const born = noted && html`${qnT(' · 出生地 ', ' · Born in ')}<b>${noted}</b>`
+  const row = html`<div class="with"><p class="pp-line">输入方式：<b>干支直接输入</b>${born}</p>${ppInfoBtnHtml()}</div>`
+  fill(html`${headHtml(data, name, row, html``)}
+<div class="pp-only">${tableHtml(data)}${portraitHtml(data.ex)}${belowHtml(data)}
+<p class="note">※ 干支直接输入：无具体出生时间，故不提供大运 / 流年 / 真太阳时 / 胎元命宫。需要这些请用「公历 / 农历」输入。</p></div>
+${slots.qwSvcHtml({ deep: false })}${endHtml(false)}`)
+}
+
+/** Draws the chart on screen again from what it was last drawn from; false when none was drawn. */
+export function redrawResult(): boolean {
+  const state = ppLastRender
+  if (!state || !byId('pp-result')?.firstChild) return false
+  const { name, gender } = state
+  if (state.type === 'gz') drawPillars(state.gan, state.zhi, gender, name)
+  else {
+    const { solar, bjSolar: bj, place, core } = state
+    renderPaiPan({ solar, bj, place, core, corr: core.corrMin, corrSec: ppCorrSecOf(core) }, name, gender)
+  }
+  return true
+}
+
+/** The screen may still be the form: the page is laid out once, when the result is shown. */
+function fill(content: Markup): void {
+  ppNamePopClose()
+  const result = byId('pp-result')
+  if (!result) return
+  setHtml(result, content)
+  guard('terms', () => slots.linkifyKB(result))
+  guard('notes card', redraw.qwNoteCardRender)
+  if (activeScreen() === 'screen-paipan-result') fitHead()
+}
+
+function publish(data: ShownChartData, state: ResultRenderState): void {
+  setShownData(data, state)
+  chartCalls.ppShownMark()
+}
+
+function afterPaint(work: () => void): void {
+  requestAnimationFrame(() => setTimeout(() => guard('after paint', work)))
+}
+
+/** The time on the face that day and hour were read on. */
+function faceText(face: Readonly<DateFace>, place: PlaceSummary | null, hu: boolean): string {
+  if (hu) return ppHuLab()
+  return `${ymd(face)} ${place?.famClock ? hms(face).slice(0, 5) : hms(face)}`
+}
+
+function headHtml({ gz4, gender, hu, ex }: ShownChartData, name: string, rows: Markup, notes: Markup): Markup {
+  const title = { name, gender, dayPillar: gz4[2]!, rel: ppLastInput?.rel, famous: ppFamousView }
+  return html`<div class="pp-head">
+<div class="hd">${ppHeadTitleHtml(title)}${ppHeadActsHtml()}</div>
+<div class="hd-rows num">${rows}</div>
+<div id="pp-info" hidden><div class="note">${notes}</div>${ppQiHtml(ex.cnt, hu)}</div>
+</div>`
+}
+
+function tableHtml(data: ShownChartData): Markup {
+  const known = data.hu ? 3 : 4
+  return html`<div class="leaf">${pillarTableHtml(natalColumns(data))}</div>
+${ganZhiRelHtml(data.gans.slice(0, known), data.zhis.slice(0, known))}`
+}
+
+/** What follows the facts on both kinds of page. */
+function belowHtml({ dayGan, zhis }: ShownChartData): Markup {
+  return html`${tiaoHouHtml(dayGan, zhis[1]!)}
+${tapAction('openTuShi') && html`<button class="btn wide pp-tushi" data-tap="openTuShi">干支分析 · 流通 / 宫位 / 六亲 ›</button>`}${slots.qwAiChartBtnHtml()}
+<div id="pp-notes-slot"></div>`
+}
+
+/** The end of the page. In a browser the main actions stand here once more. */
+function endHtml(save: boolean): Markup {
+  const label = chartCalls.ppBtnLab()
+  const buttons = html`${save && html`<button class="btn pp-save-btn" data-tap="ppHeadAction" data-lab="${label}">${label}</button>`}<button class="btn" data-tap="goBack">返回上一页</button>`
+  return html`${!QW_APP && html`<div class="pp-end">${buttons}</div>`}
+<p class="note foot">平台所有产品拒绝向未成年人提供服务，仅供娱乐和参考</p>`
+}

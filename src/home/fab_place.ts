@@ -1,0 +1,59 @@
+/** Keeps the floating button inside the window and remembers where the user has put it. */
+import { byId } from '../base/dom.ts'
+import { asRecord, local } from '../base/storage.ts'
+import { qwFitSafe } from '../shell/card_fit.ts'
+import { atSide, type Frame, firstPlace, inside, type Point, type Size } from './fab_rules.ts'
+import { qwFabSzPx } from './fab_settings.ts'
+
+let at: Point | undefined
+/** The width with which it was last placed. */
+let width = 0
+
+export function fabButton(): HTMLElement | null {
+  return byId('qw-fab')
+}
+
+function size(): Size {
+  const button = fabButton()
+  const w = button?.offsetWidth || qwFabSzPx()
+  return { w, h: button?.offsetHeight || w }
+}
+
+function frame(): Frame {
+  const { t, b } = qwFitSafe()
+  return { w: window.innerWidth, h: window.innerHeight, top: t, bottom: b }
+}
+
+/** Where the button stands. */
+export function fabAt(): Point {
+  at ??= stored()
+  return at
+}
+
+/** Moves the button there, or as near as it may. */
+export function putFab(to: Point): void {
+  const button = fabButton()
+  if (!button) return
+  const here = size()
+  at = inside(to, here, frame())
+  width = here.w
+  button.style.left = `${at.x}px`
+  button.style.top = `${at.y}px`
+}
+
+/** Moves the button to the nearer side and remembers that place. */
+export function snapFab(): void {
+  const here = fabAt()
+  putFab(atSide(here, size(), frame(), here.x + (width || size().w) / 2))
+  local.writeJson('qw_fab_pos', at)
+}
+
+/** The stored place; a damaged one counts as none. */
+function stored(): Point {
+  const { x, y } = asRecord(local.readJson('qw_fab_pos'))
+  const first = firstPlace(size(), frame())
+  return {
+    x: typeof x === 'number' && Number.isFinite(x) ? x : first.x,
+    y: typeof y === 'number' && Number.isFinite(y) ? y : first.y,
+  }
+}

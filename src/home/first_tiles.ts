@@ -1,0 +1,10 @@
+/** The module part of home as it stands in the page before any script has run. */
+import { dayText } from './day_text.ts'
+import { renderHomeApp } from './home.ts'
+import { qwLayoutMods, qwModVisible } from './modules.ts'
+
+/** Its markup, on one line: a blank between two elements would be a difference to what is drawn later. */
+export function firstTiles(): string {
+  const drawn = renderHomeApp(qwLayoutMods().filter(qwModVisible)).toString()
+  return `<div id="home-mods">${drawn.replace(dayText(new Date(), 'zh'), '—')}</div>\n`
+}
