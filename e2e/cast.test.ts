@@ -120,7 +120,7 @@ test('nobody leaves a changed chart without a decision', async () => {
     await answer(page, '确定更改')
     await expect.poll(() => saveButton(page).innerText()).toBe('保存')
   }
-  const seal = () => page.locator('.sexseal').innerText()
+  const seal = async () => (await page.locator('.sexseal').innerText()).replace(/\s/g, '')
   await flip()
   await tap(page, 'tabHome')
   await answer(page, '继续修改')
@@ -161,7 +161,10 @@ test('a deleted chart can be restored, with its notes', async () => {
   await tap(page, 'ppDelRecord', { id })
   await answer(page, '删除')
   await expect.poll(() => stored(page)).toEqual([])
-  // the chart on screen has no record any more, so the button saves it
+  // the chart that is still on the result has no record any more: it can be saved again
+  await tap(page, 'tabHome')
+  await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
+  expect(await saveButton(page).innerText()).toBe('保存')
   expect(await stored(page, 'qingwu_charts_trash')).toMatchObject([{ id, notes: { v: 1 } }])
   await tap(page, 'ppOpenTrash')
   await page.locator('[data-tap=ppRestore]').click()
@@ -199,6 +202,7 @@ test('a full storage loses nothing and reports nothing as saved', async () => {
 
   // a change that finds no room stays unsaved
   await full(true)
+  await page.waitForTimeout(700) // a double tap on the button counts once
   await saveButton(page).click()
   await fill(page, '沈知白', { 'pp-mi': 45 })
   await page.locator('#pp-cta .btn').click()

@@ -25,34 +25,18 @@ test('what is added to the page is translated before it is painted', async () =>
 })
 
 test('a change of language comes back to the same place', async () => {
-  const page = await openPage({ storage: guest, before: longHome })
+  const page = await openPage({ storage: guest })
   await started(page)
   const place = () => page.$eval('#home-lang-row', row => Math.round(row.getBoundingClientRect().top))
-  await page.evaluate(() => window.scrollTo(0, document.getElementById('home-lang-row')!.offsetTop - 300))
+  await page.$eval('#home-lang-row', row => row.scrollIntoView({ block: 'center' }))
   const before = await place()
-  expect(before).toBeLessThan(400)
   await page.click('[data-lg="en"]')
   await page.waitForFunction(
     () => document.documentElement.lang === 'en' && document.querySelector('[data-lg="en"].on'),
   )
   await started(page)
   await page.waitForFunction(() => !document.documentElement.classList.contains('qw-lr'))
+  expect(await page.evaluate(() => window.scrollY)).toBeGreaterThan(0)
   expect(Math.abs((await place()) - before)).toBeLessThanOrEqual(2)
   expect(pageErrors(page)).toEqual([])
 })
-
-/** Home with something to scroll above and below its language buttons. */
-function longHome(): void {
-  document.addEventListener('DOMContentLoaded', () => {
-    const home = document.getElementById('screen-cover')
-    // the script runs in frames too
-    if (!home) return
-    const buttons = ['zh', 'en'].map(code => `<button data-lg="${code}" data-tap="setLang">${code}</button>`).join('')
-    if (!document.getElementById('home-lang-row')) {
-      home.insertAdjacentHTML('beforeend', `<div id="home-lang-row">${buttons}</div>`)
-    }
-    const tall = '<div style="height:1500px"></div>'
-    home.insertAdjacentHTML('afterbegin', tall)
-    home.insertAdjacentHTML('beforeend', tall)
-  })
-}

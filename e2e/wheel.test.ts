@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
-const DATE = { 'pp-y': '2000', 'pp-m': '1', 'pp-d': '1', 'pp-h': '12', 'pp-mi': '0' }
+const DATE: Record<string, string> = { 'pp-y': '2000', 'pp-m': '1', 'pp-d': '1', 'pp-h': '12', 'pp-mi': '0' }
 
 /** Opens the form at noon of the first of January 2000, and the wheels over its date. */
 async function open(options: PageOptions = {}): Promise<Page> {
@@ -12,19 +12,22 @@ async function open(options: PageOptions = {}): Promise<Page> {
   await started(page)
   await page.evaluate(date => {
     const button = document.createElement('button')
-    Object.assign(button.dataset, { tap: 'showScreen', screen: 'screen-paipan' })
     document.body.append(button)
-    button.click()
+    // the first screen takes over the page's own step in the browser's history
+    for (const screen of ['screen-me', 'screen-paipan']) {
+      Object.assign(button.dataset, { tap: 'showScreen', screen })
+      button.click()
+    }
     button.remove()
-    for (const [id, value] of Object.entries(date)) set(id, value)
-    function set(id: string, value: string): void {
+    for (const id of Object.keys(date)) {
       const select = document.getElementById(id) as HTMLSelectElement
-      select.value = value
+      select.value = date[id]!
       select.dispatchEvent(new Event('change', { bubbles: true }))
     }
   }, DATE)
   await page.locator('[data-tap=wheelOpenDate]').click()
-  await sheet(page).waitFor()
+  // it comes up from below
+  await sheet(page).evaluate(el => Promise.all(el.getAnimations().map(animation => animation.finished)))
   return page
 }
 
@@ -36,6 +39,7 @@ const date = (page: Page) =>
     ids => ids.map(id => (document.getElementById(id) as HTMLSelectElement).value).join(' '),
     Object.keys(DATE),
   )
+const chosen = async (page: Page, nth: number) => Number((await date(page)).split(' ')[nth])
 const shown = async (page: Page) => (await page.locator('.ws-col .on').allTextContents()).join(' ')
 
 /** Pulls a wheel by so many px with a finger, up for less than nothing. */
@@ -48,19 +52,22 @@ async function swipe(page: Page, nth: number, way: number): Promise<void> {
       touchPoints: to === undefined ? [] : [{ x: x + width / 2, y: y + height / 2 + to }],
     })
   await touch('touchStart', 0)
-  for (let i = 1; i <= 6; i++) await touch('touchMove', (way * i) / 6)
+  for (let i = 1; i <= 6; i++) {
+    await page.waitForTimeout(16)
+    await touch('touchMove', (way * i) / 6)
+  }
   await touch('touchEnd')
 }
 
 test('a finger turns a wheel, which runs on and chooses the row it stops at', async () => {
   const page = await open()
   await swipe(page, 0, -120)
-  await expect.poll(() => date(page).then(text => Number(text.split(' ')[0]))).toBeGreaterThan(2003)
-  const [year] = (await date(page)).split(' ')
+  await expect.poll(() => chosen(page, 0), { timeout: 4000 }).toBeGreaterThan(2003)
+  const year = await chosen(page, 0)
   expect(await shown(page)).toBe(`${year}年 1月 1日 12时 00分`)
   // minutes go on before their first
   await swipe(page, 4, 60)
-  await expect.poll(() => date(page).then(text => Number(text.split(' ')[4]))).toBeGreaterThan(30)
+  await expect.poll(() => chosen(page, 4), { timeout: 4000 }).toBeGreaterThan(30)
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -74,11 +81,11 @@ test('a tap chooses a row, a decade the year of the same ending', async () => {
   expect(await page.locator('.ws-dec .on').textContent()).toBe('1980s')
 })
 
-test('mouse, notches and keys turn it too', async () => {
+test('mouse, trackpad and keys turn it too', async () => {
   const page = await open({ width: 1280, height: 800 })
   const { x, y, width } = (await wheel(page, 1).boundingBox())!
   await page.mouse.move(x + width / 2, y + 140)
-  await page.mouse.wheel(0, 120)
+  await page.mouse.wheel(0, 80)
   await expect.poll(() => date(page)).toBe('2000 2 1 12 0')
   await page.mouse.down()
   await page.mouse.move(x + width / 2, y + 60, { steps: 4 })
@@ -122,7 +129,6 @@ test.each(WAYS)('%s %s what was turned', async (_, what, close) => {
   await expect.poll(() => date(page)).toBe('2001 1 1 12 0')
   // the form's text waits for the sheet to close
   expect(await page.locator('#pp-date-txt').textContent()).toBe(before)
-  await page.waitForTimeout(350)
   await close(page)
   await sheet(page).waitFor({ state: 'hidden' })
   const year = what === 'keeps' ? '2001' : '2000'
@@ -150,4 +156,22 @@ test('a birthplace is found by a few letters', async () => {
   await page.keyboard.press('Escape')
   expect(await page.locator('#pp-place-txt').textContent()).toBe('湖南 · 长沙 · 岳麓区')
   expect(pageErrors(page)).toEqual([])
+})
+
+test('an old record keeps the place that only it knows, when another region was looked at', async () => {
+  const page = await open()
+  await page.keyboard.press('Escape')
+  await page.evaluate(() => {
+    const cities = document.getElementById('pp-place') as HTMLSelectElement
+    cities.add(new Option('旧城（东经100°）', '旧城|100|8|0|Asia/Shanghai', false, true))
+    cities.dispatchEvent(new Event('change', { bubbles: true }))
+  })
+  const place = page.locator('#pp-place-txt')
+  const before = await place.textContent()
+  expect(before).toContain('旧城')
+  await page.locator('[data-tap=wheelOpenPlace]').click()
+  await wheel(page, 0).press('ArrowDown')
+  await expect.poll(() => shown(page)).not.toContain('旧城')
+  await page.keyboard.press('Escape')
+  expect(await place.textContent()).toBe(before)
 })

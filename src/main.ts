@@ -19,7 +19,9 @@ site.provide({ siteCfg: QC.siteCfg })
 comeBack.provide({ appMode: () => QW_APP })
 received.provide({ site: () => qwSiteApply(true) })
 redraw.provide({ renderHome })
-modules.provide({ qwModOff, qwModNeedLogin, qwModGo })
+// Me comes with the second part, and then as the change of tab that it was asked for
+const openMe = () => void late.loaded().then(() => comeBack.openMe())
+modules.provide({ qwModOff, qwModNeedLogin, qwModGo, openMe })
 moves.provide({ qwScreenBlocked, qwScreenOffMod })
 
 const loadLate = lateLoader(() => import('./main_late.ts'))

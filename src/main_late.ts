@@ -1,6 +1,7 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
+import './archive/trash_sheet.ts'
 import { ppEnsureUniqueNames } from './archive/unique_names.ts'
 import { startCast } from './chart/cast/start.ts'
 import { ppGetDeviceLoc } from './chart/form/device_place.ts'

@@ -17,14 +17,30 @@ interface Found {
   where: string
 }
 
-/** Ways to what no tap on a fresh page shows. They end on the screen to be looked at. */
-const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = []
+const BIRTH = { gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, createdAt: 1, updatedAt: 1, rev: 1 }
+
+/** Saved charts of every kind: each has texts of its own. */
+const CHARTS = [
+  { ...BIRTH, id: 'c1', name: 'A', prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai', dst: true },
+  { ...BIRTH, id: 'c2', name: 'B', prov: '未知地', place: '', hu: true, h: 12, mi: 0 },
+  { ...BIRTH, id: 'c3', name: 'C', gender: 0, prov: '澳大利亚', place: '悉尼|151.2|10|1|Australia/Sydney' },
+  { ...BIRTH, id: 'c4', name: 'D', cal: 'ganzhi', gan: ['庚', '辛', '丙', '壬'], zhi: ['午', '巳', '子', '辰'] },
+]
+
+/** Ways to what no tap on a fresh page shows. */
+const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = CHARTS.map(({ id }) => [
+  `chart ${id}`,
+  page => tap(page, 'openRecent', { id }),
+])
 
 /** Taps that lead away from the page or only to another screen. */
-const PASSED = ['setLang', 'showScreen', 'goBack', 'tab', 'tabHome']
+const PASSED = ['setLang', 'qwMeExitApp', 'showScreen', 'goBack', 'tab', 'tabHome']
 
 /** Stems, branches and elements stay Chinese in every language. */
 const PILLARS = /[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥木火土金水]/g
+
+/** An English name with its Chinese one: Tian Yi Noble · 天乙贵人. */
+const BOTH_NAMES = /^[^\u4e00-\u9fff]+ · [\u4e00-\u9fff]+$/
 
 /** The texts and labels on the page as it stands that are not in its language. */
 async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
@@ -47,7 +63,7 @@ async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
     `script, style, textarea, .qw-raw${lang === 'en' ? ', [data-lg], [lang="zh-Hans"]' : ''}`,
   )
   return chinese.filter(({ text }) =>
-    lang === 'en' ? isChinese(text.replace(PILLARS, '')) : toTraditional(text) !== text,
+    lang === 'en' ? isChinese(text.replace(PILLARS, '')) && !BOTH_NAMES.test(text) : toTraditional(text) !== text,
   )
 }
 
@@ -75,7 +91,7 @@ function actionsOf(page: Page): Promise<string[]> {
 
 async function check(lang: Lang, path: string): Promise<string[]> {
   const lines = new Set<string>()
-  const storage = { qw_site: { auth: { guestApp: true } } }
+  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: CHARTS }
   const page = await openPage({ lang, path, storage })
   page.context().on('page', other => other.close())
   await started(page)
@@ -99,11 +115,6 @@ async function check(lang: Lang, path: string): Promise<string[]> {
   }
 
   await look()
-  for (const screen of await page.$$eval('section.screen[id^="screen-"]', all => all.map(el => el.id))) {
-    await tap(page, 'showScreen', { screen })
-    await look()
-    await useAll()
-  }
   for (const [name, visit] of VISITS) {
     try {
       await visit(page)
@@ -112,6 +123,11 @@ async function check(lang: Lang, path: string): Promise<string[]> {
     } catch (error) {
       lines.add(`${lang}  ${name} cannot be reached: ${error}`)
     }
+  }
+  for (const screen of await page.$$eval('section.screen[id^="screen-"]', all => all.map(el => el.id))) {
+    await tap(page, 'showScreen', { screen })
+    await look()
+    await useAll()
   }
   await page.context().close()
   return [...lines]

@@ -8,6 +8,7 @@ const CHECKS: [name: string, command: string][] = [
   ['types of tests and tools', 'npx tsc -p tsconfig.tools.json'],
   ['lint and format', 'npx biome check --error-on-warnings --diagnostic-level=warn'],
   ['floors', 'node tools/run.mjs tools/check_floors.ts'],
+  ['contrast of the colours', 'node tools/run.mjs tools/check_contrast.ts'],
   ['English texts', 'node tools/run.mjs tools/i18n_check.ts'],
 ]
 

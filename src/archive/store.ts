@@ -17,6 +17,18 @@ export function ppGetRecords(): ChartRecord[] {
   return readList(qwNsKey(CHARTS))
 }
 
+let seen: { text: string | null; records: readonly Readonly<ChartRecord>[] } = { text: null, records: [] }
+
+/**
+ * The same to look at, and not to change: read anew only when the stored text is another one. For what must be quick
+ * with thousands of charts, such as a tap or a change of screen.
+ */
+export function ppSeeRecords(): readonly Readonly<ChartRecord>[] {
+  const text = local.read(qwNsKey(CHARTS))
+  if (text !== seen.text) seen = { text, records: ppGetRecords().map(record => Object.freeze(record)) }
+  return seen.records
+}
+
 /**
  * Replaces the saved charts. False when the device could not store them: then the old ones still stand, the user has
  * been warned, and nothing may be reported as saved.

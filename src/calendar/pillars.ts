@@ -1,5 +1,5 @@
 /** The four pillars of a moment on Beijing's clock, and the luck that starts from it. */
-import { addDays, addMonths, DAY_MS, type DateFace, dayNumber, faceMs } from './dates.ts'
+import { addDays, addMonths, addYears, DAY_MS, type DateFace, dayNumber, faceMs } from './dates.ts'
 import { mod, type Pillar, pillarAt, STEMS, type Stem } from './ganzhi.ts'
 import { termsOfYear } from './terms.ts'
 
@@ -118,5 +118,5 @@ export function luckStart(face: DateFace, gender: 0 | 1): LuckStart {
   const month = solarMonth(birth - BEIJING)
   const forward = (mod(month.year, 2) === 0) === (gender === 1)
   const span = forward ? luckSpan(birth, month.end + BEIJING) : luckSpan(month.start + BEIJING, birth)
-  return { forward, ...span, start: addDays(addMonths(face, span.years * 12 + span.months), span.days) }
+  return { forward, ...span, start: addDays(addMonths(addYears(face, span.years), span.months), span.days) }
 }

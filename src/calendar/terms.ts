@@ -1,6 +1,6 @@
 /** The 24 solar terms: the one source of their moments for the whole app. */
-import { sunAt } from './sun.ts'
-import { DATA, FIRST } from './terms.data.ts'
+import { sumOfWaves, sunAt } from './sun.ts'
+import { FIRST_YEAR, REST, WAVES } from './tables.data.ts'
 
 /** The terms in the order of a Gregorian year. */
 export const TERMS: readonly string[] =
@@ -8,24 +8,30 @@ export const TERMS: readonly string[] =
     ' ',
   )
 
+/** 春分, from which the Sun's turns are counted. */
+const EQUINOX = 5
+
 const cache = new Map<number, readonly number[]>()
 
 /**
- * The 24 moments of a year in ms since 1970 UTC; the Beijing wall clock shows 8 hours more. Exact to the second
- * from 1451 to 2400. Before 1582 the year is still the Gregorian one: its first terms may carry a Julian date of
- * the December before.
+ * The 24 moments of a year in ms since 1970 UTC; Beijing's wall clock shows 8 hours more. Exact to the second from
+ * 1451 to 2400, to a quarter of an hour outside that time. Before 1582 the year is still the Gregorian one: its first
+ * term may carry a Julian date of the December before.
  */
 export function termsOfYear(year: number): readonly number[] {
   let terms = cache.get(year)
   if (!terms) {
-    terms = Object.freeze(TERMS.map((_, i) => moment(year, i)))
+    terms = Object.freeze(secondsOf(year).map(seconds => seconds * 1000))
     cache.set(year, terms)
   }
   return terms
 }
 
-function moment(year: number, i: number): number {
-  const n = (year - 1451) * 24 + i
-  if (n < 0 || n >= DATA.length / 4) return sunAt(year - 2000 + (i - 5) / 24)
-  return (FIRST + Math.round((n * 31556925.2) / 24) + Number.parseInt(DATA.slice(n * 4, n * 4 + 4), 36)) * 1000
+function secondsOf(year: number): number[] {
+  const ellipse = TERMS.map((_, i) => sunAt(year + (i - EQUINOX) / TERMS.length))
+  const first = (year - FIRST_YEAR) * TERMS.length
+  const rest = REST.slice(first, first + TERMS.length)
+  if (first < 0 || !rest) return ellipse.map(Math.round)
+  const waves = sumOfWaves(WAVES, first, TERMS.length)
+  return ellipse.map((moment, i) => Math.round(moment + waves[i]!) + Number.parseInt(rest[i]!, 36) - 18)
 }

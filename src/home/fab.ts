@@ -11,7 +11,7 @@ import { redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwFabGo, qwFabPanelClose, qwFabPanelInit, qwFabStyleApply } from './fab_menu.ts'
-import { fabAt, fabButton, putFab, snapFab } from './fab_place.ts'
+import { fabAt, fabButton, moveFab, placeFab, snapFab } from './fab_place.ts'
 import type { Point } from './fab_rules.ts'
 import { qwFabOn } from './fab_settings.ts'
 import { qwFabSzApply, qwFabSzRowInit } from './fab_size.ts'
@@ -37,7 +37,7 @@ export function qwFabSync(): void {
     return
   }
   button.hidden = !on
-  if (on) putFab(fabAt())
+  if (on) placeFab()
 }
 
 /** Makes the button work. Called once, when it is first needed. */
@@ -51,7 +51,7 @@ export function qwFabInit(): void {
     // the click that follows a press was dealt with; what is left comes from a keyboard
     if (Date.now() - pressedAt > AFTER_PRESS) qwFabGo(partAt(event.target))
   })
-  window.addEventListener('resize', () => !button.hidden && putFab(fabAt()))
+  window.addEventListener('resize', () => !button.hidden && placeFab())
   for (const change of ['scroll', 'resize']) window.addEventListener(change, dimSoon, { passive: true })
   qwOnShowAdd(qwFabDimChk)
   hideWhileTyping()
@@ -86,12 +86,9 @@ function move({ clientX, clientY }: Touch | MouseEvent): void {
   if (!press) return
   const [dx, dy] = [clientX - press.from.x, clientY - press.from.y]
   if (!press.moved && Math.abs(dx) + Math.abs(dy) <= SLACK) return
-  if (!press.moved) {
-    press.moved = true
-    fabButton()?.classList.add('drag')
-    qwFabPanelClose()
-  }
-  putFab({ x: press.button.x + dx, y: press.button.y + dy })
+  if (!press.moved) qwFabPanelClose()
+  press.moved = true
+  moveFab({ x: press.button.x + dx, y: press.button.y + dy })
 }
 
 /** Ends the press; `cancelled` when the system has taken it over. */
@@ -100,7 +97,6 @@ function up(cancelled = false): void {
   const { part, moved } = press
   press = null
   pressedAt = Date.now()
-  fabButton()?.classList.remove('drag')
   if (moved) snapFab()
   else if (!cancelled) guard('floating button', () => qwFabGo(part))
 }

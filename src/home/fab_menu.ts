@@ -151,7 +151,7 @@ export function qwFabPanelOpen(): void {
   clearTimeout(closing)
   setHtml(
     menu,
-    html`${rows.map(({ k, entry }) => html`<button class="row" role="menuitem" tabindex="-1" data-tap="fabEntry" data-k="${k}">${entry.icon()}<span>${entry.label()}</span></button>`)}`,
+    html`${rows.map(({ k, entry }) => html`<button class="row" role="menuitem" tabindex="-1" data-tap="fabEntry" data-entry="${k}">${entry.icon()}<span>${entry.label()}</span></button>`)}`,
   )
   const { left: x, top: y, width: w, height: h } = button.getBoundingClientRect()
   const place = menuPlace({ x, y, w, h }, { w: window.innerWidth, h: window.innerHeight })
@@ -183,9 +183,7 @@ export function qwFabPanelClose(now = false): void {
 }
 
 function showOpen(open: boolean): void {
-  const button = fabButton()
-  button?.classList.toggle('open', open)
-  button?.querySelector('[aria-haspopup]')?.setAttribute('aria-expanded', String(open))
+  fabButton()?.querySelector('[aria-haspopup]')?.setAttribute('aria-expanded', String(open))
 }
 
 /** Arrow keys walk through the menu; Tab leaves it. */
@@ -215,7 +213,7 @@ export function qwFabPanelInit(): void {
 overlay({ id: 'qw-fab-panel', close: () => qwFabPanelClose() })
 actions('tap', {
   fabEntry: el => {
-    const key = el.dataset.k ?? ''
+    const key = el.dataset.entry ?? ''
     qwFabPanelClose(true)
     const entry = ENTRIES.get(key)
     if (!entry) return

@@ -30,10 +30,10 @@ export function qwGridCfg(layout: unknown = QC.layout()): GridConfig {
 export function qwGridSub({ id, sub }: LayoutEntry, english = qnEn()): string {
   const module = QW_MODULES.get(id)
   if (module?.extra) return english ? module.extra.subEn : sub || module.extra.sub
-  const text = qwTierFill(sub || module?.featSub)
-  if (!english) return text
-  const words = translated(text)
-  return isChinese(words) ? '' : words
+  const text = sub || module?.featSub || ''
+  if (!english) return qwTierFill(text)
+  const words = [text, qwTierFill(text)].map(translated).find(words => !isChinese(words))
+  return qwTierFill(words)
 }
 
 export function qwGridIcon(id: string): Markup {
@@ -45,8 +45,8 @@ export function qwGridBadge(id: string): Markup | false {
   return qwModNeedLogin(id) && html`<i class="lock">${icon('lock')}</i>`
 }
 
-/** A tile: `hero` and `bar` span the width, `flat` has its icon beside the title, `tall` above it. */
-type Look = 'hero' | 'bar' | 'flat' | 'tall'
+/** `hero` and `bar` span the width, `tall` has its icon above the title; otherwise it stands beside it. */
+type Look = 'hero' | 'bar' | 'tall' | ''
 
 interface Tile {
   tap: Markup
@@ -71,7 +71,7 @@ function tileOf(entry: LayoutEntry, english: boolean): Tile {
 function paint({ tap, icon: picture, title, sub, badge, wx }: Tile, look: Look): Markup {
   const small = look !== 'tall' && sub && html`<small>${sub}</small>`
   const go = (look === 'hero' || look === 'bar') && icon('go', 'go')
-  return html`<button class="card tile ${look}" ${tap}${wx && html` data-wx="${wx}"`}>${
+  return html`<button class="card tile${look && ` ${look}`}" ${tap}${wx && html` data-wx="${wx}"`}>${
     look === 'hero' ? html`<i class="stamp">${picture}</i>` : picture
   }<span><b>${title}</b>${small}</span>${go}${badge}</button>`
 }
@@ -107,7 +107,7 @@ function tilesHtml(entries: readonly LayoutEntry[], english: boolean, config: Gr
   }
   if (!hero && !tiles.length) return null
   const rows = qwGridRows(tiles.length, config.rows).map(size => {
-    const look = config.skin === 'seal' || size > 2 ? 'tall' : size === 2 ? 'flat' : 'bar'
+    const look = config.skin === 'seal' || size > 2 ? 'tall' : size === 2 ? '' : 'bar'
     return row(
       size,
       tiles.splice(0, size).map(tile => paint(tile, look)),

@@ -35,7 +35,9 @@ function overflows(el: HTMLElement): boolean {
   const range = document.createRange()
   range.selectNodeContents(el)
   const { paddingLeft, paddingRight, borderLeftWidth, borderRightWidth } = getComputedStyle(el)
-  const edges = [paddingLeft, paddingRight, borderLeftWidth, borderRightWidth].map(width => Number.parseFloat(width) || 0)
+  const edges = [paddingLeft, paddingRight, borderLeftWidth, borderRightWidth].map(
+    width => Number.parseFloat(width) || 0,
+  )
   const inner = el.getBoundingClientRect().width - edges.reduce((sum, width) => sum + width)
   return range.getBoundingClientRect().width > inner + 0.05 || el.scrollWidth > el.clientWidth
 }
@@ -46,16 +48,16 @@ let watching = false
 
 /** Fits the texts now, and again whenever the width or the fonts change. */
 export function qwGridWatch(container: HTMLElement): void {
-  const fit = () => {
+  const refit = () => {
     fitted = container.clientWidth
     qwGridFit(container)
   }
-  fit()
+  refit()
   if (watching) return
   watching = true
-  const onWidth = () => container.clientWidth && container.clientWidth !== fitted && fit()
+  const onWidth = () => container.clientWidth && container.clientWidth !== fitted && refit()
   // iOS 12 does not have it
   if (typeof ResizeObserver === 'function') new ResizeObserver(onWidth).observe(container)
   else window.addEventListener('resize', onWidth)
-  void document.fonts?.ready.then(fit)
+  void document.fonts?.ready.then(refit)
 }

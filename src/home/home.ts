@@ -50,7 +50,8 @@ export function renderHomeApp(entries: Entries): Markup {
 /** The grid; a layout that cannot be drawn gives way to the standard settings. */
 function grid(entries: Entries): Markup | null {
   return (
-    guard('tiles', () => qwGridHtml(entries)) ?? guard('tiles', () => qwGridHtml(entries, qnEn(), qwGridCfg(null)), null)
+    guard('tiles', () => qwGridHtml(entries)) ??
+    guard('tiles', () => qwGridHtml(entries, qnEn(), qwGridCfg(null)), null)
   )
 }
 
@@ -59,14 +60,14 @@ function webHome(entries: Entries): Markup {
   const of = (kind: string) =>
     entries.filter(({ id }) => QW_MODULES.get(id)?.kind === kind && !QW_MODULES.get(id)?.extra)
   const button = (entry: LayoutEntry, look: string, picture: Markup) =>
-    html`<button class="card tile ${look}" data-tap="qwModGo" data-mod="${entry.id}">${picture}<span><b>${moduleTitle(entry)}</b></span></button>`
+    html`<button class="card tile${look && ` ${look}`}" data-tap="qwModGo" data-mod="${entry.id}">${picture}<span><b>${moduleTitle(entry)}</b></span></button>`
   const main = of('main').map(entry => {
     const note = qwTierFill(entry.sub || QW_MODULES.get(entry.id)?.sub)
     const picture = html`<i class="stamp">${qwGridIcon(entry.id)}</i>`
     return html`${note && html`<p class="note home-note">${note}</p>`}<div class="tiles of1">${button(entry, 'hero', picture)}</div>`
   })
-  const sub = of('sub').map(entry => button(entry, 'flat', qwGridIcon(entry.id)))
-  const links = of('link').map(entry => button(entry, 'link', icon('spark')))
+  const sub = of('sub').map(entry => button(entry, '', qwGridIcon(entry.id)))
+  const links = of('link').map(entry => button(entry, 'plain', icon('spark')))
   const tiles = guard('tiles', () => qwGridCfg().web && qwGridHtml(entries))
   return html`${of('live').length > 0 && todayCard(false)}${
     tiles || html`${main}${sub.length > 0 && html`<div class="tiles of2">${sub}</div>`}`

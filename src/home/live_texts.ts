@@ -1,5 +1,5 @@
 /** What the live chart and the line of the solar term say. */
-import { BRANCHES } from '../calendar/ganzhi.ts'
+import { BRANCHES, type Branch } from '../calendar/ganzhi.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../calendar/lunar.ts'
 import { hms, ymd } from '../engine/date_text.ts'
 import { jqCurTerm, jqDisp, jqNextTerm } from '../engine/solar_terms.ts'
@@ -13,7 +13,7 @@ export function momentTexts(now: Date, pillars: readonly string[], english: bool
   const [y, m, d] = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
   const clock = clockText(now)
   const branch = pillars[3]!.charAt(1)
-  const hour = english ? `${QW_ZHI_PINYIN[BRANCHES.findIndex(known => known === branch)]} hour` : `${branch}时`
+  const hour = english ? `${QW_ZHI_PINYIN[BRANCHES.indexOf(branch as Branch)]} hour` : `${branch}时`
   const solar = `${ymd({ y, m, d })} ${clock.slice(0, 5)}`
   const lunar = lunarOf(y, m, d)
   const dates: Moment['dates'] = english

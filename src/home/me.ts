@@ -6,7 +6,7 @@
 import { cloud } from '../archive/ports.ts'
 import { ppGetRecords } from '../archive/store.ts'
 import { actions, tapAction } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { all, byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { local } from '../base/storage.ts'
@@ -144,15 +144,14 @@ export function renderMe(): void {
   const cards = groups.map(rows => rows.length > 0 && html`<div class="card">${rows.map(qwMeRow)}</div>`)
   const page = html`${head(guard('number of records', live, 0))}${cards}${foot()}`
 
-  // out of the page's body before that is replaced, or they would be lost
-  const held = groups.flat().flatMap(({ id = '', holds = '' }) => {
-    const control = byId(holds)
-    return control ? [{ id, control }] : []
-  })
   const focused = document.activeElement
-  for (const { control } of held) control.remove()
+  // back to home's settings first: what is in the page's body when that is replaced is lost
+  for (const control of all('.set > .set', body)) byId('home-set')?.append(control)
   setHtml(body, page)
-  for (const { id, control } of held) byId(id)?.append(control)
+  for (const { id = '', holds = '' } of groups.flat()) {
+    const control = byId(holds)
+    if (control) byId(id)?.append(control)
+  }
   const language = byId('me-lang-wrap')
   if (language) language.hidden = !!byId('home-lang-row')?.hidden
   if (focused instanceof HTMLElement && focused !== document.activeElement && body.contains(focused)) {

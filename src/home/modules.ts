@@ -113,10 +113,7 @@ export const QW_MODULES: Map<string, ModuleDef> = new Map<string, ModuleDef>([
     'famous',
     { kind: 'sub', title: '名人库', featSub: '{famous} 位 · 只读参考盘', icon: 'star', go: opens('openFamous') },
   ],
-  [
-    'hepan',
-    { kind: 'sub', title: '时间局合盘', featSub: '2–3 人 · 合会刑冲', icon: 'hepan', go: opens('openHePan') },
-  ],
+  ['hepan', { kind: 'sub', title: '时间局合盘', featSub: '2–3 人 · 合会刑冲', icon: 'hepan', go: opens('openHePan') }],
   [
     'duibi',
     { kind: 'sub', title: '时间局对比', featSub: '2–5 人 · 四柱大运同屏', icon: 'duibi', go: opens('openDuiBi') },

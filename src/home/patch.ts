@@ -15,12 +15,13 @@ export function patch(el: Element, markup: Markup): void {
 
 function follow(old: Element, next: Element): void {
   const there = Array.from(old.childNodes)
-  Array.from(next.childNodes).forEach((node, i) => {
+  const wanted = Array.from(next.childNodes)
+  wanted.forEach((node, i) => {
     const now = there[i]
     if (!now) old.appendChild(node)
     else if (!now.isEqualNode(node)) update(now, node)
   })
-  for (const extra of there.slice(next.childNodes.length)) extra.remove()
+  for (const extra of there.slice(wanted.length)) extra.remove()
 }
 
 function update(now: ChildNode, node: ChildNode): void {

@@ -5,7 +5,7 @@ import { QC } from '../cloud/client.ts'
 import { SHARE_HOST } from '../cloud/shipped_config.ts'
 import { qwL3 } from '../i18n/lang.ts'
 import { isOutsideLink } from '../shell/links.ts'
-import { linkIn, QW_SC_RX, refOf, referralCode, type ShareParams, shareParams } from './share_codes.ts'
+import { linkIn, QW_SC_RX, referralCode, refOf, type ShareParams, shareParams } from './share_codes.ts'
 
 /** What only the cloud service knows. */
 export const shareService = port({

@@ -43,7 +43,7 @@ export function liveBlock({ pillars, dates, hour, clock }: Moment = NOT_YET): Ma
   const char = (text: string) => html`<i${wxOf(text) && html` style="color:${wxColor(text)}"`}>${text}</i>`
   // stems and branches are Chinese in every language
   return html`<div><div class="gz wx qw-raw" lang="zh-Hans">${pillars.map(
-    pillar => html`<span>${Array.from(pillar).map(char)}</span>`,
+    pillar => html`<span${!wxOf(pillar.charAt(0)) && html` class="none"`}>${Array.from(pillar).map(char)}</span>`,
   )}</div><p class="note num">${dates[0]}<br>${dates[1]}</p></div><div class="side"><b>${hour}</b><time>${clockCells(clock)}</time><button class="btn low" data-tap="ppInstantPan">即时排盘</button></div>`
 }
 

@@ -7,6 +7,7 @@ import { guard } from '../base/guard.ts'
 import { type BrandMap, type BrandRecord, QW_BN_MAP, qwBnDef, qwBnMap, qwBnSub, qwBrand, setBrandMap } from './brand.ts'
 import { APP_LANG } from './lang.ts'
 import { i18nText, translated } from './text.ts'
+import './english.css'
 
 const CODE = 'script, style, noscript, template'
 /** Texts that stay: of a person, also as they typed them into a field, and code. */

@@ -3,7 +3,7 @@
 import { ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
-import { ppGetRecords } from '../../archive/store.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
 import { type RecordSummary, recSummary } from '../../archive/summary.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -17,7 +17,7 @@ import { columnsHtml } from './preview_texts.ts'
 
 /** Draws the charts saved last; nothing where none is saved. */
 export function renderPaipanRecent(): void {
-  const records = ppGetRecords()
+  const records = ppSeeRecords()
   setHtml(byId('pp-recent'), records.length ? recentHtml(records, ppEditingId) : html``)
 }
 

@@ -3,7 +3,7 @@ import { addRecord, changeRecord } from '../../archive/change.ts'
 import { ppDupSavedMsg } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppDiffers } from '../../archive/same_chart.ts'
-import { ppGetRecords } from '../../archive/store.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
 import { freeNameFor } from '../../archive/unique_names.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
@@ -41,7 +41,7 @@ export function ppAutoSaveNow(): Promise<string> {
   setChart({ ppDirty: false, ppDirtySnap: null })
   const input = ppLastInput
   if (!input) return nothing
-  const records = ppGetRecords()
+  const records = ppSeeRecords()
   if (ppViewRec && findRecord(ppViewRec.id, records)) {
     setChart({ ppEditingId: ppViewRec.id })
     return nothing
@@ -75,7 +75,7 @@ export function ppInstantAutoSave(again: string | null): Promise<string> {
   setChart({ ppDirty: false, ppDirtySnap: null, ppEditingId: null })
   const input = ppLastInput
   if (!input) return nothing
-  const records = ppGetRecords()
+  const records = ppSeeRecords()
   const record = findRecord(again, records) ?? instantRecord(input, records)
   if (!record) return saveNew(input, records, '')
   const { id, name = '', fav = input.fav, rel = input.rel } = record

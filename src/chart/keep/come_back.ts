@@ -37,6 +37,7 @@ export function ppShownRestore(target: string): void {
   setChart({ ppLastInput: ppShownInput })
   const record = ppBoundRec()
   const changed = record && (record.rev ?? 0) !== ppShownRev
+  if (!record) setChart({ ppShownRev: null })
   if (ppPreviewPending) {
     setChart({ ppPreviewPending: false })
     if (changed) ppShownMerge(record)

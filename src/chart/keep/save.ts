@@ -4,7 +4,7 @@ import { addRecord, changeRecord } from '../../archive/change.ts'
 import { ppNameGate } from '../../archive/name_dialog.ts'
 import { ppNameKey, ppNameTidy, ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
-import { ppGetRecords } from '../../archive/store.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
 import { ppUniqueName } from '../../archive/unique_names.ts'
 import { byId } from '../../base/dom.ts'
 import { html } from '../../base/html.ts'
@@ -64,7 +64,7 @@ export async function ppSaveCurrent(): Promise<void> {
   }
 
   const input = { ...ppLastInput, name: ppNameTidy(ppLastInput.name) }
-  const records = ppGetRecords()
+  const records = ppSeeRecords()
   const same = ppBindSame(records)
   if (same) return joined(same)
   const taken = records.find(record => ppNameKey(record.name) === ppNameKey(input.name))
@@ -74,7 +74,7 @@ export async function ppSaveCurrent(): Promise<void> {
     const over = changeRecord(taken.id, old => writtenOver(old, input))
     kept(over, 'overwritten')
   } else if (answer === 'new') {
-    const record = addRecord({ ...input, name: ppUniqueName(input.name, ppGetRecords()) })
+    const record = addRecord({ ...input, name: ppUniqueName(input.name, ppSeeRecords()) })
     if (record?.name) {
       ppApplyName(record.name)
       setChart({ ppAutoName: '' })

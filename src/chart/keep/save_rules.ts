@@ -11,7 +11,10 @@ export function sameRecord(
   records: readonly ChartRecord[],
   autoNamed: boolean,
 ): ChartRecord | undefined {
-  const same = records.filter(record => ppSameChart(record, input))
+  const dayOf = ({ y, m, d }: ChartInput) => [y, m, d].join()
+  const day = dayOf(input)
+  // the day alone rules out nearly all of some thousand records, and is quickly compared
+  const same = records.filter(record => dayOf(record) === day && ppSameChart(record, input))
   const key = ppNameKey(input.name)
   return same.find(record => ppNameKey(record.name) === key) ?? (autoNamed ? same[0] : undefined)
 }

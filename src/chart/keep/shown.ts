@@ -1,7 +1,7 @@
 /** Which record the result screen shows, and whether the chart on it differs from what is stored. */
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppDiffers } from '../../archive/same_chart.ts'
-import { ppGetRecords } from '../../archive/store.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
 import { all } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
@@ -21,8 +21,8 @@ import {
 import { waits } from './after_paint.ts'
 import { copyOf } from './save_rules.ts'
 
-export function findRecord(id: string | null, records = ppGetRecords()): ChartRecord | undefined {
-  return id === null ? undefined : records.find(record => record.id === id)
+export function findRecord(id: string | null, records?: readonly ChartRecord[]): ChartRecord | undefined {
+  return id === null ? undefined : (records ?? ppSeeRecords()).find(record => record.id === id)
 }
 
 /** A result was drawn: it shows the chart that was cast last. */

@@ -8,18 +8,21 @@ import { ORDER } from '../../engine/profiles.ts'
 import type { ShenShaStar } from '../../engine/stars.ts'
 import { ppShenSha } from '../stars_card.ts'
 import { ppHuLab, ppShenShaHu } from '../unknown_hour.ts'
+import { ppPreYunOf } from './levels/pre_luck.ts'
 import type { ElementCounts, ShownChartData, ShownExtra } from './shown_data.ts'
 
-/** What a dated chart shows. `pre` is worked out by whoever draws the luck pillars. */
+/** What a dated chart shows. */
 export function datedChart({ core, solar, bj }: TrueSolarResult, gender: Gender, hu: boolean): ShownChartData {
   const gz4 = [...core.gz]
   const { gans, zhis } = apart(gz4)
   const luck = ppYunOf(core, gender)
+  const daYun = ppDaYunObjs(luck)
   const palace = (body: boolean) => (hu ? ppHuLab() : gzPalace(gans[0]!, zhis[1]!, zhis[3]!, body))
   const stars = hu ? ppShenShaHu(gz4, gender) : ppShenSha(gz4, gender)
   return {
     ...common(gans, zhis, gender, hu),
-    daYun: ppDaYunObjs(luck),
+    daYun,
+    pre: ppPreYunOf(luck, daYun, hu ? '' : gz4[3]!),
     south: core.south,
     northMonth: core.gzNorth[1],
     ex: {

@@ -4,7 +4,10 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import { wxColor } from '../../engine/elements.ts'
 import type { LuckWrapper } from '../../engine/pillar_wrappers.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { qwLiuNianYear } from '../../shell/this_year.ts'
+import { ppFitQyNote } from './fit.ts'
+import { ppPreYunCardHtml } from './levels/level_cards.ts'
+import { presentOf } from './levels/level_rules.ts'
+import { centreRows, ppLiuNian } from './levels/levels.ts'
 import { ppData, type ShownChartData } from './shown_data.ts'
 import { slots } from './slots.ts'
 
@@ -21,11 +24,15 @@ export function drawDetail(): void {
   drawn = ppData
   setHtml(pane, detailHtml(ppData))
   slots.linkifyKB(pane)
+  ppLiuNian(luckOf(ppData))
 }
 
-/** The tab comes into view; `fresh` unless it was there already. */
-export function showDetail(_fresh: boolean): void {
+/** The tab comes into view. */
+export function showDetail(): void {
   drawDetail()
+  centreRows()
+  // once the note is in the page's language
+  void Promise.resolve().then(ppFitQyNote)
 }
 
 function detailHtml(data: ShownChartData): Markup {
@@ -34,7 +41,7 @@ function detailHtml(data: ShownChartData): Markup {
   const way = ex.yunR?.forward ? qnT('大运·顺行', 'Luck · forward') : qnT('大运·逆行', 'Luck · reverse')
   return html`<div id="pp-dt"></div><div id="pp-yunpan"></div>
 <h3 class="cap">${way}</h3>
-<div class="card flat"><div class="strip wx" id="pp-dayun">${daYun.slice(0, LUCK_PILLARS).map(luckCard)}</div></div>
+<div class="card flat"><div class="strip wx" id="pp-dayun">${ppPreYunCardHtml(data.pre)}${daYun.slice(0, LUCK_PILLARS).map(luckCard)}</div></div>
 <p class="note pp-qynote">起运：出生后 ${startYear} 年 ${startMonth} 个月 ${startDay} 天起运。已自动定位到<b>当下</b>的大运/流年/流月/流日/流时/流分（上方「动态盘」即此刻运限，精确到 10 分钟）；点任意层可自由切换。</p>
 <div id="pp-liunian"></div><div id="pp-liuyue"></div><div id="pp-liuri"></div><div id="pp-liushi"></div><div id="pp-liufen"></div>
 <div id="pp-notes-slot2"></div>
@@ -49,10 +56,7 @@ function luckCard(luck: LuckWrapper, i: number): Markup {
 }
 
 /** The luck pillar of a year: `x` for the span before the first one, else the first when none holds the year. */
-export function luckOf(
-  { pre, daYun }: Pick<ShownChartData, 'pre' | 'daYun'>,
-  year = qwLiuNianYear().year,
-): number | 'x' {
+export function luckOf({ pre, daYun }: Pick<ShownChartData, 'pre' | 'daYun'>, year = presentOf().year): number | 'x' {
   const first = daYun[0]
   if (pre && first && year < first.getStartYear()) return 'x'
   return Math.max(

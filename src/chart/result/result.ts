@@ -8,8 +8,7 @@ import type { DateFace } from '../../calendar/dates.ts'
 import { type PlaceSummary, ppCorrSecOf, type TrueSolarResult } from '../../engine/adapter.ts'
 import type { Gender } from '../../engine/chart_input.ts'
 import { hms, ymd } from '../../engine/date_text.ts'
-import { qnEn, qnT } from '../../i18n/lang.ts'
-import { loadPinyin, PYMAP } from '../../i18n/pinyin.ts'
+import { qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
@@ -21,7 +20,7 @@ import { ppHuJieDay, ppHuLab } from '../unknown_hour.ts'
 import { factsHtml, portraitHtml, tiaoHouHtml } from './cards.ts'
 import { datedChart, pillarsChart } from './chart_values.ts'
 import { drawDetail } from './detail.ts'
-import { fitHead } from './fit.ts'
+import { ppRefitHead } from './fit.ts'
 import { ppHeadActsHtml, ppInfoBtnHtml, ppNamePopClose } from './header.ts'
 import {
   bornHtml,
@@ -33,7 +32,7 @@ import {
   solarRowHtml,
 } from './header_texts.ts'
 import { natalColumns, pillarTableHtml } from './pillar_table.ts'
-import { ppData, ppLastRender, type ResultRenderState, type ShownChartData, setShownData } from './shown_data.ts'
+import { ppLastRender, type ResultRenderState, type ShownChartData, setShownData } from './shown_data.ts'
 import { slots } from './slots.ts'
 import { ppTabCur, ppTabsHtml } from './tabs.ts'
 import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtml } from './time_rows.ts'
@@ -61,8 +60,6 @@ ${ppTabsHtml()}
 ${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
   if (ppTabCur === 'detail') drawDetail()
   else afterPaint(drawDetail)
-  if (qnEn() && !PYMAP.size)
-    void loadPinyin().then(() => data === ppData && setHtml(byId('pp-born'), bornHtml(place, ppLastInput?.np)))
 }
 
 /** Draws a chart of which only the pillars are known, and shows it. */
@@ -105,7 +102,7 @@ function fill(content: Markup): void {
   setHtml(result, content)
   guard('terms', () => slots.linkifyKB(result))
   guard('notes card', redraw.qwNoteCardRender)
-  if (activeScreen() === 'screen-paipan-result') fitHead()
+  if (activeScreen() === 'screen-paipan-result') ppRefitHead()
 }
 
 function publish(data: ShownChartData, state: ResultRenderState): void {

@@ -3,12 +3,15 @@ import { shownChart } from '../../archive/ports.ts'
 import { local } from '../../base/storage.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import { chartSettings } from '../../engine/adapter.ts'
+import { qnEn } from '../../i18n/lang.ts'
+import { loadPinyin } from '../../i18n/pinyin.ts'
 import { redraw } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { chartCalls } from '../ports.ts'
 import { shown } from '../stars_card.ts'
 import { onNewWidth, ppRefitHead } from './fit.ts'
 import { ppApplyName } from './header.ts'
+import { startLevels } from './levels/levels.ts'
 import { redrawResult } from './result.ts'
 import { ppTabSwipeBind } from './tabs.ts'
 import './time_basis.ts'
@@ -21,5 +24,8 @@ export function startResult(): void {
   redraw.provide({ ppRefitHead })
   shown.provide({ redraw: () => activeScreen() === 'screen-paipan-result' && redrawResult() })
   ppTabSwipeBind()
+  startLevels()
+  // birthplaces are spelled out there
+  if (qnEn()) void loadPinyin().catch(() => {})
   onNewWidth(ppRefitHead)
 }

@@ -38,8 +38,9 @@ export function ppTabGo(tab: ResultTab): void {
     button.classList.toggle('on', button.dataset.v === tab)
     button.setAttribute('aria-selected', String(button.dataset.v === tab))
   }
-  if (tab === 'detail') showDetail(fresh)
-  if (fresh) backToTabs()
+  if (!fresh) return
+  if (tab === 'detail') showDetail()
+  backToTabs()
 }
 
 const tabButtons = () => all('#pp-result [role=tab]')
@@ -55,7 +56,11 @@ function backToTabs(): void {
 // ---- Swipes ----
 
 /** What moves sideways itself, or takes a pointer for something else. */
-const OWN_MOVES = '.strip, .pp-lv, #pp-yunpan, input, select, textarea, [role=tab]'
+function ownMoves(target: Element): boolean {
+  const table = target.closest('.leaf')
+  return !!target.closest('.strip, input, select, textarea') || (!!table && table.scrollWidth > table.clientWidth + 8)
+}
+
 /** The system's own gestures begin at the edges of the screen. */
 const EDGE = 24
 const FAR_ENOUGH = 60
@@ -65,7 +70,7 @@ let sideways = false
 
 function begin(target: EventTarget | null, x: number, y: number): void {
   sideways = false
-  const inside = target instanceof Element && target.closest('#pp-panes') && !target.closest(OWN_MOVES)
+  const inside = target instanceof Element && target.closest('#pp-panes') && !ownMoves(target)
   from = inside && x > EDGE && x < window.innerWidth - EDGE ? { x, y } : null
 }
 
@@ -118,8 +123,7 @@ let changedAt = 0
 
 function turn(event: WheelEvent): void {
   if (Math.abs(event.deltaX) <= Math.abs(event.deltaY)) return
-  if (!(event.target instanceof Element) || !event.target.closest('#pp-panes') || event.target.closest(OWN_MOVES))
-    return
+  if (!(event.target instanceof Element) || !event.target.closest('#pp-panes') || ownMoves(event.target)) return
   const now = Date.now()
   turned = now - turnedAt > 400 ? event.deltaX : turned + event.deltaX
   turnedAt = now

@@ -23,6 +23,12 @@ interface ColumnOptions {
   onRest: () => void
 }
 
+/** What follows a finger or the mouse: its height on the page in px, the time in ms. */
+interface Hand {
+  move(y: number, time: number): void
+  letGo(time: number): void
+}
+
 /** Seven rows are in sight, eight while they move. */
 const CELLS = 8
 /** Rows above the band. */
@@ -38,6 +44,8 @@ export class WheelColumn {
   private readonly cells = Array.from({ length: CELLS }, () => document.createElement('i'))
   /** The place that each cell shows. */
   private places: number[] = []
+  /** The place that is marked as the chosen one. */
+  private lit?: number
   /** The place under the band. Places are rows; an endless wheel counts on before the first and after the last. */
   private at = 0
   /** Where the present turn ends. */
@@ -45,6 +53,8 @@ export class WheelColumn {
   private frame = 0
   /** Waits for the end of a trackpad's turn. */
   private timer = 0
+  /** The finger that is or was on it. */
+  private hand: Hand = { move: () => {}, letGo: () => {} }
   /** A finger or the mouse is on it. */
   private held = false
   /** The hand has moved or stopped the wheel, so that its click is no tap on a row. */
@@ -61,7 +71,18 @@ export class WheelColumn {
     list.setAttribute('aria-hidden', 'true')
     list.append(...cells)
     el.append(list)
-    el.addEventListener('touchstart', event => this.onTouch(event), { passive: true })
+    const height = (event: TouchEvent) => event.targetTouches[0]!.clientY
+    const start = (event: TouchEvent) => {
+      this.hand = this.hold(height(event), event.timeStamp)
+    }
+    const move = (event: TouchEvent) => {
+      if (event.cancelable) event.preventDefault()
+      this.hand.move(height(event), event.timeStamp)
+    }
+    // all there from the start: older iOS lets only such listeners keep a touch from scrolling the page
+    el.addEventListener('touchstart', start, { passive: true })
+    el.addEventListener('touchmove', move, { passive: false })
+    for (const end of ['touchend', 'touchcancel']) el.addEventListener(end, event => this.hand.letGo(event.timeStamp))
     el.addEventListener('mousedown', event => this.onMouse(event))
     el.addEventListener('click', event => this.onClick(event))
     el.addEventListener('wheel', event => this.onWheel(event), { passive: false })
@@ -85,8 +106,8 @@ export class WheelColumn {
   fill(rows: readonly WheelRow[]): void {
     this.rows = rows
     this.places = []
+    this.lit = undefined
     this.held = false
-    for (const cell of this.cells) cell.classList.remove('on')
     this.el.setAttribute('aria-valuemax', String(rows.length))
   }
 
@@ -134,7 +155,6 @@ export class WheelColumn {
 
   private draw(): void {
     const top = Math.floor(this.at) - ABOVE
-    const middle = Math.round(this.at)
     for (let place = top; place < top + CELLS; place++) {
       const cell = this.cells[mod(place, CELLS)]!
       if (this.places[mod(place, CELLS)] !== place) {
@@ -143,15 +163,17 @@ export class WheelColumn {
         setHtml(cell, this.options.draw(row ? i18nText(row.label) : ''))
         cell.style.transform = `translateY(${place * WS_RH}px)`
       }
-      if (cell.classList.contains('on') !== (place === middle)) this.mark(cell, place === middle)
     }
     this.list.style.transform = `translateY(${(ABOVE - this.at) * WS_RH}px)`
+    if (Math.round(this.at) !== this.lit) this.mark(Math.round(this.at))
   }
 
-  private mark(cell: HTMLElement, on: boolean): void {
-    cell.classList.toggle('on', on)
-    if (!on) return
-    const row = this.rowAt(Math.round(this.at)) ?? 0
+  private mark(place: number): void {
+    this.lit = place
+    this.cells.forEach((cell, i) => {
+      cell.classList.toggle('on', i === mod(place, CELLS))
+    })
+    const row = this.rowAt(place) ?? 0
     this.el.setAttribute('aria-valuenow', String(row + 1))
     this.el.setAttribute('aria-valuetext', i18nText(this.rows[row]?.label ?? ''))
     this.options.onRow()
@@ -182,25 +204,6 @@ export class WheelColumn {
     this.frame = requestAnimationFrame(step)
   }
 
-  private onTouch(start: TouchEvent): void {
-    const { el } = this
-    const hand = this.hold(start.touches[0]!.clientY, start.timeStamp)
-    const move = (event: TouchEvent) => {
-      // older iOS would scroll the page
-      if (event.cancelable) event.preventDefault()
-      hand.move(event.touches[0]!.clientY, event.timeStamp)
-    }
-    const end = (event: TouchEvent) => {
-      el.removeEventListener('touchmove', move)
-      el.removeEventListener('touchend', end)
-      el.removeEventListener('touchcancel', end)
-      hand.letGo(event.timeStamp)
-    }
-    el.addEventListener('touchmove', move, { passive: false })
-    el.addEventListener('touchend', end)
-    el.addEventListener('touchcancel', end)
-  }
-
   private onMouse(down: MouseEvent): void {
     if (down.button) return
     const hand = this.hold(down.clientY, down.timeStamp)
@@ -218,7 +221,7 @@ export class WheelColumn {
   }
 
   /** A hand is laid on the wheel: it pulls it along, and lets it run on. */
-  private hold(y: number, at: number) {
+  private hold(y: number, at: number): Hand {
     this.turned = this.moving
     this.halt()
     this.held = true
@@ -258,7 +261,9 @@ export class WheelColumn {
     this.halt()
     this.at = this.within(this.at + event.deltaY / WS_RH)
     this.draw()
-    this.timer = window.setTimeout(() => this.run(Math.round(this.at), 200), 120)
+    // a slow mouse reports a tenth of a row, and means a whole one
+    const goal = this.within(Math.round(this.at + 0.4 * Math.sign(event.deltaY)))
+    this.timer = window.setTimeout(() => this.run(goal, 200), 120)
   }
 
   private onKey(event: KeyboardEvent): void {

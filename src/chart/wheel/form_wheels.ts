@@ -69,15 +69,11 @@ export function wheelOpenPlace(): void {
 
 /** Remembers the ticks that follow date and place; the function that it gives puts them back. */
 function keepTicks(): () => void {
-  const tick = (id: string) => byId<HTMLInputElement>(id)
-  const [leap, dst, unknown] = ['pp-leap', 'pp-dst', 'pp-hu'].map(id => !!tick(id)?.checked) as [
-    boolean,
-    boolean,
-    boolean,
-  ]
+  const ticked = (id: string) => !!byId<HTMLInputElement>(id)?.checked
+  const [leap, dst, unknown] = [ticked('pp-leap'), ticked('pp-dst'), ticked('pp-hu')]
   const noted = chartCalls.ppDstNoted()
   const set = (id: string, on: boolean) => {
-    const box = tick(id)
+    const box = byId<HTMLInputElement>(id)
     if (box && !box.disabled) box.checked = on
   }
   return () => {

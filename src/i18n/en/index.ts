@@ -9,6 +9,7 @@
 import * as archive from './archive.ts'
 import * as common from './common.ts'
 import * as form from './form.ts'
+import * as home from './home.ts'
 import * as me from './me.ts'
 import * as result from './result.ts'
 import { byRule } from './rules.ts'
@@ -24,6 +25,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   archive,
   common,
   form,
+  home,
   me,
   result,
   shell,

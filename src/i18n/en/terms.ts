@@ -1,4 +1,7 @@
-/** Terms of a chart. Stems, branches and elements stay Chinese characters in every language. */
+/**
+ * Terms of a chart. Stems, branches and elements stay Chinese characters in every language. Long words say where they
+ * may be parted (\u00ad): the columns of a pillar table are narrow.
+ */
 export const pillars = {
   年柱: 'Year Pillar',
   月柱: 'Month Pillar',
@@ -40,8 +43,8 @@ export const growthStages = {
   病: 'Illness',
   死: 'Death',
   墓: 'Tomb',
-  绝: 'Severance',
-  胎: 'Conception',
+  绝: 'Sever\u00adance',
+  胎: 'Concep\u00adtion',
   养: 'Nurture',
 }
 
@@ -51,14 +54,14 @@ export const nayin = {
   大林木: 'Wood of the Great Forest',
   路旁土: 'Earth by the Roadside',
   剑锋金: 'Gold of the Sword Blade',
-  山头火: 'Fire on the Mountaintop',
+  山头火: 'Fire on the Mountain\u00adtop',
   涧下水: 'Water in the Ravine',
   城头土: 'Earth on the City Wall',
   白蜡金: 'White Wax Gold',
   杨柳木: 'Willow Wood',
   泉中水: 'Water in the Spring',
   屋上土: 'Earth on the Roof',
-  霹雳火: 'Thunderbolt Fire',
+  霹雳火: 'Thunder\u00adbolt Fire',
   松柏木: 'Pine and Cypress Wood',
   长流水: 'Long-Flowing Water',
   砂中金: 'Gold in the Sand',
@@ -75,6 +78,6 @@ export const nayin = {
   大溪水: 'Water of the Great Stream',
   沙中土: 'Earth in the Sand',
   天上火: 'Fire in the Sky',
-  石榴木: 'Pomegranate Wood',
+  石榴木: 'Pome\u00adgranate Wood',
   大海水: 'Water of the Great Sea',
 }

@@ -1,0 +1,124 @@
+/** The home screen: what is painted first stays, the clock goes with the day, tiles lead where they say. */
+import type { Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { openPage, pageErrors, started } from './browser.ts'
+
+/** Where everything stands that home paints first, with its text except where time passes. */
+function places(page: Page) {
+  return page.$$eval('#home-mods .card, #home-mods .btn, #home-mods .row, #home-mods .tile :is(b, small)', all =>
+    all
+      .filter(el => (el as HTMLElement).offsetParent)
+      .map(el => {
+        const { left, top, width, height } = el.getBoundingClientRect()
+        const box = [left, top, width, height].map(n => Math.round(n)).join(' ')
+        return el.matches('b, small, .btn') ? `${box} ${el.textContent}` : box
+      }),
+  )
+}
+
+const clock = (page: Page) => page.textContent('#home-live time')
+const toast = async (page: Page) => {
+  await page.waitForSelector('#app-toast.show')
+  return page.textContent('#app-toast')
+}
+
+describe('nothing moves after the first paint', () => {
+  const cases: [string, Parameters<typeof openPage>[0]][] = [
+    ['app', { path: '?app=1' }],
+    ['small app', { path: '?app=1', width: 320 }],
+    ['English app', { path: '?app=1', lang: 'en' }],
+    ['small English app', { path: '?app=1', lang: 'en', width: 320 }],
+    ['traditional web page', { lang: 'tw' }],
+    ['wide English web page', { lang: 'en', width: 1280 }],
+  ]
+  test.each(cases)('%s', async (_, options) => {
+    const bare = await openPage({ ...options, without: /\.js$/ })
+    const first = await places(bare)
+    expect(first.length).toBeGreaterThan(10)
+    const page = await openPage(options)
+    await started(page)
+    expect(await page.textContent('#home-live')).toMatch(/\d\d:\d\d:\d\d/)
+    expect(await places(page)).toEqual(first)
+    expect(await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)).toBe(0)
+    expect(pageErrors(page)).toEqual([])
+  })
+})
+
+test('the clock goes with the device, redraws at each minute, and rests while home is not seen', async () => {
+  const page = await openPage({ path: '?app=1' })
+  await page.clock.install({ time: new Date('2026-06-21T21:35:57+08:00') })
+  await page.reload()
+  await page.clock.runFor(2000)
+  await page.waitForFunction(() => /^21:35:5/.test(document.querySelector('#home-live time')?.textContent ?? ''))
+  await page.clock.pauseAt(new Date('2026-06-21T21:36:08.100+08:00'))
+  await page.waitForFunction(() => document.querySelector('#home-live time')?.textContent === '21:36:08')
+  expect(await page.textContent('#home-live .gz')).toBe('丙午甲午丙寅己亥')
+  expect(await page.textContent('#home-live .note')).toBe('农历 二〇二六年五月初七 亥时公历 2026-06-21 21:36')
+  expect(await page.textContent('#home-jq')).toBe('夏至 初候　距小暑 16 天')
+  expect(await page.textContent('#home-date')).toBe('6月21日 · 周日')
+
+  await page.click('[data-mod="paipan"]')
+  await page.clock.runFor(2500)
+  const left = await clock(page)
+  await page.clock.runFor(120_000)
+  expect(await clock(page)).toBe(left)
+  await page.evaluate(() => document.querySelector<HTMLElement>('[data-tab="home"]')!.click())
+  expect(await clock(page)).toMatch(/^21:38/)
+})
+
+test('what is not built yet says so, also from its tab, and the user stays where they are', async () => {
+  const page = await openPage({ path: '?app=1' })
+  await started(page)
+  for (const place of ['[data-mod="library"]', '[data-tab="learn"]', '#home-live .gz']) {
+    await page.evaluate(() => document.getElementById('app-toast')!.classList.remove('show'))
+    await page.click(place)
+    expect(await toast(page), place).toBe('该功能暂未开放')
+    expect(await page.getAttribute('.tabbar .on', 'data-tab')).toBe('home')
+  }
+})
+
+test('texts of the service are shown as text', async () => {
+  const evil = '<img src=x onerror=alert(1)>'
+  const page = await openPage({
+    path: '?app=1',
+    storage: {
+      qw_layout: {
+        modules: [null, { id: 'constructor' }, { id: 'paipan', title: evil, sub: '"><b>' }, { id: 'x_a' }],
+        entries: [{ id: 'x_a', title: '<b>外', sub: evil, icon: 'toString', act: 'url', url: 'javascript:alert(1)' }],
+        grid: { style: 'wuxing', wx: { fire: 'x_a', center: 'constructor' } },
+        today: [],
+      },
+    },
+  })
+  await started(page)
+  expect(await page.locator('#home-mods img, #home-mods b b').count()).toBe(0)
+  expect(await page.locator('.tile b').first().textContent()).toBe(evil)
+  await page.click('[data-mod="x_a"]')
+  expect(await toast(page)).toBe('「<b>外」即将上线，敬请期待')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a module that is taken down while it is open is left', async () => {
+  const modules = ['live', 'paipan', 'huangli'].map(id => ({ id }))
+  const page = await openPage({ path: '?app=1', storage: { qw_layout: { modules } } })
+  await started(page)
+  await page.evaluate(() => {
+    const screen = '<section class="screen" id="screen-huangli"><div class="topbar"></div></section>'
+    const button = '<button id="to" data-tap="showScreen" data-screen="screen-huangli"></button>'
+    document.body.insertAdjacentHTML('beforeend', screen + button)
+    document.getElementById('to')!.click()
+  })
+  expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-huangli')
+  // the user comes back to the page, which looks at its configuration again
+  await page.evaluate(() => {
+    localStorage.setItem('qw_layout', JSON.stringify({ modules: [{ id: 'huangli', off: true }] }))
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  expect(await toast(page)).toBe('该功能暂未开放')
+  expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-cover')
+  expect(
+    await page.locator('[data-tab="almanac"], [data-mod="huangli"], #home-jq').filter({ visible: true }).count(),
+  ).toBe(0)
+  await page.evaluate(() => document.getElementById('to')!.click())
+  expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-cover')
+})

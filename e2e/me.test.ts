@@ -1,0 +1,166 @@
+import type { Page } from 'playwright-core'
+import { describe, expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+
+const app: PageOptions = { path: '?app=1' }
+const FAB = '#qw-fab [data-fab="pp"]'
+
+async function open(options: PageOptions = app): Promise<Page> {
+  const page = await openPage(options)
+  await started(page)
+  return page
+}
+
+async function openMe(options: PageOptions = app): Promise<Page> {
+  const page = await open(options)
+  await page.click('[data-tab="me"]')
+  return page
+}
+
+const look = (page: Page) =>
+  page.evaluate(() => {
+    const { theme, palette, mix } = document.documentElement.dataset
+    const bars = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')?.content
+    return { theme, palette, mix, bars }
+  })
+const active = (page: Page) => page.$eval('.screen.active', screen => screen.id)
+const toast = (page: Page) => page.textContent('#app-toast')
+
+test('colours are chosen on Me, hold at once and after a reload', async () => {
+  const page = await openMe({ ...app, dark: true })
+  await page.click('[data-v="paper"]')
+  await page.click('[data-pal="water"]')
+  const light = { theme: 'paper', palette: 'water', bars: '#eff2f6' }
+  expect(await look(page)).toMatchObject(light)
+  expect(await toast(page)).toBe('主题色 · 水')
+  await page.reload()
+  await started(page)
+  expect(await look(page)).toMatchObject(light)
+
+  await page.click('[data-tab="me"]')
+  await page.click('[data-pal="mix"]')
+  await page.click('[data-mix-id="jinxiu"]')
+  expect(await look(page)).toMatchObject({ palette: 'mix', mix: 'jinxiu' })
+  // the mixes fold away, and what was chosen stays
+  await page.click('[data-pal="mix"]')
+  expect(await page.isVisible('#home-mix-row')).toBe(false)
+  expect(await look(page)).toMatchObject({ palette: 'mix' })
+
+  await page.click('[data-v="jieqi"]')
+  expect(await look(page)).toMatchObject({ theme: undefined, palette: 'jieqi', bars: '#1c1b17' })
+  await page.click('[data-pal="wood"]')
+  expect(await look(page)).toMatchObject({ theme: undefined, palette: 'wood' })
+  expect(await page.getAttribute('[data-v="auto"]', 'aria-pressed')).toBe('true')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('the controls exist once, however often Me is drawn', async () => {
+  const page = await openMe()
+  await page.click('[data-tab="home"]')
+  await page.click('[data-tab="me"]')
+  for (const control of ['theme', 'palette', 'lang', 'fabsz']) {
+    expect(await page.$$eval(`#home-${control}-row`, rows => rows.map(row => !!row.closest('#me-body')))).toEqual([
+      true,
+    ])
+  }
+})
+
+test('a change of language comes back to Me, and from there back to home', async () => {
+  const page = await openMe()
+  await page.click('[data-lg="en"]')
+  await page.waitForFunction(() => document.documentElement.lang === 'en')
+  await started(page)
+  expect(await active(page)).toBe('screen-me')
+  expect(await page.textContent('#me-theme-wrap > div')).toBe('Appearance')
+  expect(await page.getAttribute('[data-tab="me"]', 'aria-current')).toBe('page')
+  await page.click('[data-tab="home"]')
+  expect(await active(page)).toBe('screen-cover')
+  expect(pageErrors(page)).toEqual([])
+})
+
+describe('the floating button', () => {
+  const place = async (page: Page) => {
+    await page.waitForTimeout(300)
+    const box = (await page.$('#qw-fab').then(button => button!.boundingBox()))!
+    return [Math.round(box.x), Math.round(box.y)]
+  }
+
+  test('is dragged with the mouse and stays where it was put', async () => {
+    const page = await open()
+    expect(await place(page)).toEqual([330, 694])
+    await page.mouse.move(350, 720)
+    await page.mouse.down()
+    await page.mouse.move(200, 500, { steps: 4 })
+    await page.mouse.move(120, 320)
+    await page.mouse.up()
+    expect(await place(page)).toEqual([4, 294])
+    expect(await active(page)).toBe('screen-cover')
+    await page.reload()
+    await started(page)
+    expect(await place(page)).toEqual([4, 294])
+    await page.setViewportSize({ width: 390, height: 400 })
+    expect(await place(page)).toEqual([4, 274])
+    await page.setViewportSize({ width: 390, height: 844 })
+    expect(await place(page)).toEqual([4, 294])
+  })
+
+  test('is dragged with a finger; a finger that hardly moves is a tap', async () => {
+    const page = await open()
+    const finger = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y]) => ({ x, y })) })
+    await touch('touchStart', [350, 720])
+    await touch('touchMove', [300, 600])
+    await touch('touchMove', [260, 500])
+    await touch('touchEnd')
+    expect(await place(page)).toEqual([330, 474])
+    expect(await active(page)).toBe('screen-cover')
+    await touch('touchStart', [350, 500])
+    await touch('touchMove', [353, 502])
+    await touch('touchEnd')
+    await page.waitForFunction(() => document.querySelector('.screen.active')?.id === 'screen-paipan')
+    expect(await place(page)).toEqual([330, 474])
+  })
+
+  test('opens its menu, which works from the keyboard', async () => {
+    const items = ['paipan', 'constructor', 'me', 'records']
+    const fab = { ver: 1, style: 'panel', items }
+    const page = await open({ ...app, storage: { qw_site: { fab } } })
+    const focused = () => page.evaluate(() => document.activeElement?.textContent)
+    await page.focus(FAB)
+    await page.keyboard.press('Enter')
+    expect(await page.$$eval('#qw-fab-panel button', rows => rows.map(row => row.textContent))).toEqual([
+      '排盘',
+      '我的',
+      '记录',
+    ])
+    expect(await focused()).toBe('排盘')
+    await page.keyboard.press('ArrowUp')
+    expect(await focused()).toBe('记录')
+    await page.keyboard.press('Escape')
+    await page.waitForSelector('#qw-fab-panel', { state: 'hidden' })
+    expect(await focused()).toBe('快捷')
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.press('Enter')
+    await page.waitForFunction(() => document.querySelector('.screen.active')?.id === 'screen-me')
+    expect(await page.isVisible('#qw-fab-panel')).toBe(false)
+    expect(pageErrors(page)).toEqual([])
+  })
+
+  test('is switched off on Me, keeps its side when it grows, and makes room for typing', async () => {
+    const page = await openMe()
+    await page.click('#me-fabsz-wrap [data-v="l"]')
+    expect((await place(page))[0]).toBe(322)
+    await page.click('#me-body [data-k="qw_fab"]')
+    expect(await toast(page)).toBe('快捷浮窗已关闭')
+    expect(await page.isVisible('#qw-fab')).toBe(false)
+    await page.click('#me-fabsz-wrap [data-v="s"]')
+    expect(await toast(page)).toBe('已保存，打开快捷浮窗后生效')
+    await page.click('#me-body [data-k="qw_fab"]')
+    expect(await page.isVisible('#qw-fab')).toBe(true)
+    await page.click(FAB)
+    await page.focus('#pp-name')
+    expect(await page.isVisible('#qw-fab')).toBe(false)
+  })
+})

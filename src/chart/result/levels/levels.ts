@@ -1,0 +1,110 @@
+/** The luck levels of the chart on screen: a choice fills the rows below it and the tables above. */
+import './levels.css'
+import { actions } from '../../../base/actions.ts'
+import { all, byId } from '../../../base/dom.ts'
+import { guard } from '../../../base/guard.ts'
+import { html, type Markup, setHtml } from '../../../base/html.ts'
+import { local } from '../../../base/storage.ts'
+import { qnT } from '../../../i18n/lang.ts'
+import { qwOnShowAdd } from '../../../shell/screens.ts'
+import { ppData, type ShownChartData } from '../shown_data.ts'
+import { slots } from '../slots.ts'
+import { detailTableHtml, liveTableHtml, ppLvRow } from './level_cards.ts'
+import { type Chosen, chooseCard, chooseLuck, LEVELS, type Level, presentOf } from './level_rules.ts'
+import { markCard, moveStrips, ppCenterCur } from './strips.ts'
+
+const PLACES: Readonly<Record<Level, string>> = {
+  ln: 'pp-liunian',
+  ly: 'pp-liuyue',
+  lr: 'pp-liuri',
+  ls: 'pp-liushi',
+  lf: 'pp-liufen',
+}
+
+let chosen: Chosen | null = null
+
+/** Chooses a luck pillar, or with `x` the years before the first one, and the present below it. */
+export function ppLiuNian(luck: number | 'x'): void {
+  const next = ppData && chooseLuck(ppData, luck, presentOf())
+  if (next) draw(ppData!, next, byId(`du-${luck}`), LEVELS)
+}
+
+function choose(level: Level, card: HTMLElement): void {
+  const next = ppData && chosen && chooseCard(chosen, level, Number(card.dataset.i), ppData, presentOf())
+  if (next) draw(ppData!, next, card, LEVELS.slice(LEVELS.indexOf(level) + 1))
+}
+
+/** Draws what a choice changes: the mark in its own row, the tables, the rows below. */
+function draw(data: ShownChartData, next: Chosen, card: HTMLElement | null, below: readonly Level[]): void {
+  chosen = next
+  if (card) markCard(card)
+  // the large table tells of luck and year alone
+  if (below.includes('ly')) fill('pp-dt', detailTableHtml(data, next))
+  fill('pp-yunpan', livePanelHtml(data, next))
+  for (const level of below) fill(PLACES[level], ppLvRow(level, data, next))
+  centreRows(below.map(level => `#${PLACES[level]} .strip`))
+}
+
+function fill(id: string, content: Markup): void {
+  const place = byId(id)
+  if (!place) return
+  setHtml(place, content)
+  guard('terms', () => slots.linkifyKB(place))
+}
+
+/** The rows were drawn while the tab had no size, so their chosen cards may be out of sight. */
+let unseen = false
+
+/** Brings the chosen cards into sight: of all rows when the tab opens, of those that were drawn anew. */
+export function centreRows(rows = ['#pp-detail .strip']): void {
+  unseen = !byId('pp-detail')?.offsetParent
+  if (!unseen && rows.length) ppCenterCur(all(rows.join()))
+}
+
+/** Runs a choice while its card stays where it is on the screen, though the tables above it may grow. */
+function tapped(card: HTMLElement, run: () => void): void {
+  const before = card.getBoundingClientRect().top
+  run()
+  ppCenterCur([card.parentElement!], true)
+  // once the new texts are in the page's language
+  void Promise.resolve().then(() => window.scrollBy(0, card.getBoundingClientRect().top - before))
+}
+
+// ---- The live chart ----
+
+const KEY = 'qw_yp_on'
+let liveOpen = local.read(KEY) === '1'
+
+function livePanelHtml(data: ShownChartData, at: Chosen): Markup {
+  return html`<h3 class="cap">${qnT('运限·动态盘', 'Live chart')}<button class="switch ${liveOpen && 'on'}" role="switch" aria-checked="${String(liveOpen)}" aria-label="${qnT('展开 / 收起动态盘', 'Show / hide live chart')}" data-tap="ppYpToggle"></button></h3>
+<div class="leaf" id="pp-live" ${!liveOpen && 'hidden'}>${liveTableHtml(data, at)}</div>`
+}
+
+function ppYpToggle(button: HTMLElement): void {
+  liveOpen = !liveOpen
+  local.write(KEY, liveOpen ? '1' : '0')
+  button.classList.toggle('on', liveOpen)
+  button.setAttribute('aria-checked', String(liveOpen))
+  byId('pp-live')!.hidden = !liveOpen
+}
+
+/** Called once, when the page's markup is there. */
+export function startLevels(): void {
+  const result = byId('pp-result')
+  if (result) moveStrips(result)
+  qwOnShowAdd(id => {
+    if (unseen && id === 'screen-paipan-result') centreRows()
+  })
+}
+
+const choice = (level: Level) => (card: HTMLElement) => tapped(card, () => choose(level, card))
+
+actions('tap', {
+  ppLiuNian: card => tapped(card, () => ppLiuNian(card.dataset.i === 'x' ? 'x' : Number(card.dataset.i))),
+  ppLiuYue: choice('ln'),
+  ppLiuRi: choice('ly'),
+  ppLiuShi: choice('lr'),
+  ppPickShi: choice('ls'),
+  ppPickFen: choice('lf'),
+  ppYpToggle,
+})

@@ -1,0 +1,100 @@
+/**
+ * From the tap on 开始排盘 to the drawn result, on a phone four times slower than this machine that holds 2,000 charts,
+ * and from the tap on a saved chart to its result.
+ */
+import type { Page } from 'playwright-core'
+import { closeBrowser, openPage, started } from '../../e2e/browser.ts'
+import serve from '../../e2e/serve.ts'
+import type { Result } from '../bench.ts'
+
+const RUNS = 9
+
+export async function bench(): Promise<Result[]> {
+  const stop = await serve()
+  try {
+    const page = await openPage({
+      path: '?app=1',
+      slow: 4,
+      storage: {
+        qw_site: { auth: { guestApp: true } },
+        qw_privacy_ack: '2026-11b',
+        qw_last_place: { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' },
+        qingwu_charts: Array.from({ length: 2000 }, (_, i) => chart(i)),
+      },
+    })
+    await started(page)
+    const cast: number[] = []
+    const open: number[] = []
+    for (let i = 0; i < RUNS; i++) {
+      await toForm(page)
+      await page.locator('#pp-name').fill(`张三丰 ${i}`)
+      cast.push(await timeOf(page, '#pp-cta .btn'))
+      await toForm(page)
+      open.push(await timeOf(page, '[data-tap=openRecent] >> nth=3'))
+    }
+    return [
+      ['cast_to_result', median(cast), 'ms'],
+      ['record_to_result', median(open), 'ms'],
+    ]
+  } finally {
+    await closeBrowser()
+    await stop()
+  }
+}
+
+async function toForm(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const button = document.createElement('button')
+    button.dataset.tap = 'openPaiPan'
+    document.body.append(button)
+    button.click()
+    button.remove()
+  })
+  // what the last cast has left to do is not part of the next
+  await page.waitForTimeout(600)
+}
+
+/** From a tap on an element until the page shows what the tap has led to, as the browser itself measures it. */
+async function timeOf(page: Page, selector: string): Promise<number> {
+  const time = await page.evaluateHandle(() => ({
+    taken: new Promise<number>(done => {
+      new PerformanceObserver((list, observer) => {
+        const click = list.getEntries().find(entry => entry.name === 'click')
+        if (!click) return
+        observer.disconnect()
+        done(click.duration)
+      }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
+    }),
+  }))
+  await page.locator(selector).click()
+  await page.locator('#screen-paipan-result.active').waitFor()
+  return time.evaluate(({ taken }) => taken)
+}
+
+function median(values: number[]): number {
+  return Math.round([...values].sort((a, b) => a - b)[values.length >> 1]!)
+}
+
+function chart(i: number): Record<string, unknown> {
+  return {
+    name: `张三 ${i}`,
+    gender: i % 2 ? 1 : 0,
+    cal: 'solar',
+    y: 1950 + (i % 70),
+    m: 1 + (i % 12),
+    d: 1 + (i % 28),
+    h: i % 24,
+    mi: i % 60,
+    leap: false,
+    prov: '浙江',
+    place: '杭州|120.2|8|0|Asia/Shanghai',
+    dist: '西湖区|120.13',
+    dst: false,
+    fav: false,
+    rel: '朋友',
+    id: `c${1_700_000_000_000 + i * 60_000}`,
+    updatedAt: 1_700_000_000_000 + i * 60_000,
+    rev: 3,
+    notes: i % 4 === 0 ? { v: 1, events: [{ id: 'e1', text: '考上大学，离家去了北京，在那里认识了妻子' }] } : undefined,
+  }
+}
