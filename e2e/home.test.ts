@@ -122,3 +122,19 @@ test('a module that is taken down while it is open is left', async () => {
   await page.evaluate(() => document.getElementById('to')!.click())
   expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-cover')
 })
+
+test('an older share link offers the app, until that is declined', async () => {
+  const storage = { qw_site: { share: { host: 'share.example' } } }
+  const page = await openPage({ path: '?f=qr&ref=K7M2QD', storage })
+  await started(page)
+  expect(await page.getAttribute('#old-link a', 'href')).toBe('https://share.example/u/K7M2QD')
+  expect(await page.evaluate(() => localStorage.getItem('qw_ref'))).toBe('K7M2QD')
+  await page.click('[data-tap="oldLinkClose"]')
+  await page.goto(page.url().replace('K7M2QD', 'H8N3RE'))
+  await started(page)
+  expect(await page.locator('#old-link').count()).toBe(0)
+  expect(await page.evaluate(() => localStorage.getItem('qw_ref'))).toBe('K7M2QD')
+  const app = await openPage({ path: '?f=qr&app=1', storage })
+  await started(app)
+  expect(await app.locator('#old-link').count()).toBe(0)
+})

@@ -104,10 +104,8 @@ async function check(lang: Lang, path: string): Promise<string[]> {
     const screen = (await page.getAttribute('.screen.active', 'id')) ?? ''
     const names = (await actionsOf(page)).filter(name => !PASSED.includes(name))
     for (const name of names) {
-      await page.evaluate(
-        tap => document.querySelector<HTMLElement>(`.screen.active [data-tap="${tap}"]`)?.click(),
-        name,
-      )
+      // the last of a kind: the first tab is open already
+      await page.$$eval(`.screen.active [data-tap="${name}"]`, all => (all[all.length - 1] as HTMLElement)?.click())
       await look()
       for (let i = 0; i < 2; i++) await page.keyboard.press('Escape')
       await tap(page, 'showScreen', { screen })

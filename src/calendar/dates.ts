@@ -26,6 +26,7 @@ const JULIAN_ERA = 719_470
 const FIRST_GREGORIAN = -141_427
 
 const isGregorian = (y: number, m: number, d: number) => y > 1582 || (y === 1582 && (m > 10 || (m === 10 && d > 14)))
+const isLeftOut = (y: number, m: number, d: number) => y === 1582 && m === 10 && d > 4 && d < 15
 
 /** The last day of a month, 28 to 31. */
 export function lastOfMonth(y: number, m: number): number {
@@ -37,7 +38,7 @@ export function lastOfMonth(y: number, m: number): number {
 export function isDate(y: number, m: number, d: number): boolean {
   if (!Number.isInteger(y) || !Number.isInteger(m) || !Number.isInteger(d)) return false
   if (y < 1 || m < 1 || m > 12 || d < 1 || d > lastOfMonth(y, m)) return false
-  return !(y === 1582 && m === 10 && d > 4 && d < 15)
+  return !isLeftOut(y, m, d)
 }
 
 /** Days since 1970-01-01 of a date that exists. */
@@ -82,12 +83,12 @@ export function addDays<T extends Day>(date: T, days: number): T {
   return { ...date, ...dateOfDay(dayNumber(date.y, date.m, date.d) + days) }
 }
 
-/** So many months later. A day that the month lacks becomes its last one: 31 January and a month is 28 or 29 February. */
+/** So many months later. A day that the month lacks becomes its last one: a month after 31 January is 28 February. */
 export function addMonths<T extends Day>(date: T, months: number): T {
   const count = date.y * 12 + date.m - 1 + months
   const [y, m] = [Math.floor(count / 12), mod(count, 12) + 1]
   const d = Math.min(date.d, lastOfMonth(y, m))
-  return { ...date, y, m, d: isDate(y, m, d) ? d : 15 }
+  return { ...date, y, m, d: isLeftOut(y, m, d) ? 15 : d }
 }
 
 export function addYears<T extends Day>(date: T, years: number): T {

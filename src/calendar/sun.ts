@@ -31,8 +31,8 @@ export function sunAt(turn: number): number {
 }
 
 /**
- * A wave through the moments of all terms, one after the other: hundred-millionths of a turn from term to term, its size
- * in hundredths of a second, and where in its turn (hundred-thousandths) it stands at the first term.
+ * A wave through the moments of all terms, one after the other: how far it turns from term to term (in 1e-8 turns), its
+ * size in hundredths of a second, and where it stands at the first term (in 1e-5 turns).
  */
 export type Wave = readonly [turns: number, size: number, phase: number]
 

@@ -2,11 +2,11 @@
 import { sumOfWaves, sunAt } from './sun.ts'
 import { FIRST_YEAR, REST, WAVES } from './tables.data.ts'
 
+const NAMES =
+  '小寒 大寒 立春 雨水 惊蛰 春分 清明 谷雨 立夏 小满 芒种 夏至 小暑 大暑 立秋 处暑 白露 秋分 寒露 霜降 立冬 小雪 大雪 冬至'
+
 /** The terms in the order of a Gregorian year. */
-export const TERMS: readonly string[] =
-  '小寒 大寒 立春 雨水 惊蛰 春分 清明 谷雨 立夏 小满 芒种 夏至 小暑 大暑 立秋 处暑 白露 秋分 寒露 霜降 立冬 小雪 大雪 冬至'.split(
-    ' ',
-  )
+export const TERMS: readonly string[] = NAMES.split(' ')
 
 /** 春分, from which the Sun's turns are counted. */
 const EQUINOX = 5

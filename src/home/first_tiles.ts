@@ -6,5 +6,7 @@ import { qwLayoutMods, qwModVisible } from './modules.ts'
 /** Its markup, on one line: a blank between two elements would be a difference to what is drawn later. */
 export function firstTiles(): string {
   const drawn = renderHomeApp(qwLayoutMods().filter(qwModVisible)).toString()
-  return `<div id="home-mods">${drawn.replace(dayText(new Date(), 'zh'), '—')}</div>\n`
+  // without what belongs to the device that it is made on
+  const neutral = drawn.replace(dayText(new Date(), 'zh'), '—').replace('<span class="tag">南半球</span>', '')
+  return `<div id="home-mods">${neutral}</div>\n`
 }

@@ -37,6 +37,9 @@ import { slots } from './slots.ts'
 import { ppTabCur, ppTabsHtml } from './tabs.ts'
 import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtml } from './time_rows.ts'
 
+/** Milliseconds after which a tab that is not in view is drawn too: the page stands by then, and no tap has to wait. */
+const SOON = 400
+
 /** Draws a dated chart: the result of `ppTstOf` for the input on screen. */
 export function renderPaiPan(chart: TrueSolarResult, name: string, gender: Gender): void {
   const hu = !!ppLastInput?.hu && !ppFamousView
@@ -59,7 +62,7 @@ ${ppTabsHtml()}
 </div>
 ${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
   if (ppTabCur === 'detail') drawDetail()
-  else afterPaint(drawDetail)
+  else setTimeout(() => guard('luck cycles', drawDetail), SOON)
 }
 
 /** Draws a chart of which only the pillars are known, and shows it. */
@@ -108,10 +111,6 @@ function fill(content: Markup): void {
 function publish(data: ShownChartData, state: ResultRenderState): void {
   setShownData(data, state)
   chartCalls.ppShownMark()
-}
-
-function afterPaint(work: () => void): void {
-  requestAnimationFrame(() => setTimeout(() => guard('after paint', work)))
 }
 
 /** The time on the face that day and hour were read on. */

@@ -40,4 +40,6 @@ export const common = {
   当前: 'Now',
   分享海报: 'Share Poster',
   同事: 'Colleague',
+  编辑排盘: 'Edit Chart',
+  干支盘: 'Pillars only',
 }
