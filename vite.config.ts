@@ -1,4 +1,5 @@
 import { defineConfig } from 'vite'
+import { legalPages } from './tools/legal_pages.ts'
 import { pagePlugin } from './tools/page_plugin.ts'
 
 /** The oldest engines that the app runs in: web views of Android 5 and later that were updated since 2019, iOS 12.2. */
@@ -6,8 +7,14 @@ const OLDEST = ['chrome73', 'safari12.1']
 
 export default defineConfig({
   base: './',
-  plugins: [pagePlugin(OLDEST)],
-  build: { target: OLDEST, cssTarget: OLDEST, modulePreload: { polyfill: false }, chunkSizeWarningLimit: 1000 },
+  plugins: [legalPages(), pagePlugin(OLDEST)],
+  build: {
+    target: OLDEST,
+    cssTarget: OLDEST,
+    modulePreload: { polyfill: false },
+    chunkSizeWarningLimit: 1000,
+    rollupOptions: { input: ['index.html', 'privacy.html', 'terms.html'] },
+  },
   server: { port: 5173 },
   preview: { port: 4173, host: true },
 })

@@ -80,6 +80,7 @@ test('a chart is in the records as soon as it is seen, once, and still there aft
   await cast(page)
   await cast(page, '沈知白', { ...BIRTH, 'pp-mi': 31 })
   await expect.poll(() => toast(page)).toContain('已有同名记录，已存为「沈知白 2」')
+  expect(await page.locator('#pp-name-t').innerText()).toBe('沈知白 2')
   expect((await stored(page)).map(({ name, mi }) => [name, mi])).toEqual([
     ['沈知白 2', 31],
     ['沈知白', 30],

@@ -23,9 +23,9 @@ test('pillars of a moment', () => {
     ['2024-2-11', '23:00', 'next', 'moment', '甲辰 丙寅 丙午 戊子'],
     ['2024-2-11', '23:00', 'same', 'moment', '甲辰 丙寅 乙巳 戊子'],
     ['2024-2-12', '0:59', 'same', 'moment', '甲辰 丙寅 丙午 戊子'],
-    // a Julian date: 立春 of 1453 fell on 25 January
-    ['1453-1-24', '12:00', 'next', 'moment', '壬申 癸丑 丁巳 丙午'],
-    ['1453-1-26', '12:00', 'next', 'moment', '癸酉 甲寅 己未 庚午'],
+    // a Julian date: 立春 of 1453 came on 26 January at 2:06:56
+    ['1453-1-26', '2:06', 'next', 'moment', '壬申 癸丑 乙巳 丁丑'],
+    ['1453-1-26', '2:07', 'next', 'moment', '癸酉 甲寅 乙巳 丁丑'],
   ]
   for (const [date, time, zi, change, pillars] of cases) {
     const { year, month, day, hour } = pillarsOf(at(date, time), zi, change)

@@ -1,13 +1,9 @@
 // made by tools/make_calendar.ts
 
 /*
- * Solar terms: when the Sun's apparent longitude is a multiple of 15 degrees, from the ephemeris JPL DE431. Clock: UTC
- * with the published leap seconds from 1972 to 2026, before and after that the Earth's rotation by Stephenson, Morrison
- * and Hohenkerk (2016, 2020).
- * Lunar months: the calendars as published (Datong to 1644, Shixian to 1911, Republic to 1948), then by the rule of
- * GB/T 33661-2017. The historical ones follow the table of ytliu0/ChineseCalendar-python on GitHub, which rests on
- * 《三千五百年历日天象》 and the Purple Mountain Observatory's 《新编万年历》.
- * Dates and moments are plain facts; no code or text was taken from these sources.
+ * Facts only, no code or text. Solar terms: Sun's longitude by JPL DE431, clock by the published leap seconds and
+ * Stephenson, Morrison and Hohenkerk (2016, 2020). Lunar months: as published until 1928 (after the table of
+ * ytliu0/ChineseCalendar-python), then by the rule of GB/T 33661-2017. More in docs/data-sources.md.
  */
 
 // what the terms are computed from (see sun.ts), and by how many seconds each of them comes later: base 36, i for none

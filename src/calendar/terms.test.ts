@@ -34,6 +34,6 @@ test('before and after the table the terms go on evenly', () => {
   const gaps = moments.slice(1).map((ms, i) => (ms - moments[i]!) / 86_400_000)
   expect(Math.min(...gaps)).toBeGreaterThan(14.6)
   expect(Math.max(...gaps)).toBeLessThan(15.9)
-  // the equinox of the year 1000 fell on 15 March of the Julian calendar
-  expect(msFace(termsOfYear(1000)[5]!)).toMatchObject({ y: 1000, m: 3, d: 15 })
+  // the spring equinox of the year 1000: Julian day 2086381.49 of uniform time, clocks half an hour behind
+  expect(msFace(termsOfYear(1000)[5]!)).toMatchObject({ y: 1000, m: 3, d: 14, h: 23 })
 })

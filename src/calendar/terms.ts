@@ -14,8 +14,8 @@ const EQUINOX = 5
 const cache = new Map<number, readonly number[]>()
 
 /**
- * The 24 moments of a year in ms since 1970 UTC; Beijing's wall clock shows 8 hours more. Exact to the second from
- * 1451 to 2400, to a quarter of an hour outside that time. Before 1582 the year is still the Gregorian one: its first
+ * The 24 moments of a year in ms since 1970 UTC; Beijing's wall clock shows 8 hours more. To the second from 1451
+ * to 2400, to a quarter of an hour outside that time. Before 1582 the year is still the Gregorian one: its first
  * term may carry a Julian date of the December before.
  */
 export function termsOfYear(year: number): readonly number[] {

@@ -106,13 +106,14 @@ export let casts = 0
 
 /** Draws and shows the dated chart that has just become the last input; says then what became of its record. */
 export function showCast(chart: TrueSolarResult, saved: Promise<string>): Promise<unknown> {
-  casts++
+  const mine = ++casts
   renderPaiPan(chart, ppLastInput?.name ?? '', ppLastInput?.gender ?? 0)
   setChart({ ppFormRecId: ppShownId ?? PP_FORM_SHOWN })
   show('screen-paipan-result')
   if (PP_RESULT_GROUP.includes(activeScreen())) qwFormClean()
   return saved.then(text => {
-    if (text) setTimeout(() => appToast(text, text.length > 30 ? 3400 : undefined), 350)
+    const tell = () => casts === mine && appToast(text, text.length > 30 ? 3400 : undefined)
+    if (text) setTimeout(tell, 350)
   })
 }
 

@@ -1,17 +1,16 @@
 /** What happens to a chart that was just cast: it is saved, found in the records, or saved over the one being edited. */
 import { addRecord, changeRecord } from '../../archive/change.ts'
 import { ppDupSavedMsg } from '../../archive/names.ts'
-import type { ChartRecord } from '../../archive/record.ts'
 import { ppDiffers } from '../../archive/same_chart.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { freeNameFor } from '../../archive/unique_names.ts'
-import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { ppEditModeOn } from '../form/preview.ts'
+import { ppApplyName } from '../result/header.ts'
 import {
   PP_RESULT_GROUP,
   ppDirty,
@@ -34,8 +33,8 @@ import { ppSavedMsg } from './texts.ts'
 import { ppUndoShow } from './undo.ts'
 
 /**
- * Saves the chart that was just cast, or finds its record. Called before it is drawn; the name and the record it has
- * then are final. What must be written follows right after the paint. Settles with what to tell the user, or ''.
+ * Saves the chart that was just cast, or finds its record. Called before it is drawn; what must be written follows right
+ * after the paint. Settles with what to tell the user, or ''.
  */
 export function ppAutoSaveNow(): Promise<string> {
   setChart({ ppDirty: false, ppDirtySnap: null })
@@ -59,7 +58,7 @@ export function ppAutoSaveNow(): Promise<string> {
   }
   setChart({ ppEditingId: null })
   const same = ppBindSame(records)
-  if (!same) return saveNew(input, records, ppSavedMsg('auto'))
+  if (!same) return saveNew(input, ppSavedMsg('auto'))
   setChart({ ppEditingId: same.rec.id })
   if (same.marked) markDirty(same.rec.id)
   return Promise.resolve(same.msg)
@@ -77,7 +76,7 @@ export function ppInstantAutoSave(again: string | null): Promise<string> {
   if (!input) return nothing
   const records = ppSeeRecords()
   const record = findRecord(again, records) ?? instantRecord(input, records)
-  if (!record) return saveNew(input, records, '')
+  if (!record) return saveNew(input, '')
   const { id, name = '', fav = input.fav, rel = input.rel } = record
   Object.assign(input, { name, fav, rel })
   setChart({ ppEditingId: id })
@@ -90,14 +89,14 @@ export function ppInstantAutoSave(again: string | null): Promise<string> {
 }
 
 /** Saves a chart as a new record, under another name when its own is taken. */
-function saveNew(input: ChartInput, records: readonly ChartRecord[], message: string): Promise<string> {
-  const { name, renamed } = freeNameFor(input.name, records)
-  input.name = name
-  const field = byId<HTMLInputElement>('pp-name')
-  if (renamed && field?.value) field.value = name
+function saveNew(input: ChartInput, message: string): Promise<string> {
   return written(() => {
-    const record = addRecord(input)
-    if (record && ppShownInput === input) ppShownBind(record.id)
+    const { name, renamed } = freeNameFor(input.name, ppSeeRecords())
+    const record = addRecord({ ...input, name })
+    if (record && ppShownInput === input) {
+      if (name !== input.name) ppApplyName(name)
+      ppShownBind(record.id)
+    }
     ppBtnSync()
     if (!record) return ''
     return renamed ? ppDupSavedMsg(name) : message

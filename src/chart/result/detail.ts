@@ -4,7 +4,7 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import { wxColor } from '../../engine/elements.ts'
 import type { LuckWrapper } from '../../engine/pillar_wrappers.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { ppFitQyNote } from './fit.ts'
+import { ppRefitHead } from './fit.ts'
 import { ppPreYunCardHtml } from './levels/level_cards.ts'
 import { presentOf } from './levels/level_rules.ts'
 import { centreRows, ppLiuNian } from './levels/levels.ts'
@@ -31,8 +31,7 @@ export function drawDetail(): void {
 export function showDetail(): void {
   drawDetail()
   centreRows()
-  // once the note is in the page's language
-  void Promise.resolve().then(ppFitQyNote)
+  ppRefitHead()
 }
 
 function detailHtml(data: ShownChartData): Markup {

@@ -114,18 +114,24 @@ export function ppEstHtml({ est, prov, city }: Pick<PlaceSummary, 'est' | 'prov'
 }
 
 /** The lunar date with its animal and the star sign. */
-export function lunarText(clock: Readonly<DateFace>): Markup {
-  const { y, m, d } = clock
+export function lunarHtml(clock: Readonly<DateFace>): Markup {
+  const { animal, sign } = signsOf(clock)
   const lunar = recLunarOf(clock)
   const date = lunar && qnT(lunar.zh, `${lunar.leap ? 'Leap ' : ''}${lunar.m}/${lunar.d}`)
-  return html`农历：<b>${date || '—'}</b> · ${zodiac(lunarOf(y, m, d).year)}年 · ${starSign(m, d)}`
+  // a dot stays with the word before it when the line breaks
+  return html`农历：<b>${date || '—'}</b>${qnT(`\u00a0· ${animal}年\u00a0· ${sign}座`, `\u00a0· ${animal}\u00a0· ${sign}`)}`
 }
 
 /** Animal and star sign, such as 兔 / 摩羯座. */
-export function signsText({ y, m, d }: Readonly<DateFace>): string {
+export function signsText(clock: Readonly<DateFace>): string {
+  const { animal, sign } = signsOf(clock)
+  return `${animal} / ${sign}${qnT('座', '')}`
+}
+
+function signsOf({ y, m, d }: Readonly<DateFace>): { animal: string; sign: string } {
   const animal = zodiac(lunarOf(y, m, d).year)
   const sign = starSign(m, d).replace('座', '')
-  return qnT(`${animal} / ${sign}座`, `${EN_ZOD[animal] ?? animal} / ${EN_XZ[sign] ?? sign}`)
+  return { animal: qnT(animal, EN_ZOD[animal] ?? animal), sign: qnT(sign, EN_XZ[sign] ?? sign) }
 }
 
 const MONTHS_EN = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')

@@ -24,7 +24,7 @@ import { ppRefitHead } from './fit.ts'
 import { ppHeadActsHtml, ppInfoBtnHtml, ppNamePopClose } from './header.ts'
 import {
   bornHtml,
-  lunarText,
+  lunarHtml,
   ppHeadTitleHtml,
   ppNpLab,
   ppQiHtml,
@@ -50,7 +50,7 @@ export function renderPaiPan(chart: TrueSolarResult, name: string, gender: Gende
   const clock = data.ex.civ!
   const rows = html`${solarRowHtml(clock, hu, bornHtml(place, ppLastInput?.np))}
 ${ppTstRowHtml(place, faceText(solar, place, hu), hu)}${slots.ppFamNoteHtml(core)}
-<div class="with"><p class="pp-line">${lunarText(clock)}</p>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</div>
+<div class="with"><p class="pp-line">${lunarHtml(clock)}</p>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</div>
 ${ppQiyunRowHtml(data.ex.yunR, data.daYun.length)}`
   const onClock = core.tstMode === 'clock'
   const notes = html`${ppTstNoteHtml(place)}${ppTstPinNoteHtml(core)}${hu && ppHuNoteHtml(ppHuJieDay(clock), onClock)}`

@@ -27,6 +27,6 @@ export function startResult(): void {
   ppTabSwipeBind()
   startLevels()
   // birthplaces are spelled out there
-  if (qnEn()) void loadPinyin().catch(() => {})
+  if (qnEn()) void loadPinyin().then(redrawResult, () => {})
   onNewWidth(ppRefitHead)
 }

@@ -42,4 +42,7 @@ export const common = {
   同事: 'Colleague',
   编辑排盘: 'Edit Chart',
   干支盘: 'Pillars only',
+  // around a word in bold
+  '将此盘改为「': 'Change this chart to ',
+  '」？': '?',
 }

@@ -10,6 +10,7 @@ import * as archive from './archive.ts'
 import * as common from './common.ts'
 import * as form from './form.ts'
 import * as home from './home.ts'
+import * as keep from './keep.ts'
 import * as levels from './levels.ts'
 import * as me from './me.ts'
 import * as result from './result.ts'
@@ -27,6 +28,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   common,
   form,
   home,
+  keep,
   levels,
   me,
   result,

@@ -18,7 +18,7 @@ const time = ({ h, mi }: TimeCard) => `${two(h)}:${two(mi)}`
 export function ppPreYunCardHtml(span: PreLuckSpan | null): Markup | '' {
   if (!span) return ''
   const ages = qnT(`1~${span.endAge}岁`, `Age 1–${span.endAge}`)
-  return html`<button id="du-x" data-tap="ppLiuNian" data-i="x">${ages}<b class="xiao">${qnT('小运', 'Minor')}</b>${span.startYear}</button>`
+  return html`<button id="du-x" data-tap="ppLiuNian" data-i="x">${ages}<b>${qnT('小运', 'Minor')}</b>${span.startYear}</button>`
 }
 
 interface RowTexts {

@@ -23,15 +23,11 @@ const PLACES: Readonly<Record<Level, string>> = {
 
 let chosen: Chosen | null = null
 
-/** Chooses a luck pillar, or with `x` the years before the first one, and the present below it. */
+/** Opens a luck pillar of a chart that has just been drawn, or with `x` the years before the first one. */
 export function ppLiuNian(luck: number | 'x'): void {
   const next = ppData && chooseLuck(ppData, luck, presentOf())
   if (next) draw(ppData!, next, byId(`du-${luck}`), LEVELS)
-}
-
-function choose(level: Level, card: HTMLElement): void {
-  const next = ppData && chosen && chooseCard(chosen, level, Number(card.dataset.i), ppData, presentOf())
-  if (next) draw(ppData!, next, card, LEVELS.slice(LEVELS.indexOf(level) + 1))
+  centreRows()
 }
 
 /** Draws what a choice changes: the mark in its own row, the tables, the rows below. */
@@ -42,7 +38,6 @@ function draw(data: ShownChartData, next: Chosen, card: HTMLElement | null, belo
   if (below.includes('ly')) fill('pp-dt', detailTableHtml(data, next))
   fill('pp-yunpan', livePanelHtml(data, next))
   for (const level of below) fill(PLACES[level], ppLvRow(level, data, next))
-  centreRows(below.map(level => `#${PLACES[level]} .strip`))
 }
 
 function fill(id: string, content: Markup): void {
@@ -52,19 +47,21 @@ function fill(id: string, content: Markup): void {
   guard('terms', () => slots.linkifyKB(place))
 }
 
-/** The rows were drawn while the tab had no size, so their chosen cards may be out of sight. */
+/** The rows were drawn while they had no size, so their chosen cards may be out of sight. */
 let unseen = false
 
-/** Brings the chosen cards into sight: of all rows when the tab opens, of those that were drawn anew. */
-export function centreRows(rows = ['#pp-detail .strip']): void {
+/** Brings the chosen card of every row into sight, now or when the screen is shown. */
+export function centreRows(): void {
   unseen = !byId('pp-detail')?.offsetParent
-  if (!unseen && rows.length) ppCenterCur(all(rows.join()))
+  if (!unseen) ppCenterCur(all('#pp-detail .strip'))
 }
 
-/** Runs a choice while its card stays where it is on the screen, though the tables above it may grow. */
-function tapped(card: HTMLElement, run: () => void): void {
+/** A card was tapped. It stays where it is on the screen, though the tables above it may grow. */
+function tapped(card: HTMLElement, next: Chosen | null, below: readonly Level[]): void {
+  if (!next) return
   const before = card.getBoundingClientRect().top
-  run()
+  draw(ppData!, next, card, below)
+  ppCenterCur(below.flatMap(level => all(`#${PLACES[level]} .strip`)))
   ppCenterCur([card.parentElement!], true)
   // once the new texts are in the page's language
   void Promise.resolve().then(() => window.scrollBy(0, card.getBoundingClientRect().top - before))
@@ -97,10 +94,17 @@ export function startLevels(): void {
   })
 }
 
-const choice = (level: Level) => (card: HTMLElement) => tapped(card, () => choose(level, card))
+/** The action of a row's cards. */
+const choice = (level: Level) => (card: HTMLElement) => {
+  const next = ppData && chosen && chooseCard(chosen, level, Number(card.dataset.i), ppData, presentOf())
+  tapped(card, next, LEVELS.slice(LEVELS.indexOf(level) + 1))
+}
 
 actions('tap', {
-  ppLiuNian: card => tapped(card, () => ppLiuNian(card.dataset.i === 'x' ? 'x' : Number(card.dataset.i))),
+  ppLiuNian: card => {
+    const luck = card.dataset.i === 'x' ? 'x' : Number(card.dataset.i)
+    tapped(card, ppData && chooseLuck(ppData, luck, presentOf()), LEVELS)
+  },
   ppLiuYue: choice('ln'),
   ppLiuRi: choice('ly'),
   ppLiuShi: choice('lr'),

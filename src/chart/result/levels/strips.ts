@@ -3,7 +3,8 @@ import { all } from '../../../base/dom.ts'
 
 /** Brings the chosen card of each row to its middle, as far as the row reaches. The page itself stays. */
 export function ppCenterCur(rows: readonly HTMLElement[], gently = false): void {
-  const smooth = gently && 'scrollBehavior' in rows[0]!.style && !matchMedia('(prefers-reduced-motion: reduce)').matches
+  const able = 'scrollBehavior' in document.documentElement.style
+  const smooth = gently && able && !matchMedia('(prefers-reduced-motion: reduce)').matches
   // all are measured before any is moved, so that the page is laid out once
   const ways = rows.map(row => {
     const card = row.querySelector('.on')?.getBoundingClientRect()

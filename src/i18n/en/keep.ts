@@ -1,0 +1,4 @@
+/** Casting and keeping charts. */
+export const keep = {
+  设备时区: 'Device time zone',
+}

@@ -1,0 +1,35 @@
+/** How much room the calendar's table takes, and how long its answers do. */
+import { readFileSync } from 'node:fs'
+import { gzipSync } from 'node:zlib'
+import { dateOfDay } from '../../src/calendar/dates.ts'
+import { lunarOf } from '../../src/calendar/lunar.ts'
+import { pillarsOf } from '../../src/calendar/pillars.ts'
+import { termsOfYear } from '../../src/calendar/terms.ts'
+
+export async function bench(): Promise<[name: string, value: number, unit: string][]> {
+  const table = gzipSync(readFileSync('src/calendar/tables.data.ts'), { level: 9 }).length / 1024
+  const firstYear = time(() => termsOfYear(2026))
+  const year = time(() => {
+    for (let y = 1500; y < 2000; y++) termsOfYear(y)
+  })
+  const days = Array.from({ length: 100_000 }, (_, i) => ({ ...dateOfDay(i - 40_000), h: i % 24, mi: 0, s: 0 }))
+  const lunar = time(() => {
+    for (const { y, m, d } of days) lunarOf(y, m, d)
+  })
+  const pillars = time(() => {
+    for (const day of days) pillarsOf(day, 'next')
+  })
+  return [
+    ['calendar table, compressed', table, 'KB'],
+    ['solar terms of the first year asked for', firstYear, 'ms'],
+    ['solar terms of another year', year / 500, 'ms'],
+    ['lunar dates', (days.length / lunar) * 1000, '/s'],
+    ['pillars of a moment', (days.length / pillars) * 1000, '/s'],
+  ]
+}
+
+function time(run: () => void): number {
+  const start = performance.now()
+  run()
+  return performance.now() - start
+}
