@@ -1,6 +1,7 @@
 /** Opens the app in a real Chromium: one browser for the run, a fresh context for every page. */
 import { existsSync } from 'node:fs'
 import { type Browser, chromium, type Page } from 'playwright-core'
+import { QW_PRIVACY_VER } from '../src/home/legal/settings.ts'
 import { type BridgeCall, type BridgeSetup, installBridge } from './bridge.ts'
 
 export interface PageOptions {
@@ -11,7 +12,8 @@ export interface PageOptions {
   /** The system's colour scheme. */
   dark?: boolean
   lang?: 'zh' | 'tw' | 'en'
-  /** Local storage before the page's scripts run; values that are not texts are stored as JSON. */
+  /** Local storage before the page's scripts run; values that are not texts are stored as JSON.
+   * The privacy notice counts as accepted unless `qw_privacy_ack` says otherwise. */
   storage?: Record<string, unknown>
   /** Runs the page in the stand-in for the native shell. */
   bridge?: BridgeSetup | true
@@ -48,7 +50,7 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
     timezoneId: options.timezone ?? 'Asia/Shanghai',
     locale: 'zh-CN',
   })
-  const seed: Record<string, string> = lang ? { qingwu_lang: lang } : {}
+  const seed: Record<string, string> = { qw_privacy_ack: QW_PRIVACY_VER, ...(lang && { qingwu_lang: lang }) }
   for (const [key, value] of Object.entries(storage))
     seed[key] = typeof value === 'string' ? value : JSON.stringify(value)
   // only into an empty storage, so that a reload keeps what the page has written since

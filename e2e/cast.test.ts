@@ -242,3 +242,70 @@ test('without a position the instant chart stands for the time zone', async () =
   expect(await stored(page)).toMatchObject([{ src: 'now', rev: 1, place: expect.stringContaining('伦敦') }])
   expect(await page.locator('#pp-born').innerText()).toContain('手机时区')
 })
+
+test('opening a record changes nothing in it and shows the pillars of the list', async () => {
+  const base = { gender: 1, cal: 'solar', y: 1995, m: 3, d: 6, h: 5, mi: 40, dst: false, rev: 4, updatedAt: 5 }
+  const records = [
+    {
+      ...base,
+      id: 'c1',
+      name: '闰二月',
+      cal: 'lunar',
+      y: 2023,
+      m: 2,
+      d: 11,
+      leap: true,
+      prov: '浙江',
+      place: '杭州|120.2|8|0|Asia/Shanghai',
+      dist: '西湖区|120.13',
+    },
+    {
+      ...base,
+      id: 'c2',
+      name: '时辰未知',
+      hu: true,
+      h: 12,
+      mi: 0,
+      prov: '上海',
+      place: '上海|121.5|8|0|Asia/Shanghai',
+    },
+    { ...base, id: 'c3', name: '旧地名', prov: '旧省', place: '县城|87.6|8|0|Asia/Shanghai', tstMode: 'clock' },
+    { ...base, id: 'c4', name: '南半球', prov: '未知地', place: '', south: true, tzid: 'Australia/Sydney' },
+    {
+      ...base,
+      id: 'c5',
+      name: '夏令时',
+      y: 1988,
+      m: 7,
+      h: 0,
+      dst: false,
+      prov: '北京',
+      place: '北京|116.4|8|0|Asia/Shanghai',
+    },
+    {
+      ...base,
+      id: 'c6',
+      name: '反推',
+      src: 'ganzhi',
+      gan: [...'乙戊丙辛'],
+      zhi: [...'亥寅申卯'],
+      tstMode: 'clock',
+      prov: '未知地',
+      place: '',
+    },
+  ]
+  const page = await open({ storage: { qingwu_charts: records } })
+  for (const { id } of records) {
+    await tap(page, 'openPaiPan')
+    const row = page.locator(`[data-tap=openRecent][data-id="${id}"]`)
+    const listed = (await row.locator('.gz').innerText()).replace(/\s/g, '')
+    await row.click()
+    const cells = await page.locator('#pp-base tr.big td').allInnerTexts()
+    const shown = [0, 1, 2, 3].map(i => cells[i]! + cells[i + 4]!).join('').replace('——', '—')
+    expect([id, shown]).toEqual([id, listed])
+    expect([id, await saveButton(page).innerText()]).toEqual([id, '修改'])
+  }
+  await tap(page, 'tabHome')
+  expect(await stored(page)).toEqual(records)
+  expect(pageErrors(page)).toEqual([])
+})

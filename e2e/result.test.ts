@@ -32,7 +32,7 @@ async function openRecent(page: Page): Promise<void> {
     button.remove()
   })
   await page.locator('#pp-recent .rec-row').click()
-  await page.locator('#pp-result .pillars').first().waitFor()
+  await page.locator('#pp-result .tabs').waitFor()
 }
 
 const text = (page: Page, selector: string) => page.locator(selector).innerText()

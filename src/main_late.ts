@@ -3,29 +3,40 @@ import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
 import './archive/trash_sheet.ts'
 import { ppEnsureUniqueNames } from './archive/unique_names.ts'
+import { guard } from './base/guard.ts'
 import { startCast } from './chart/cast/start.ts'
 import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
 import { startKeep } from './chart/keep/start.ts'
 import { startResult } from './chart/result/start.ts'
+import { ppSsCfgApply } from './chart/stars_card.ts'
+import { loadTelemetryCfg } from './cloud/usage_switch.ts'
 import { termViews } from './engine/term_zone.ts'
+import './home/about.ts'
 import { qwPalApply, startAppearance } from './home/appearance.ts'
+import { LEGAL_PAGES, qwPrivacyGate } from './home/consent.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab.ts'
 import { renderHome } from './home/home.ts'
 import { parts } from './home/home_ports.ts'
+import { afterConsent } from './home/legal_ports.ts'
 import { renderHomeLive } from './home/live_chart.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me.ts'
 import { others } from './home/me_ports.ts'
+import { qwOldEngineCheck } from './home/old_engine.ts'
 import { qwOldLinkBanner } from './home/old_link_banner.ts'
 import { qwCaptureRef, qwMyRefCode } from './home/share_links.ts'
 import { qwModApplyOff } from './home/take_downs.ts'
+import { content, feature, page, qwTrackInit } from './home/telemetry.ts'
+import { qwUpdBoot, qwUpdWebCheck } from './home/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
-import { comeBack, siteSteps } from './i18n/ports.ts'
+import { comeBack, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
-import { modules, redraw } from './shell/ports.ts'
+import { modules, qwTrack, redraw } from './shell/ports.ts'
+import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
+termPlaces.provide({ renderCrumbs })
 
 // Home, which waits for its live chart
 parts.provide({ renderHomeLive })
@@ -41,12 +52,21 @@ startKeep()
 startCast()
 startUp.provide({ ppGetDeviceLoc })
 
+// Consent, usage statistics, updates
+others.provide({ legalPages: () => LEGAL_PAGES })
+afterConsent.provide({ qwDeferredRef: () => startUp.qwDeferredRef() })
+qwTrack.provide({ page, feature, content })
+void loadTelemetryCfg()
+siteSteps.provide({ qwUpdWebCheck })
+startUp.provide({ qwPrivacyGate, qwTrackInit, qwUpdBoot })
+setTimeout(() => guard('old engine', qwOldEngineCheck), 2600)
+
 // Me, appearance and the floating button
 redraw.provide({ renderMe })
 modules.provide({ openMe })
 comeBack.provide({ openMe: openMeTab })
 views.provide({ qwMeCountSync })
-siteSteps.provide({ qwPalApply, qwFabSync })
+siteSteps.provide({ qwPalApply, qwFabSync, ppSsCfgApply })
 startUp.provide({ qwFabSync, qwFabInit })
 startAppearance()
 startFab()

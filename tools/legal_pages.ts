@@ -6,8 +6,8 @@
 import { readFile } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import type { Plugin } from 'vite'
-import { LEGAL } from '../src/home/legal/settings.ts'
 import { esc } from '../src/base/html.ts'
+import { LEGAL } from '../src/home/legal/settings.ts'
 import { toTraditional } from '../src/i18n/tw/index.ts'
 
 type Lang = 'zh' | 'tw' | 'en'

@@ -104,7 +104,7 @@ export const QC = {
   },
 }
 
-const SITE_KEYS = ['auth', 'brand', 'fab', 'langs', 'palette', 'picker', 'shell', 'share', 'shensha']
+const SITE_KEYS = ['auth', 'brand', 'fab', 'langs', 'palette', 'picker', 'shell', 'share', 'shensha', 'release']
 
 /** A cleaned reading of a stored JSON text, made anew only when the text has changed. */
 function reading<T>(key: string, clean: (value: unknown) => T | null) {
@@ -139,7 +139,7 @@ function hasModules(layout: unknown): layout is HomeLayout {
 }
 
 /** The configuration records of these keys, or null when the service has not answered. */
-async function readRecords(keys: string[]): Promise<Record<string, unknown>[] | null> {
+export async function readRecords(keys: string[]): Promise<Record<string, unknown>[] | null> {
   if (!QC.base) return null
   const filter = encodeURIComponent(keys.map(key => `key="${key}"`).join(' || '))
   try {

@@ -17,7 +17,7 @@ export function qwUid(): string {
 }
 
 /** A random UUID (version 4); old web views have no function for it. */
-function randomId(): string {
+export function randomId(): string {
   const bytes = Array.from(crypto.getRandomValues(new Uint8Array(16)))
   bytes[6] = (bytes[6]! & 15) | 64
   bytes[8] = (bytes[8]! & 63) | 128

@@ -10,6 +10,9 @@ export const CLOUD_BASE: string = ''
 /** The host of shared links; empty when there is none, and then nothing offers such a link. */
 export const SHARE_HOST: string = ''
 
+/** Words in the hash that stands for a user in the usage statistics; the service has the same two. */
+export const USAGE_SALT = ['vkr5', 'vkr8'] as const
+
 const SHIPPED_AUTH: AuthBlock = { guestApp: true, guestWeb: true, splash: false, email: false }
 
 /** The sign-in section of a configuration; without a service the shipped one where none is given. */

@@ -3,6 +3,7 @@
  * applies defaults of their own. Cleaning a clean configuration changes nothing. Texts still need escaping.
  */
 import { asRecord } from '../base/storage.ts'
+import { type ReleaseConfig, releaseConfig } from './release_config.ts'
 
 export interface SiteConfig {
   auth?: AuthBlock
@@ -10,6 +11,7 @@ export interface SiteConfig {
   fab?: { ver: number; style: 'panel' | 'stack'; items: { k: string; on: boolean }[] }
   langs?: { list: string[]; def: string }
   palette?: PaletteBlock
+  release?: ReleaseConfig
   picker?: Record<'year' | 'month' | 'day' | 'hour', 'time' | 'stem'>
   shell?: { rotate: boolean }
   share?: { host: string }
@@ -49,6 +51,7 @@ export function siteConfig(source: unknown): SiteConfig {
   take('langs', langs)
   take('palette', palette)
   take('picker', picker)
+  take('release', releaseConfig)
   take('shell', block => ({ rotate: block.rotate === true }))
   take('share', share)
   take('shensha', shensha)

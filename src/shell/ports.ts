@@ -94,10 +94,21 @@ export const unsaved = port({
   ppSaveDirty: (): boolean | Promise<boolean> => true,
 })
 
+/** What a content card says when it is used: its kind, id and tags, where it was opened, how long it was read in ms. */
+export interface ContentUse {
+  ck?: string
+  cid?: string
+  tags?: readonly string[]
+  src?: string
+  dur?: number
+  bkt?: string
+}
+
 /** Counts how the app is used. */
 export const qwTrack = port({
   page: (_id: string): void => {},
   feature: (_name: string): void => {},
+  content: (_type: string, _use: ContentUse): void => {},
 })
 
 /** What belongs to the signed-in user and is read anew when that changes. */

@@ -3,6 +3,7 @@ import { qwTstOn } from '../../engine/adapter.ts'
 import { jqDeviceTz, qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { DEVICE_REGION } from '../../engine/places.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -39,7 +40,8 @@ export async function ppInstantPan(): Promise<void> {
 
   const location = await located
   const gone = casts !== mine || activeScreen() !== 'screen-paipan-result' || ppEditingId !== record || ppFamousView
-  if (!gone) refine(location, record)
+  // the chart is cast from the form, which the user may have changed meanwhile
+  if (!gone && !qwFormDirty()) refine(location, record)
 }
 
 /** Casts the same chart for the device's position. */

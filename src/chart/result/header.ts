@@ -1,5 +1,4 @@
 /** The head of the result: who the chart belongs to, and what can be changed there. */
-
 import { changeRecord } from '../../archive/change.ts'
 import { ppNameGate } from '../../archive/name_dialog.ts'
 import { NAME_MAX, ppNameTidy, ppNoName } from '../../archive/names.ts'
@@ -24,6 +23,7 @@ import {
   ppShownId,
   setChart,
 } from '../state.ts'
+import { ppRefitHead } from './fit.ts'
 import { ppNameTier, renameLabel } from './header_texts.ts'
 import { ppData, ppLastRender, setShownData } from './shown_data.ts'
 
@@ -181,7 +181,11 @@ export async function ppFlipGender(): Promise<void> {
   const change = await appDialog({
     type: 'neutral',
     title: '更改性别',
-    message: html`将此盘改为「<b>${gender ? '乾造（男）' : '坤造（女）'}</b>」？<p class="note">大运顺逆与起运将重新计算。</p>`,
+    message: html`${
+      qnEn()
+        ? html`Change this chart to <b>${gender ? 'Male' : 'Female'}</b>?`
+        : html`将此盘改为「<b>${gender ? '乾造（男）' : '坤造（女）'}</b>」？`
+    }<p class="note">大运顺逆与起运将重新计算。</p>`,
     cancelValue: false,
     buttons: [
       { label: '取消', value: false },
@@ -220,6 +224,7 @@ export function ppInfoToggle(on = !ppInfoOn()): void {
   if (!panel) return
   panel.hidden = !on
   document.querySelector('.pp-info-btn')?.setAttribute('aria-expanded', String(on))
+  if (on) ppRefitHead()
 }
 
 function ppQiHelp(button: HTMLElement): void {

@@ -182,7 +182,7 @@ export function ppQiHtml(counts: ElementCounts, hu: boolean): Markup {
     html`<span class="tag" title="${qnT('时辰未知 · 只计六字', 'Hour unknown: 6 of 8 characters counted')}">${qnT('时辰未知 · 只计六字', '6 of 8')}</span>`
   const help = qnT('什么是八字本气统计', 'How is this counted?')
   return html`<div class="pp-qi wx" role="group" aria-label="${qnT('五行统计（八字本气）', 'Five-element count')}">
-<p class="pp-qi-head"><span class="pp-qi-sum">${qnT('五行：', 'Elements ')}<b>${ppQiSum(counts)}</b></span>${six}<button class="pp-info" data-tap="ppQiHelp" aria-expanded="false" aria-controls="pp-qi-help" aria-label="${help}">${icon('info')}</button></p>
+<p class="pp-qi-head"><span class="pp-qi-sum pp-line">${qnT('五行：', 'Elements ')}<b>${ppQiSum(counts)}</b></span>${six}<button class="pp-info" data-tap="ppQiHelp" aria-expanded="false" aria-controls="pp-qi-help" aria-label="${help}">${icon('info')}</button></p>
 <div class="qi" aria-hidden="true">${ORDER.filter(wx => counts[wx]).map(
     wx => html`<i style="flex-grow:${counts[wx]};background:${WX_VAR[wx]}"></i>`,
   )}</div>

@@ -11,6 +11,7 @@ import * as common from './common.ts'
 import * as form from './form.ts'
 import * as home from './home.ts'
 import * as keep from './keep.ts'
+import * as legal from './legal.ts'
 import * as levels from './levels.ts'
 import * as me from './me.ts'
 import * as result from './result.ts'
@@ -29,6 +30,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   form,
   home,
   keep,
+  legal,
   levels,
   me,
   result,
