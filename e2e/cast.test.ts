@@ -94,6 +94,31 @@ test('a chart is in the records as soon as it is seen, once, and still there aft
   expect(pageErrors(page)).toEqual([])
 })
 
+test('a page that is closed with the tap still keeps the chart, and the change of one', async () => {
+  const page = await open()
+  const castAndGo = async (values: Record<string, string | number>) => {
+    await fill(page, '沈知白', values)
+    const loaded = page.waitForEvent('load')
+    await page.evaluate(() => {
+      // the page is gone before anything is painted
+      window.requestAnimationFrame = () => 0
+      document.querySelector<HTMLElement>('#pp-cta .btn')!.click()
+      window.location.reload()
+    })
+    await loaded
+    await started(page)
+  }
+  await tap(page, 'openPaiPan')
+  await castAndGo(BIRTH)
+  expect(await stored(page)).toMatchObject([{ name: '沈知白', mi: 30 }])
+  await tap(page, 'openPaiPan')
+  await page.locator('[data-tap=openRecent]').click()
+  await saveButton(page).click()
+  page.on('dialog', dialog => dialog.accept())
+  await castAndGo({ 'pp-mi': 45 })
+  expect(await stored(page)).toMatchObject([{ name: '沈知白', mi: 45 }])
+})
+
 test('an edited chart is saved by itself, and that can be taken back', async () => {
   const page = await open()
   await cast(page)
@@ -301,7 +326,10 @@ test('opening a record changes nothing in it and shows the pillars of the list',
     const listed = (await row.locator('.gz').innerText()).replace(/\s/g, '')
     await row.click()
     const cells = await page.locator('#pp-base tr.big td').allInnerTexts()
-    const shown = [0, 1, 2, 3].map(i => cells[i]! + cells[i + 4]!).join('').replace('——', '—')
+    const shown = [0, 1, 2, 3]
+      .map(i => cells[i]! + cells[i + 4]!)
+      .join('')
+      .replace('——', '—')
     expect([id, shown]).toEqual([id, listed])
     expect([id, await saveButton(page).innerText()]).toEqual([id, '修改'])
   }

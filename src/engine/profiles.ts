@@ -9,7 +9,6 @@ export interface ElementProfile {
   readonly roleEn: string
   /** For pictures that carry the profile; the screens have their own element colours. */
   readonly color: string
-  /** Texts in Chinese only, also on English pages. */
   readonly portrait: string
   readonly pros: readonly string[]
   readonly nourish: string

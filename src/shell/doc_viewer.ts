@@ -1,7 +1,7 @@
 /** The legal pages, shown inside the app over everything else. */
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
-import { qnT } from '../i18n/lang.ts'
+import { qwL3 } from '../i18n/lang.ts'
 import { overlay } from './overlays.ts'
 
 /** Whether the viewer's own history entry exists. */
@@ -14,13 +14,12 @@ let before: Element | null = null
 export function qwDocOpen(path: string): boolean {
   const [viewer, title, frame] = [byId('qw-doc'), byId('qw-doc-title'), byId<HTMLIFrameElement>('qw-doc-frame')]
   if (!viewer || !title || !frame) return false
-  const name = path.includes('privacy')
-    ? qnT('隐私政策', 'Privacy Policy')
-    : path.includes('terms')
-      ? qnT('用户协议', 'Terms of Use')
-      : ''
-  title.textContent = name
-  frame.title = name
+  const name = (page: string) => {
+    title.textContent = frame.title = titleOf(page)
+  }
+  name(path)
+  // a link in one page may lead to the other
+  frame.onload = () => name(frame.contentWindow?.location.pathname ?? '')
   load(frame, inApp(path))
   if (!viewer.classList.contains('show')) before = document.activeElement
   viewer.classList.add('show')
@@ -46,6 +45,11 @@ export function qwDocClose(force = false): void {
   if (frame) load(frame, 'about:blank')
   if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
   before = null
+}
+
+function titleOf(path: string): string {
+  if (path.includes('privacy')) return qwL3('隐私政策', 'Privacy Policy')
+  return path.includes('terms') ? qwL3('用户协议', 'Terms of Use') : ''
 }
 
 /** The address with the mark that makes the page leave out its own title; a fragment stays at the end. */

@@ -19,15 +19,15 @@ export function portraitHtml({ dom, weak, gzMode }: Pick<ShownExtra, 'dom' | 'we
 <div class="card pad portrait wx" style="border-color:${WX_VAR[dom]}">
 <span class="dm" style="background:${WX_VAR[dom]}">${element} · ${role}</span>
 <p class="note lead">${lead}</p>
-<p class="portrait-text" lang="zh-Hans">${portrait}</p>
-<div class="rel"><b>天赋</b><p lang="zh-Hans">${pros.map(text => html`<span>${text}</span>`)}</p></div>
+<p class="portrait-text">${portrait}</p>
+<div class="rel"><b>天赋</b><p>${pros.map(text => html`<span>${text}</span>`)}</p></div>
 ${!gzMode && nourishHtml(weak)}
 </div>`
 }
 
 function nourishHtml(weak: Wx): Markup {
   const [element, role] = [qnT(weak, QN_WX_EN[weak]), roleOf(weak)]
-  return html`<div class="nourish"><p class="note">${qnT(`偏弱 · ${element}（${role}）· 可滋养`, `Weaker · ${element} (${role}) · worth nourishing`)}</p><p lang="zh-Hans">${ELEMENTS[weak].nourish}</p></div>`
+  return html`<div class="nourish"><p class="note">${qnT(`偏弱 · ${element}（${role}）· 可滋养`, `Weaker · ${element} (${role}) · worth nourishing`)}</p><p>${ELEMENTS[weak].nourish}</p></div>`
 }
 
 /** The role of an element in the page's language. */

@@ -1,0 +1,38 @@
+/** The five elements as kinds of people. */
+export const profiles = {
+  '木如春天的新枝，一寸一寸向着光长。你心里有方向，也愿意为它多走几步。':
+    'Wood is a new branch in spring, growing inch by inch toward the light. You know where you are heading, and you will walk the extra steps to get there.',
+  '有理想、有担当': 'Idealistic and responsible',
+  '行动力强、敢开拓': 'Quick to act, ready to explore',
+  待人有仁心: 'Kind to others',
+  '多去林间走走，清晨早起舒展筋骨。遇事先停三次呼吸，练「缓一步」。':
+    'Walk among trees, rise early and stretch. When something comes up, wait three breaths first: practise going a step slower.',
+  '火如盛夏的日头，明亮而不藏。你一开口，屋里就暖了几分，旁人愿意靠近。':
+    'Fire is the midsummer sun, bright and hiding nothing. When you speak the room grows warmer, and people like to come closer.',
+  '热情、有感染力': 'Warm and infectious',
+  '乐观、表达力强': 'Optimistic and expressive',
+  '重情、重礼节': 'Caring and courteous',
+  '多晒太阳，和爱笑的人一起吃饭。话到嘴边留三分，练「慢半拍」再回应。':
+    'Get some sun, and eat with people who laugh easily. Leave a little unsaid: practise answering half a beat later.',
+  '土如夏末的田野，不声不响地托着万物。你答应的事都放在心上，让人安心。':
+    'Earth is a field in late summer, quietly holding everything up. What you promise stays on your mind, and people feel safe with you.',
+  '踏实、可靠': 'Steady and reliable',
+  '包容、有耐心': 'Accepting and patient',
+  '重承诺、讲信用': 'True to your word',
+  '三餐按时，种一盆花，常把屋子理清。睡前放下一件心事，练「不多想」。':
+    'Eat on time, grow a pot of flowers, keep your rooms clear. Put down one worry before sleep: practise thinking no further.',
+  '金如秋天的晴空，高远清爽，一眼到底。你心中有尺，该取该舍从不含糊。':
+    'Metal is a clear autumn sky, high, fresh and open to the far end. You carry a measure inside, and never blur what to take and what to leave.',
+  '自律、有原则': 'Disciplined and principled',
+  '判断力强、果断': 'Clear-sighted and decisive',
+  '重情义、敢担当': 'Loyal, and ready to answer for it',
+  '桌面留白，作息有序，多听清亮的乐声。对人对己松一分，练「差不多也好」。':
+    'Keep some space on your desk and some order in your day, and listen to bright, clear music. Ease up a little on others and on yourself: practise letting good enough be good.',
+  '水如冬夜的深潭，表面安静，底下通透。你想得远，看得见别人忽略的细处。':
+    'Water is a deep pool on a winter night, still above and clear below. You think far ahead, and see the small things that others miss.',
+  '聪慧、善思': 'Bright and thoughtful',
+  '灵活、有洞察': 'Flexible and perceptive',
+  沉得住气: 'Calm under pressure',
+  '常去水边坐坐，早睡，留一段独处。想清楚七分就动手，练「先做再改」。':
+    'Sit by the water often, sleep early, keep some time to yourself. Begin when seven parts of ten are clear: practise doing first and mending after.',
+}
