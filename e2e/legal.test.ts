@@ -105,7 +105,7 @@ describe('legal pages', () => {
   })
 })
 
-describe('updates', () => {
+describe.concurrent('updates', () => {
   const app = { latest: '1.60.0', url: 'https://example.com/app', notes: '· <b>新</b>\n· AI 更快' }
   const site = (release: object) => ({ qw_site: { release } })
 
@@ -150,6 +150,17 @@ describe('updates', () => {
     expect(await page.isVisible('#app-dialog')).toBe(false)
   })
 
+  test('an old web view is pointed out once', async () => {
+    const before = () => Object.defineProperty(navigator, 'userAgent', { value: 'Chrome/74.0.3729.157' })
+    const page = await open({ bridge: true, before })
+    await dialog(page, '显示兼容提示')
+    expect(await page.textContent('#ad-msg')).toContain('（Chrome 74）')
+    await page.reload()
+    await started(page)
+    await page.waitForTimeout(3000)
+    expect(await page.isVisible('#app-dialog')).toBe(false)
+  })
+
   test('About opens after a single tap and says when the check fails', async () => {
     const page = await open({})
     await page.click('[data-tab="me"]')
@@ -158,7 +169,7 @@ describe('updates', () => {
     expect(await page.isVisible('#app-dialog')).toBe(false)
     await page.click('[data-tap="qwAboutTap"]')
     await dialog(page, '关于青梧道')
-    expect(await page.textContent('#ad-msg')).toMatch(/v1\.54\.0[^]*GeoNames · CC BY 4\.0/)
+    expect(await page.textContent('#ad-msg')).toMatch(/v1\.54\.0[\s\S]*GeoNames · CC BY 4\.0/)
     await button(page, '检查更新').click()
     await page.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('检查失败'))
   })

@@ -38,7 +38,7 @@ export function recSummary(record: ChartRecord): RecordSummary {
 }
 
 function summary(record: ChartRecord): RecordSummary {
-  if (record.cal === 'ganzhi') return { sz: entered(record).join(' '), sx: '', date: '干支盘' }
+  if (record.cal === 'ganzhi') return { sz: enteredPillars(record).join(' '), sx: '', date: '干支盘' }
   const core = ppCoreOf(record)
   const pillars = core && ppRecPillars(record, core)
   return pillars ? { sz: pillars.join(' '), ...dayTexts(core.clock) } : { sz: NONE, sx: '', date: '' }
@@ -54,11 +54,11 @@ function famousSummary(record: ChartRecord): RecordSummary | null {
 
 /** The four pillars of a record: as they were entered when it was found from them, else as its chart has them. */
 export function ppRecPillars(record: ChartInput, core = ppCoreOf(record)): string[] | null {
-  if (record.src === 'ganzhi' && record.gan?.length === 4 && record.zhi?.length === 4) return entered(record)
+  if (record.src === 'ganzhi' && record.gan?.length === 4 && record.zhi?.length === 4) return enteredPillars(record)
   return core ? core.gz.map((pillar, i) => (i === 3 && record.hu ? NONE : pillar)) : null
 }
 
-function entered({ gan = [], zhi = [] }: ChartInput): string[] {
+export function enteredPillars({ gan = [], zhi = [] }: ChartInput): string[] {
   return gan.map((stem, i) => stem + (zhi[i] ?? ''))
 }
 

@@ -1,6 +1,6 @@
 /** The four pillars of a moment on Beijing's clock, and the luck that starts from it. */
 import { addDays, addMonths, addYears, DAY_MS, type DateFace, dayNumber, faceMs } from './dates.ts'
-import { mod, type Pillar, pillarAt, STEMS, type Stem } from './ganzhi.ts'
+import { mod, type Pillar, pillarAt } from './ganzhi.ts'
 import { termsOfYear } from './terms.ts'
 
 export interface FourPillars {
@@ -57,25 +57,24 @@ export function dayPillar(y: number, m: number, d: number): Pillar {
   return pillarAt(dayNumber(y, m, d) + 17)
 }
 
-/** The pillar of a clock hour; from 23:00 on `dayStem` is that of the next day. */
-export function hourPillar(dayStem: Stem, hour: number): Pillar {
-  return pillarAt(STEMS.indexOf(dayStem) * 12 + (Math.floor((hour + 1) / 2) % 12))
-}
-
 /**
- * The pillars of a moment on Beijing's clock. From 23:00 on the hour belongs to the next day; `zi` says whether the
+ * The pillars of day and hour on a clock's face. From 23:00 on the hour belongs to the next day; `zi` says whether the
  * day pillar does so too ('next') or waits for midnight ('same').
  */
-export function pillarsOf(face: DateFace, zi: 'next' | 'same', change: Change = 'moment'): FourPillars {
-  const month = solarMonth(faceMs(face) - BEIJING, change)
+export function dayAndHour(face: DateFace, zi: 'next' | 'same'): Pick<FourPillars, 'day' | 'hour'> {
   const day = dayNumber(face.y, face.m, face.d) + 17
   const next = face.h === 23 ? day + 1 : day
   return {
-    year: yearPillar(month.year),
-    month: monthPillar(month.year, month.index),
     day: pillarAt(zi === 'next' ? next : day),
-    hour: hourPillar(STEMS[mod(next, 10)]!, face.h),
+    // 甲 and 己 days begin with 甲子
+    hour: pillarAt(next * 12 + (Math.floor((face.h + 1) / 2) % 12)),
   }
+}
+
+/** The four pillars of a moment on Beijing's clock; for `zi` see `dayAndHour`. */
+export function pillarsOf(face: DateFace, zi: 'next' | 'same', change: Change = 'moment'): FourPillars {
+  const { year, index } = solarMonth(faceMs(face) - BEIJING, change)
+  return { year: yearPillar(year), month: monthPillar(year, index), ...dayAndHour(face, zi) }
 }
 
 /** Time from birth to the first luck pillar. */

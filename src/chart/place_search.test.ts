@@ -12,6 +12,9 @@ test.each([
   ['changsha', '长沙'],
   ['zhangsha', '长沙'],
   ['cq', '重庆'],
+  ['shaanxi', '西安'],
+  ['lüliang', '吕梁'],
+  ['Hong Kong', '香港'],
   ['tokyo', '日本·东京'],
   ['New York', '美国·纽约'],
   ['yueqing', '温州 乐清市'],
@@ -27,6 +30,11 @@ test('a region lists all its cities, each with all its districts', async () => {
     { r: '广东', c: '广州' },
     { r: '广东', c: '广州', d: '荔湾区', dv: '荔湾区|113.24', sub: true },
   ])
+})
+
+test('shanxi finds both 山西 and 陕西', async () => {
+  const cities = (await placeSearch('shanxi')).filter(hit => !hit.d).map(label)
+  expect(cities).toEqual(expect.arrayContaining(['太原', '西安']))
 })
 
 test('a city abroad brings its English name and no districts', async () => {

@@ -12,7 +12,7 @@ import {
   UNKNOWN_REGION,
 } from '../engine/places.ts'
 import { loadPinyin, pyOf } from '../i18n/pinyin.ts'
-import { placeSyllables } from '../i18n/place_names.ts'
+import { placeSyllables, ppPyCap } from '../i18n/place_names.ts'
 
 /** One row of the results: a city, or a district of it. */
 export interface SearchHit {
@@ -38,6 +38,7 @@ interface Name {
   text: string
   /** The same without blanks, apostrophes and dots. */
   plain: string
+  /** Its readings, and its English name. */
   pinyin: readonly string[]
   initials: readonly string[]
 }
@@ -119,8 +120,8 @@ function formsOf(name: string): Name {
   return {
     text,
     plain: plain(text),
-    // the usual readings, and those that the place really has: 长沙 is found as zhangsha and as changsha
-    pinyin: [pyOf(name), ...parts.map(part => plain(part.join('')))],
+    // the usual readings, and the name that the English page shows: 长沙 is found as zhangsha and as changsha
+    pinyin: [pyOf(name), plain(ppPyCap(name).toLowerCase()), ...parts.map(part => plain(part.join('')))],
     initials: parts.map(part => plain(part.map(reading => reading.charAt(0)).join(''))),
   }
 }
@@ -140,7 +141,7 @@ function inBothScripts(text: string): string {
 function find(query: string): SearchHit[] {
   const compact = plain(query)
   const core = compact.replace(SUFFIX, '') || compact
-  const latin = /^[a-z]{2,}$/.test(compact)
+  const latin = /^[a-zü]{2,}$/.test(compact)
   const whole = new RegExp(`^(${inBothScripts(compact)}|${inBothScripts(core)})$`)
   const part = new RegExp(inBothScripts(query))
   const exactly = ({ plain, pinyin }: Name) => whole.test(plain) || (latin && pinyin.includes(compact))

@@ -21,24 +21,10 @@ export const chartCalls = port({
   ppShownSync: (): void => {},
   /** The label of the result's save buttons (`data-tap="ppHeadAction"`, class `pp-save-btn`): 保存 or 修改. */
   ppBtnLab: (): string => '保存',
-  /** Fills the pillar entry's selects and binds them; called once, when the form is built. */
-  ppBindGZ: (): void => {},
-  /** Enters the pillars of the record being edited. */
-  ppGZPrefill: (): void => {},
-  /** The dated record whose pillars `ppGZPrefill` may enter, once. */
-  ppGZPreFor: (_id: string): void => {},
-  /** Casts a saved chart that has pillars and no date. */
-  ppPillarOnly: (_record: ChartRecord): void => {},
   /** Makes a famous person the one on show and gives their chart as a record; null for any other id. */
   openFamous: (_id: string): ChartRecord | null => null,
-  /** The hemisphere for which pillars are looked up; `silent` starts no new search. */
-  ppGZHemiSet: (_south: boolean, _silent?: boolean): void => {},
-  ppGZHemiApply: (_silent?: boolean): void => {},
-  /** The form's gender or birthplace is another one now. */
-  ppGZGenderSync: (): void => {},
-  ppGZPlaceSync: (): void => {},
-  /** Draws the birth times found for the entered pillars again; the chosen one stays chosen. */
-  redrawGZDates: (): void => {},
+  /** Looks up the births that the entered pillars can belong to and lists them; the chosen one stays chosen. */
+  ppReverseLookup: (): void => {},
   /** Casts the birth time chosen for the pillars. */
   ppGZStart: (): void => {},
   /** Builds the form's selects once. Whoever opens a wheel over them or fills them calls it first. */
@@ -58,13 +44,13 @@ export const chartCalls = port({
   ppDstNoted: (): boolean => false,
   /** The hour is unknown, or known again; `quiet` leaves the date's text as it is. */
   ppHuSet: (_on: boolean, _quiet?: boolean): void => {},
-  /** The user enters pillars. */
+  /** The user is about to choose pillars. */
   ppGZUserPick: (): void => {},
   /** Offers in the pillar selects what can occur together. */
   ppGZFill: (): void => {},
   /** The four pillars chosen and the year they are looked for in. */
   ppGZGet: (): { p: string[]; yr: number } => ({ p: [], yr: 0 }),
-  ppGZSet: (_pillars: readonly string[], _year: number): void => {},
+  ppGZSet: (_pillars: readonly string[], _year: number): boolean => false,
   /** Draws the buttons that show the four pillars. */
   ppGZBtns: (): void => {},
   /** Takes in a change of the pillar selects and looks up their dates, unless the wheel over them is open. */

@@ -8,7 +8,7 @@ interface Entry {
 }
 
 /** Charts that are kept; the oldest goes first. */
-export const QWC_CACHE_MAX = 2000
+const QWC_CACHE_MAX = 2000
 
 const byMinute = new Map<number, Entry[]>()
 /** All entries as a ring, `oldest` being the next to go. */

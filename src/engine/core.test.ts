@@ -124,7 +124,7 @@ test('wrong input gets a reason and no chart', () => {
     [{ ...BIRTH, h: 24 }, 'bad date input: out of range'],
     [{ ...BIRTH, y: 1582 }, 'bad date input: year must be within 1583-2200'],
     [{ ...BIRTH, y: 2026, d: 29 }, 'bad date input: no such day 2026-2-29'],
-    [{ ...BIRTH, cal: 'lunar', leap: true }, 'bad date input: no such lunar day 2024--2-11'],
+    [{ ...BIRTH, cal: 'lunar', leap: true }, 'bad date input: no such lunar day 2024-leap 2-11'],
     [{ ...BIRTH, cal: 'lunar', y: 2200, m: 12, d: 20 }, 'bad date input: year must be within 1583-2200'],
   ]
   for (const [input, reason] of cases) {

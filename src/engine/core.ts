@@ -7,8 +7,8 @@
 import { type DateFace, faceMs, isDate, msFace } from '../calendar/dates.ts'
 import { type Branch, mod, type Pillar } from '../calendar/ganzhi.ts'
 import { solarOf } from '../calendar/lunar.ts'
-import { monthPillar, pillarsOf, solarMonth, yearPillar } from '../calendar/pillars.ts'
-import { TERMS, termsOfYear } from '../calendar/terms.ts'
+import { dayAndHour, monthPillar, solarMonth, yearPillar } from '../calendar/pillars.ts'
+import { TERMS } from '../calendar/terms.ts'
 import { birthInstant, type OffsetMode, placeOf } from './birth_instant.ts'
 import { cacheChart, cachedChart, clearCharts } from './chart_cache.ts'
 import type { DistrictToken, PlaceToken } from './chart_input.ts'
@@ -139,13 +139,6 @@ export function qwChartCoreClear(): void {
   clearZones()
 }
 
-/** The twelve sectional terms of a Gregorian year from 小寒 to 大雪, in UTC seconds. */
-export function jieOfYear(year: number): number[] {
-  return termsOfYear(year)
-    .filter((_, i) => i % 2 === 0)
-    .map(ms => ms / 1000)
-}
-
 function cast(input: CoreInput): CoreChart {
   const cal = input.cal || 'solar'
   if (cal !== 'solar' && cal !== 'lunar') throw new Error(`unsupported cal: ${cal}`)
@@ -157,7 +150,7 @@ function cast(input: CoreInput): CoreChart {
   const solar = solarTime(clockMs, clock.y, birth, place, onClock)
 
   const tst = frozenFace(solar.tstMs)
-  const { day, hour } = pillarsOf(tst, QW_ZI_SECT === 1 ? 'next' : 'same')
+  const { day, hour } = dayAndHour(tst, QW_ZI_SECT === 1 ? 'next' : 'same')
   const month = solarMonth(birth.utcMs)
   const year = yearPillar(month.year)
   const monthNorth = monthPillar(month.year, month.index)
@@ -230,8 +223,9 @@ function readClock(input: CoreInput, lunar: boolean): DateFace {
     if (!isDate(y, m, d)) throw new Error(`bad date input: no such day ${y}-${m}-${d}`)
     return { y, m, d, h, mi, s: 0 }
   }
-  const date = solarOf({ year: y, month: m, leap: isLeap(input.leap), day: d })
-  if (!date) throw new Error(`bad date input: no such lunar day ${y}-${isLeap(input.leap) ? -m : m}-${d}`)
+  const leap = isLeap(input.leap)
+  const date = solarOf({ year: y, month: m, leap, day: d })
+  if (!date) throw new Error(`bad date input: no such lunar day ${y}-${leap ? 'leap ' : ''}${m}-${d}`)
   checkYear(date.y)
   return { ...date, h, mi, s: 0 }
 }

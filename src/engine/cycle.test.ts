@@ -59,7 +59,7 @@ test('void branches', () => {
     '子丑',
     '',
   ])
-  expect([ppGZDayIdx({ y: 1970, m: 1, d: 1 }), ppGZDayIdx({ y: 1801, m: 2, d: 4 })]).toEqual([17, 5])
+  expect([ppGZDayIdx(0), ppGZDayIdx(-61_692)]).toEqual([17, 5])
 })
 
 test('pickers list by stem unless the site asks for the order of time', () => {

@@ -1,6 +1,5 @@
 /** Rules of the sixty-cycle around a chart: which months and hours a stem allows, void branches, years of a pillar. */
 import { port } from '../base/port.ts'
-import { type Day, dayNumber } from '../calendar/dates.ts'
 import {
   BRANCHES,
   type Branch,
@@ -17,7 +16,7 @@ import {
 /** When the day pillar changes: 1 at 23:00, 2 at midnight. */
 export const QW_ZI_SECT = 1 as 1 | 2
 
-/** The rule in force, as a choice at run time. */
+/** The rule in force. */
 export function ppZiSect(): 1 | 2 {
   return QW_ZI_SECT
 }
@@ -92,9 +91,9 @@ export function gzYearDefault(years: readonly number[], thisYear = new Date().ge
   return years.filter(y => y <= thisYear).pop() ?? years[0]
 }
 
-/** The place of a day's pillar in the cycle, 0 to 59. */
-export function ppGZDayIdx({ y, m, d }: Day): number {
-  return mod(dayNumber(y, m, d) + 17, 60)
+/** The place of a day's pillar in the cycle, 0 to 59. The day is counted from 1970-01-01. */
+export function ppGZDayIdx(day: number): number {
+  return mod(day + 17, 60)
 }
 
 /** The two branches that a pillar's decade leaves out, such as 戌亥 for 甲子; empty for what is no stem and branch. */

@@ -7,37 +7,29 @@ export function recIsSouth(record: ChartInput | null | undefined): boolean {
   return record?.south === true || String(record?.place ?? '').split('|')[3] === '1'
 }
 
-/** Names that southern zones begin with. */
-const SOUTHERN = [
-  'Australia/',
-  'Antarctica/',
-  'Brazil/',
-  'Chile/',
-  ...area(
-    'Pacific',
-    'Kanton Samoa Auckland Chatham Fiji Tongatapu Apia Port_Moresby Bougainville Guadalcanal Noumea Efate',
-  ),
-  ...area('Pacific', 'Tahiti Marquesas Gambier Easter Rarotonga Niue Pitcairn Norfolk Funafuti Wallis'),
-  ...area('Pacific', 'Enderbury Fakaofo Galapagos Nauru Pago_Pago'),
-  ...area('Africa', 'Johannesburg Maputo Windhoek Lusaka Harare Gaborone Maseru Mbabane Blantyre Kinshasa Lubumbashi'),
-  ...area('Africa', 'Luanda Dar_es_Salaam Nairobi Kigali Bujumbura Brazzaville'),
-  ...area(
-    'America',
-    'Rosario Porto_Acre Sao_Paulo Argentina Santiago Lima La_Paz Montevideo Asuncion Guayaquil Recife',
-  ),
-  ...area('America', 'Fortaleza Bahia Belem Manaus Cuiaba Campo_Grande Porto_Velho Rio_Branco Punta_Arenas Araguaina'),
-  ...area('America', 'Maceio Buenos_Aires Catamarca Cordoba Coyhaique Eirunepe Jujuy Mendoza Noronha Santarem'),
-  ...area('Asia', 'Ujung_Pandang Jakarta Pontianak Makassar Jayapura Dili'),
-  ...area('Atlantic', 'South_Georgia St_Helena Stanley'),
-  ...area('Indian', 'Mauritius Reunion Antananarivo Mahe Comoro Mayotte Cocos Christmas Chagos Kerguelen'),
-]
+/** What the names of southern zones begin with, by area; an area without names is southern as a whole. */
+const SOUTHERN = Object.entries({
+  Africa:
+    'Johannesburg Maputo Windhoek Lusaka Harare Gaborone Maseru Mbabane Blantyre Kinshasa Lubumbashi Luanda ' +
+    'Dar_es_Salaam Nairobi Kigali Bujumbura Brazzaville',
+  America:
+    'Rosario Porto_Acre Sao_Paulo Argentina Santiago Lima La_Paz Montevideo Asuncion Guayaquil Recife Fortaleza ' +
+    'Bahia Belem Manaus Cuiaba Campo_Grande Porto_Velho Rio_Branco Punta_Arenas Araguaina Maceio Buenos_Aires ' +
+    'Catamarca Cordoba Coyhaique Eirunepe Jujuy Mendoza Noronha Santarem',
+  Antarctica: '',
+  Asia: 'Ujung_Pandang Jakarta Pontianak Makassar Jayapura Dili',
+  Atlantic: 'South_Georgia St_Helena Stanley',
+  Australia: '',
+  Brazil: '',
+  Chile: '',
+  Indian: 'Mauritius Reunion Antananarivo Mahe Comoro Mayotte Cocos Christmas Chagos Kerguelen',
+  Pacific:
+    'Kanton Enderbury Samoa Auckland Chatham Fiji Tongatapu Apia Port_Moresby Bougainville Guadalcanal Noumea Efate ' +
+    'Tahiti Marquesas Gambier Easter Rarotonga Niue Pitcairn Norfolk Funafuti Wallis Fakaofo Galapagos Nauru Pago_Pago',
+}).flatMap(([area, cities]) => cities.split(' ').map(city => `${area}/${city}`))
 const SOUTHERN_IDS = ['NZ', 'NZ-CHAT', 'US/Samoa']
 /** In Mexico, though it begins like the Brazilian America/Bahia. */
 const NORTHERN_ID = 'America/Bahia_Banderas'
-
-function area(name: string, cities: string): string[] {
-  return cities.split(' ').map(city => `${name}/${city}`)
-}
 
 /** Whether a time zone lies in the southern hemisphere. */
 export function jqTzSouth(zone: string): boolean {

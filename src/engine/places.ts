@@ -128,21 +128,19 @@ function repCity(prov: string, row: RegionEntry, hit: boolean): TzRepCity {
   return { tz, prov, city, val: ppCityVal(row), en, hit }
 }
 
-/** The representative cities by zone. Built when first asked for. */
-export let PP_TZ_REP: ReadonlyMap<string, TzRepCity> = new Map()
+/** The representative cities by zone; empty until first asked for. */
+const PP_TZ_REP = new Map<string, TzRepCity>()
 
 /** The city after which each zone is named, else its first city. */
-export function ppTzRepTable(): ReadonlyMap<string, TzRepCity> {
+function ppTzRepTable(): ReadonlyMap<string, TzRepCity> {
   if (PP_TZ_REP.size) return PP_TZ_REP
-  const table = new Map<string, TzRepCity>()
   for (const [region, row] of cities()) {
     const [, , , , zone = 'Asia/Shanghai', english = ''] = row
     const hit = zone.split('/').pop()!.replace(/_/g, ' ').toLowerCase() === english.split(',')[0]!.trim().toLowerCase()
-    const present = table.get(zone)
-    if (!present || (hit && !present.hit)) table.set(zone, repCity(region, row, hit))
+    const present = PP_TZ_REP.get(zone)
+    if (!present || (hit && !present.hit)) PP_TZ_REP.set(zone, repCity(region, row, hit))
   }
-  PP_TZ_REP = table
-  return table
+  return PP_TZ_REP
 }
 
 /** The standard offset of a zone this year, in minutes; null for an unknown zone. */
@@ -184,7 +182,7 @@ export function ppTzRep(zone: string, south?: boolean): TzRepCity | undefined {
 }
 
 /** A copy of a representative city whose token carries another zone and its offset. */
-export function ppTzRepRewrite(rep: TzRepCity, minutes: number, zone: string): TzRepCity {
+function ppTzRepRewrite(rep: TzRepCity, minutes: number, zone: string): TzRepCity {
   const fields = rep.val.split('|')
   if (fields.length < 5) return rep
   fields[2] = String(Math.round((minutes / 60) * 10_000) / 10_000)

@@ -12,18 +12,25 @@ test.each([
   ['重庆', 'Chongqing'],
   ['六安', "Lu'an"],
   ['六盘水', 'Liupanshui'],
+  ['西安', "Xi'an"],
+  ['东阿县', "Dong'exian"],
+  ['吕梁', 'Lüliang'],
+  ['山西', 'Shanxi'],
+  ['陕西', 'Shaanxi'],
   ['长子县', 'Zhangzixian'],
   ['长沙', 'Changsha'],
   ['佛山', 'Foshan'],
   ['荥阳市', 'Xingyangshi'],
   ['荥经县', 'Yingjingxian'],
   ['臺北', '臺北'],
+  ['Vila Velha', 'Vila Velha'],
 ])('%s is written %s', (text, latin) => {
   expect(ppPyCap(text)).toBe(latin)
 })
 
 test.each([
   ['湖南', '长沙', '', 'Hunan · Changsha'],
+  ['香港', '香港', '', 'Hong Kong'],
   ['北京', '北京', '海淀区', 'Beijing · Haidianqu'],
   ['海外·亚洲', '日本·东京', '', 'Tokyo, Japan'],
   ['未知地', '苏州', '', 'Suzhou'],

@@ -11,13 +11,13 @@ import { noSuchTime } from '../form/date_rules.ts'
 import { pillarMode, ppFormClock, ppFormHasPlace, ppFormIn, ppFormPlace, ppHuOn, select } from '../form/fields.ts'
 import { ppFormHemiSet, ppFormSouth } from '../form/hemisphere.ts'
 import { ppFormFav, ppFormRelV } from '../form/marks.ts'
+import { ppGZUpdate } from '../form/pillars.ts'
 import { ppLastPlaceSet } from '../form/place_default.ts'
 import { ppEditModeOn } from '../form/preview.ts'
 import { ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
 import { ppAutoSaveNow, ppInstantAutoSave } from '../keep/auto_save.ts'
 import { findRecord, ppLeaveOK } from '../keep/shown.ts'
 import { ppBadDateMsg } from '../keep/texts.ts'
-import { chartCalls } from '../ports.ts'
 import { renderPaiPan } from '../result/result.ts'
 import {
   PP_FORM_SHOWN,
@@ -65,7 +65,7 @@ export interface CastOptions {
 /** The cast itself. Settles when the chart is stored; null when the form holds none, and then nothing has changed. */
 export function castForm({ famous = false, device }: CastOptions): Promise<unknown> | null {
   if (pillarMode()) {
-    chartCalls.ppGZUpdate()
+    ppGZUpdate()
     return null
   }
   const before = ppFamousView
@@ -82,18 +82,21 @@ export function castForm({ famous = false, device }: CastOptions): Promise<unkno
     return null
   }
 
-  input.name = castName(input, { opened, device, famous }, () => {
-    const name = ppAutoNameFor(ppLastInput, input, ppAutoName)
-    setChart({ ppAutoName: name })
-    return name
-  })
+  input.name = castName(input, { opened, device, famous }, () => nextCase(input))
   if (device) {
     input.src = 'now'
     nameDevicePlace(chart, input, device)
   }
   setChart({ ppLastInput: input })
   const saved = famous ? notSaved() : device ? ppInstantAutoSave(device.again) : ppAutoSaveNow()
-  return showCast(chart, saved)
+  return showCast(() => renderPaiPan(chart, input.name ?? '', input.gender ?? 0), saved)
+}
+
+/** The automatic name for a chart that was given none. */
+export function nextCase(input: ChartInput): string {
+  const name = ppAutoNameFor(ppLastInput, input, ppAutoName)
+  setChart({ ppAutoName: name })
+  return name
 }
 
 function notSaved(): Promise<string> {
@@ -104,10 +107,10 @@ function notSaved(): Promise<string> {
 /** Counts the charts that were cast, so that what belongs to an earlier one is known to be late. */
 export let casts = 0
 
-/** Draws and shows the dated chart that has just become the last input; says then what became of its record. */
-export function showCast(chart: TrueSolarResult, saved: Promise<string>): Promise<unknown> {
+/** Draws and shows the chart that has just become the last input; says then what became of its record. */
+export function showCast(draw: () => void, saved: Promise<string>): Promise<unknown> {
   const mine = ++casts
-  renderPaiPan(chart, ppLastInput?.name ?? '', ppLastInput?.gender ?? 0)
+  draw()
   setChart({ ppFormRecId: ppShownId ?? PP_FORM_SHOWN })
   show('screen-paipan-result')
   if (PP_RESULT_GROUP.includes(activeScreen())) qwFormClean()

@@ -1,5 +1,6 @@
 /** Opens a saved chart: fills the form from it, then casts it for viewing or leaves it there for editing. */
 import type { ChartRecord } from '../../archive/record.ts'
+import { enteredPillars } from '../../archive/summary.ts'
 import { byId } from '../../base/dom.ts'
 import { ppTstIsGz } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -14,6 +15,7 @@ import { buildPPSelects, ppCalSet } from '../form/form.ts'
 import { ppFormHemiSet } from '../form/hemisphere.ts'
 import { ppHuSet } from '../form/hour_tick.ts'
 import { ppFormMarksSet, qwRelRender } from '../form/marks.ts'
+import { ppGZHemiSet, ppGZPreFor, ppGZSet, ppGZUpdate } from '../form/pillars.ts'
 import { ppSyncPlaceTxt } from '../form/place_field.ts'
 import { ppDstNoteSync } from '../form/summer_time.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
@@ -23,6 +25,7 @@ import { chartCalls } from '../ports.ts'
 import { setChart } from '../state.ts'
 import { doPaiPan } from './cast.ts'
 import { ppFormPlaceLoad } from './load_place.ts'
+import { ppPillarOnly } from './pillar_cast.ts'
 
 /** Opens the chart with this id; with `edit` on the form. */
 export function ppLoadRecord(id: string, edit = false): void {
@@ -49,7 +52,7 @@ function open(id: string, edit: boolean): void {
   setChart({ ppFormRecId: saved ? id : null, ppEditingId: edit ? id : null })
   ppSetEditMode(edit ? record : null)
   if (edit) {
-    if (saved && cal !== 'ganzhi') chartCalls.ppGZPreFor(id)
+    if (saved && cal !== 'ganzhi') ppGZPreFor(id)
     show('screen-paipan')
     return
   }
@@ -57,7 +60,7 @@ function open(id: string, edit: boolean): void {
   try {
     if (cal === 'ganzhi') {
       setChart({ ppFamousView: false })
-      chartCalls.ppPillarOnly(record)
+      ppPillarOnly(record)
     } else {
       doPaiPan(!saved)
     }
@@ -67,7 +70,7 @@ function open(id: string, edit: boolean): void {
 }
 
 function fillForm(record: ChartRecord, cal: NonNullable<ChartRecord['cal']>): void {
-  const { id, np, gan = [], zhi = [] } = record
+  const { id, np } = record
   buildPPSelects()
   qwRelRender()
   const name = byId<HTMLInputElement>('pp-name')
@@ -75,19 +78,13 @@ function fillForm(record: ChartRecord, cal: NonNullable<ChartRecord['cal']>): vo
   ppFormMarksSet(record)
   setSeg('gender', record.gender ? 1 : 0)
   const pillars = cal === 'ganzhi'
-  chartCalls.ppGZHemiSet(pillars && record.south === true, true)
+  ppGZHemiSet(pillars && record.south === true, true)
   ppCalSet(cal)
   if (pillars) {
     ppHuSet(false, true)
     ppFormPlaceLoad(id, np ? { ...np, dst: false } : record)
-    const enter = () =>
-      chartCalls.ppGZSet(
-        gan.map((stem, i) => stem + (zhi[i] ?? '')),
-        Number(record.y) || 0,
-      )
-    enter()
-    // the selects offer what fits the year only a turn later
-    setTimeout(enter)
+    ppGZSet(enteredPillars(record), Number(record.y) || 0)
+    ppGZUpdate()
   } else {
     fillDate(record)
     ppFormPlaceLoad(id, record)

@@ -13,6 +13,7 @@ import { wheelOpenPlace } from '../wheel/form_wheels.ts'
 import { doPaiPan, ppStartPaiPan } from './cast.ts'
 import { ppInstantPan } from './instant.ts'
 import { ppLoadRecord } from './load_record.ts'
+import { startPillarCast } from './pillar_cast.ts'
 
 /** Opens the form for a new chart. */
 export function openPaiPan(): void {
@@ -43,4 +44,5 @@ function ppPlaceFix(): void {
 export function startCast(): void {
   chartCalls.provide({ doPaiPan, ppStartPaiPan, ppLoadRecord })
   actions('tap', { openPaiPan, ppInstantPan, ppPlaceFix })
+  startPillarCast()
 }

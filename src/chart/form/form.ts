@@ -18,6 +18,17 @@ import { pillarMode, ppFormHasPlace, ppFormIn, select, setLoadBase, tick } from 
 import { ppFormHemiSet } from './hemisphere.ts'
 import { ppHuSet, ppHuSheetSync } from './hour_tick.ts'
 import { ppFormMarksReset, qwRelRender } from './marks.ts'
+import {
+  ppBindGZ,
+  ppGZBtns,
+  ppGZFill,
+  ppGZGet,
+  ppGZHemiApply,
+  ppGZHemiSet,
+  ppGZPrefill,
+  ppGZSet,
+  ppGZUpdate,
+} from './pillars.ts'
 import { ppPlaceDefault } from './place_default.ts'
 import {
   fillRegions,
@@ -51,7 +62,7 @@ export function buildPPSelects(): void {
   fill('pp-mi', numbers(0, 59, minute))
   fillRegions()
   qwRelRender()
-  chartCalls.ppBindGZ()
+  ppBindGZ()
   ppFormDefaultNow()
   ppPlaceToUnknown()
 }
@@ -96,9 +107,9 @@ export function ppCalSet(cal: FormCalendar | 'ganzhi'): void {
   ppSyncDateTxt()
   ppPlaceDock(cal === 'ganzhi')
   if (cal === 'ganzhi') {
-    chartCalls.ppGZHemiApply(true)
-    chartCalls.ppGZPrefill()
-    chartCalls.ppGZUpdate()
+    ppGZHemiApply(true)
+    ppGZPrefill()
+    ppGZUpdate()
   } else {
     ppAutoDST()
   }
@@ -118,7 +129,7 @@ export function ppNewChartReset(): void {
   if (name) name.value = ''
   ppFormMarksReset()
   ppHuSet(false, true)
-  chartCalls.ppGZHemiSet(false, true)
+  ppGZHemiSet(false, true)
   ppFormHemiSet(false, false)
   setLoadBase(null)
   setChart({ ppFormRecId: null })
@@ -175,10 +186,7 @@ actions('change', {
 
 actions('tap', {
   ppCal: ({ dataset }) => ppCalSet(dataset.v as FormCalendar | 'ganzhi'),
-  ppGender: ({ dataset }) => {
-    setSeg('gender', dataset.v)
-    chartCalls.ppGZGenderSync()
-  },
+  ppGender: ({ dataset }) => setSeg('gender', dataset.v),
   ppHemi: ({ dataset }) => ppFormHemiSet(dataset.v === 's'),
   ppStartPaiPan: () => chartCalls.ppStartPaiPan(),
 })
@@ -206,6 +214,11 @@ export function startForm(): void {
     ppHuSet,
     ppWsGzSync,
     ppHuSheetSync,
+    ppGZFill,
+    ppGZGet,
+    ppGZSet,
+    ppGZBtns,
+    ppGZUpdate,
   })
   redraw.provide({ renderPaipanRecent })
   byId('pp-name')?.addEventListener('keydown', ppNameKey13)

@@ -5,7 +5,6 @@ import type { DistrictToken } from '../../engine/chart_input.ts'
 import { DEVICE_REGION, DISTRICTS, loadDistricts, ppDistOptions, REGIONS, UNKNOWN_REGION } from '../../engine/places.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { loadPinyin } from '../../i18n/pinyin.ts'
-import { chartCalls } from '../ports.ts'
 import { changed, wsDefer } from '../wheel/wheel.ts'
 import { ppFormHasPlace, ppFormIn, select } from './fields.ts'
 import { ppFormHemiSync } from './hemisphere.ts'
@@ -51,7 +50,6 @@ export function ppSyncPlaceTxt(): void {
     text.classList.toggle('ph', !chosen)
   }
   ppTstSync()
-  chartCalls.ppGZPlaceSync()
 }
 
 // ---- The selects behind it ----

@@ -196,7 +196,6 @@ export async function ppFlipGender(): Promise<void> {
   if (!change || !input || !ppData || state !== ppLastRender) return
   setChart({ ppLastInput: { ...input, gender } })
   setSeg('gender', gender)
-  chartCalls.ppGZGenderSync()
   setShownData(ppData, { ...state, gender })
   chartCalls.redrawResult()
   window.scrollTo(0, 0)

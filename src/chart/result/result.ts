@@ -11,7 +11,7 @@ import { hms, ymd } from '../../engine/date_text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
-import { activeScreen, show } from '../../shell/screens.ts'
+import { activeScreen } from '../../shell/screens.ts'
 import { ppNoPlaceBar } from '../no_place_bar.ts'
 import { chartCalls } from '../ports.ts'
 import { ganZhiRelHtml } from '../stars_card.ts'
@@ -65,14 +65,8 @@ ${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
   else setTimeout(() => guard('luck cycles', drawDetail), SOON)
 }
 
-/** Draws a chart of which only the pillars are known, and shows it. */
+/** Draws a chart of which only the pillars are known. */
 export function renderPaiPanGZ(gan: readonly string[], zhi: readonly string[], gender: Gender, name: string): void {
-  drawPillars(gan, zhi, gender, name)
-  show('screen-paipan-result')
-  window.scrollTo(0, 0)
-}
-
-function drawPillars(gan: readonly string[], zhi: readonly string[], gender: Gender, name: string): void {
   const data = pillarsChart(gan, zhi, gender)
   publish(data, { type: 'gz', gan: [...gan], zhi: [...zhi], name, gender })
   const noted = ppNpLab(ppLastInput?.np)
@@ -89,7 +83,7 @@ export function redrawResult(): boolean {
   const state = ppLastRender
   if (!state || !byId('pp-result')?.firstChild) return false
   const { name, gender } = state
-  if (state.type === 'gz') drawPillars(state.gan, state.zhi, gender, name)
+  if (state.type === 'gz') renderPaiPanGZ(state.gan, state.zhi, gender, name)
   else {
     const { solar, bjSolar: bj, place, core } = state
     renderPaiPan({ solar, bj, place, core, corr: core.corrMin, corrSec: ppCorrSecOf(core) }, name, gender)

@@ -102,7 +102,7 @@ export function qwTstApply(): void {
     ['result', qwTstRedrawResult],
     ['records', () => activeScreen() === 'screen-records' && redraw.renderRecords()],
     ['recent charts', () => activeScreen() === 'screen-paipan' && redraw.renderPaipanRecent()],
-    ['birth times', chartCalls.redrawGZDates],
+    ['birth times', chartCalls.ppReverseLookup],
     ['reports', () => activeScreen() === 'screen-myreports' && slots.qwMyReportsLoad()],
   ])
 }

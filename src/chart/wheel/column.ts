@@ -17,6 +17,8 @@ interface ColumnOptions {
   name: string
   endless: boolean
   draw: (label: string) => Markup
+  /** The user is about to turn it. */
+  onTake: () => void
   /** Another row has come under the band. */
   onRow: () => void
   /** A turn has ended. */
@@ -71,6 +73,10 @@ export class WheelColumn {
     list.setAttribute('aria-hidden', 'true')
     list.append(...cells)
     el.append(list)
+    // before the listeners that turn it
+    for (const kind of ['touchstart', 'mousedown', 'wheel', 'keydown']) {
+      el.addEventListener(kind, options.onTake, { passive: true })
+    }
     const height = (event: TouchEvent) => event.targetTouches[0]!.clientY
     const start = (event: TouchEvent) => {
       this.hand = this.hold(height(event), event.timeStamp)

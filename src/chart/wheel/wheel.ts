@@ -173,11 +173,21 @@ function newColumn(id: string, i: number, options: WheelOptions): Column {
       name: (options.heads ?? options.names)?.[i] ?? '',
       endless: !!options.cyclic?.includes(id),
       draw: options.pillars ? drawPillar : label => html`${label}`,
+      onTake: () => settleOthers(column),
       onRow: markDecade,
       onRest: () => commit(column),
     }),
   }
   return column
+}
+
+/** Ends the turns of the other wheels: what they come to may decide what this one offers. */
+function settleOthers(column: Column): void {
+  for (const other of wsCfg?.columns ?? []) {
+    if (other === column || !other.wheel.moving) continue
+    other.wheel.stop()
+    commit(other)
+  }
 }
 
 function drawPillar(label: string): Markup {

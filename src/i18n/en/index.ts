@@ -14,6 +14,7 @@ import * as keep from './keep.ts'
 import * as legal from './legal.ts'
 import * as levels from './levels.ts'
 import * as me from './me.ts'
+import * as pillars from './pillars.ts'
 import * as profiles from './profiles.ts'
 import * as result from './result.ts'
 import { byRule } from './rules.ts'
@@ -34,6 +35,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   legal,
   levels,
   me,
+  pillars,
   profiles,
   result,
   shell,

@@ -1,0 +1,38 @@
+/** The births found for pillars: how they are written, and which one is chosen before anybody chooses. */
+import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
+import { ymd } from '../../engine/date_text.ts'
+import { type GZCandidate, ppGZCandKey } from '../../engine/reverse.ts'
+import { qnT } from '../../i18n/lang.ts'
+
+/** The date, with the time when the hour is known. */
+export function solarText(birth: GZCandidate): string {
+  return `${ymd(birth)} ${birth.hu ? qnT('时辰未知', 'hour unknown') : clock(birth)}`
+}
+
+export function lunarText(birth: GZCandidate): string {
+  const { year, month, leap, day } = lunarOf(birth.y, birth.m, birth.d)
+  const date = qnT(
+    `${yearInChinese(year)}年${monthName(month, leap)}月${dayName(day)}`,
+    `${year} · ${leap ? 'Leap ' : ''}${month}/${day}`,
+  )
+  return birth.hu ? date : `${date} ${clock(birth)}`
+}
+
+function clock({ h, mi }: GZCandidate): string {
+  return [h, mi].map(n => String(n).padStart(2, '0')).join(':')
+}
+
+/**
+ * The birth to begin with: the one of this key, else the one of the year asked for, else the latest until today, else
+ * the earliest; -1 for none.
+ */
+export function ppGZDefIdx(births: readonly GZCandidate[], key: string, today = new Date()): number {
+  const kept = births.findIndex(birth => ppGZCandKey(birth) === key)
+  if (kept >= 0) return kept
+  const asked = births.findIndex(({ sel }) => sel)
+  if (asked >= 0) return asked
+  const dates = births.map(({ y, m, d }) => y * 10_000 + m * 100 + d)
+  const now = today.getFullYear() * 10_000 + (today.getMonth() + 1) * 100 + today.getDate()
+  const past = dates.filter(date => date <= now)
+  return dates.indexOf(past.length ? Math.max(...past) : Math.min(...dates))
+}

@@ -1,0 +1,114 @@
+/** Charts from entered pillars: cast for a birth that has them, or for the pillars alone. */
+import { ppNameTidy } from '../../archive/names.ts'
+import type { ChartRecord } from '../../archive/record.ts'
+import { enteredPillars } from '../../archive/summary.ts'
+import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { ppPillarsAt, ppTstOf, qwTstOn } from '../../engine/adapter.ts'
+import type { ChartInput, NotedPlace } from '../../engine/chart_input.ts'
+import { ppGZMonthKey } from '../../engine/cycle.ts'
+import { UNKNOWN_REGION } from '../../engine/places.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { segVal } from '../../shell/segments.ts'
+import { appToast } from '../../shell/toast.ts'
+import { ppFormPlace, select } from '../form/fields.ts'
+import { ppFormFav, ppFormRelV } from '../form/marks.ts'
+import { ppGZGet, ppGZSouth, ppGZUpdate } from '../form/pillars.ts'
+import { ppNameReqOK } from '../form/required.ts'
+import { ppAutoSaveNow } from '../keep/auto_save.ts'
+import { chartCalls } from '../ports.ts'
+import { renderPaiPan, renderPaiPanGZ } from '../result/result.ts'
+import { ppViewRec, setChart } from '../state.ts'
+import { nextCase, showCast } from './cast.ts'
+import { ppGZFull, ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseLookup } from './dates.ts'
+import { castName } from './input_rules.ts'
+
+/** The button below the births: casts the chosen one. */
+export function ppGZStart(): void {
+  if (!ppNameReqOK()) return
+  if (ppGZResults[ppGZSel]) {
+    ppPickDate(ppGZSel)
+  } else if (ppGZResults.length) {
+    appToast(qnT('请先选择出生时间', 'Pick a birth time first'))
+    ppGZOpenDates()
+  } else {
+    appToast(qnT('请先选齐年、月、日柱', 'Pick the year, month and day pillars first'))
+  }
+}
+
+/** Casts a birth of the list as a chart with a date, on Beijing's clock. */
+function ppPickDate(i: number): void {
+  const birth = ppGZResults[i]
+  if (!birth) return
+  const { y, m, d, h, mi, hu } = birth
+  const pillars = ppGZGet().p.slice(0, hu ? 3 : 4)
+  const input: ChartInput = {
+    ...formInput(pillars),
+    ...{ cal: 'solar', y, m, d, h, mi, leap: false },
+    ...{ prov: UNKNOWN_REGION, place: '', dst: false },
+    src: 'ganzhi',
+    tstMode: qwTstOn() ? 'solar' : 'clock',
+  }
+  if (hu) input.hu = hu
+  const northern = pillars.map((pillar, at) => (at === 1 ? ppGZMonthKey(pillar, ppGZSouth) : pillar))
+  const chart = ppPillarsAt(input)?.slice(0, pillars.length).join() === northern.join() && ppTstOf(input)
+  if (!chart) {
+    ppGZUpdate()
+    appToast('这个日期与所填四柱对不上，请重新选择')
+    return
+  }
+  finish(input)
+  showCast(() => renderPaiPan(chart, input.name ?? '', input.gender ?? 0), ppAutoSaveNow())
+}
+
+/** Casts the pillars of a saved chart, or those on the form, without a date. */
+export function ppPillarOnly(record?: ChartRecord): void {
+  const pillars = record ? enteredPillars(record) : ppGZGet().p
+  if (!ppGZFull(pillars)) {
+    appToast(qnT('这组四柱不完整，请换一组再试', 'Incomplete pillars — try another combination'), 2600)
+    return
+  }
+  const input: ChartInput = { ...formInput(pillars), cal: 'ganzhi' }
+  finish(input)
+  const { gan = [], zhi = [], name = '', gender = 0 } = input
+  showCast(() => renderPaiPanGZ(gan, zhi, gender, name), ppAutoSaveNow())
+}
+
+/** What charts from pillars take from the form. */
+function formInput(pillars: readonly string[]): ChartInput {
+  const input: ChartInput = {
+    gender: segVal('gender') === '1' ? 1 : 0,
+    fav: ppFormFav,
+    rel: ppFormRelV,
+    gan: pillars.map(pillar => pillar.charAt(0)),
+    zhi: pillars.map(pillar => pillar.charAt(1)),
+  }
+  if (ppGZSouth) input.south = true
+  const np = ppGZNotePlace()
+  if (np) input.np = np
+  return input
+}
+
+/** The birthplace on the form, which such a chart only notes. */
+function ppGZNotePlace(): NotedPlace | undefined {
+  const { place, dist } = ppFormPlace()
+  return place ? { prov: select('pp-prov')?.value ?? '', place, dist } : undefined
+}
+
+/** Names the chart and makes it the last one. */
+function finish(input: ChartInput): void {
+  input.name = ppNameTidy(byId<HTMLInputElement>('pp-name')?.value)
+  input.name = castName(input, { opened: ppViewRec, famous: false }, () => nextCase(input))
+  setChart({ ppFamousView: false, ppLastInput: input })
+}
+
+/** Plugs charts from pillars in. Called once. */
+export function startPillarCast(): void {
+  chartCalls.provide({ ppGZStart, ppGZUserPick, ppReverseLookup })
+  actions('tap', {
+    ppGZStart,
+    ppPillarOnly: () => {
+      if (ppNameReqOK()) ppPillarOnly()
+    },
+  })
+}
