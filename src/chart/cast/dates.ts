@@ -74,7 +74,7 @@ function hintHtml(): Markup {
 function listHtml(births: readonly GZCandidate[]): Markup {
   const count = births.length
   const row = (birth: GZCandidate, i: number) =>
-    html`<button class="gz-time num" data-tap="ppGZChoose" data-i="${i}"><span>阳历　<b>${solarText(birth)}</b><i class="tag self">所选时间</i></span><span>阴历　<b>${lunarText(birth)}</b></span></button>`
+    html`<button class="gz-time num" data-tap="ppGZChoose" data-i="${i}"><span><i>阳历　</i><b>${solarText(birth)}</b><small class="tag self">所选时间</small></span><span><i>阴历　</i><b>${lunarText(birth)}</b></span></button>`
   const head = qnT(`共 ${count} 个出生时间，点选一个：`, `${count} birth time${count > 1 ? 's' : ''} — tap one:`)
   return html`<p class="note">${head}</p>${births.map(row)}`
 }

@@ -107,9 +107,14 @@ export function countText(year: number, { days, hours }: { days: number; hours: 
   )
 }
 
-const NAMES = { m: ['月柱', 'Month'], d: ['日柱', 'Day'], t: ['时柱', 'Hour'] } as const
+export const GZ_NAMES = {
+  y: qnT('年柱', 'Year'),
+  m: qnT('月柱', 'Month'),
+  d: qnT('日柱', 'Day'),
+  t: qnT('时柱', 'Hour'),
+} as const
 
 export function clearedText(cleared: readonly (keyof GZChoice)[]): string {
-  const names = (lang: 0 | 1) => cleared.map(key => NAMES[key][lang])
-  return qnT(`已清空不成立的${names(0).join('、')}，请重选`, `${names(1).join(', ')} no longer fit — cleared`)
+  const names = cleared.map(key => GZ_NAMES[key])
+  return qnT(`已清空不成立的${names.join('、')}，请重选`, `${names.join(', ')} no longer fit — cleared`)
 }

@@ -18,7 +18,7 @@ import { chartCalls } from '../ports.ts'
 import { ppEditingId } from '../state.ts'
 import { wsCfg, wsDefer } from '../wheel/wheel.ts'
 import { pillarMode, select } from './fields.ts'
-import { clearedText, countText, fitted, offered, ppGZCount, yearFor } from './pillar_rules.ts'
+import { clearedText, countText, fitted, GZ_NAMES, offered, ppGZCount, yearFor } from './pillar_rules.ts'
 import { ppEditModeOn, ppPvSync } from './preview.ts'
 
 /** Month pillars are entered and shown as the southern hemisphere has them. */
@@ -198,6 +198,9 @@ export function ppGZPrefill(): void {
 
 /** Called once, when the form is built. */
 export function ppBindGZ(): void {
+  const button = (key: (typeof COLUMNS)[number]) =>
+    html`<button id="gz-${key}-btn" data-tap="wheelOpenGZ"><span>${GZ_NAMES[key]}</span><b class="wx" lang="zh-Hans"></b></button>`
+  setHtml(byId('gz-btns'), html`${COLUMNS.map(button)}`)
   ppGZMoreToggle(false)
   ppGZFill()
   ppGZBtns()

@@ -248,24 +248,19 @@ function show(id: string, on: boolean): void {
   if (el) el.hidden = !on
 }
 
-let searching = 0
-
-/** Searches once the user has stopped typing for a moment. */
-function wheelSearch(field: HTMLElement): void {
-  clearTimeout(searching)
-  searching = window.setTimeout(async () => {
-    const text = (field as HTMLInputElement).value
-    const asked = wsCfg
-    const results = (await asked?.search?.(text)) ?? null
-    if (!asked || asked !== wsCfg || text !== (field as HTMLInputElement).value) return
-    showResults(results)
-    // wheels that are hidden choose nothing until they were set anew
-    for (const column of asked.columns) {
-      column.wheel.stop()
-      column.row = undefined
-      if (!results) sync(column)
-    }
-  }, 160)
+/** Answers every key press; what was typed meanwhile makes an answer void. */
+async function wheelSearch(field: HTMLElement): Promise<void> {
+  const text = (field as HTMLInputElement).value
+  const asked = wsCfg
+  const results = (await asked?.search?.(text)) ?? null
+  if (!asked || asked !== wsCfg || text !== (field as HTMLInputElement).value) return
+  showResults(results)
+  // wheels that are hidden choose nothing until they were set anew
+  for (const column of asked.columns) {
+    column.wheel.stop()
+    column.row = undefined
+    if (!results) sync(column)
+  }
 }
 
 function showResults(results: Markup | null): void {
