@@ -50,7 +50,7 @@ export const chartCalls = port({
   ppGZFill: (): void => {},
   /** The four pillars chosen and the year they are looked for in. */
   ppGZGet: (): { p: string[]; yr: number } => ({ p: [], yr: 0 }),
-  ppGZSet: (_pillars: readonly string[], _year: number): boolean => false,
+  ppGZSet: (_pillars: readonly string[], _year: number): void => {},
   /** Draws the buttons that show the four pillars. */
   ppGZBtns: (): void => {},
   /** Takes in a change of the pillar selects and looks up their dates, unless the wheel over them is open. */

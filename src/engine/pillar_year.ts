@@ -5,7 +5,7 @@
 import { BRANCHES, type Pillar, pillarAt, pillarIndex, type Stem } from '../calendar/ganzhi.ts'
 import { monthPillar, solarMonth } from '../calendar/pillars.ts'
 import { termsOfYear } from '../calendar/terms.ts'
-import { gzDayLo, gzHours, ppGZDayIdx, ppZiSect, QW_ZI_SECT } from './cycle.ts'
+import { gzDayLo, gzHours, gzIsLateZi, ppGZDayIdx, ppZiSect, QW_ZI_SECT } from './cycle.ts'
 import { type FeasGrid, QW_GZ_FEAS } from './feasible.ts'
 
 /** Seconds from UTC to Beijing's clock. */
@@ -47,7 +47,7 @@ export function gzHourAt({ dg, lo, hi }: PillarDay, hour: string, sect = QW_ZI_S
   const place = gzHours(dg.charAt(0) as Stem, sect).indexOf(hour as Pillar)
   if (place < 0) return undefined
   // the second 子 hour of a day that ends at midnight is half as long
-  const late = place === BRANCHES.length
+  const late = gzIsLateZi(dg, hour, sect)
   const middle = late ? DAY - 3600 : place * 7200
   const from = Math.max(lo, late ? middle : middle - 3600)
   const to = Math.min(hi, middle + 3599)
@@ -73,7 +73,7 @@ export function ppGZYearData(year: number, table = ppGZFeasT()): PillarYearData 
 }
 
 /** The table of feasible pillars, if it was made for the rule by which days change. */
-export function ppGZFeasT(): typeof QW_GZ_FEAS | null {
+function ppGZFeasT(): typeof QW_GZ_FEAS | null {
   return QW_GZ_FEAS.ok && QW_GZ_FEAS.sect === ppZiSect() ? QW_GZ_FEAS : null
 }
 

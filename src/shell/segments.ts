@@ -15,6 +15,5 @@ export function setSeg(name: string, value: unknown): void {
 
 /** The value selected in the segmented control of that name, null when there is none. */
 export function segVal(name: string): string | null {
-  const controls = all('[data-seg]').filter(control => control.dataset.seg === name)
-  return controls.map(control => control.querySelector<HTMLElement>('[data-v].on')).find(on => on)?.dataset.v ?? null
+  return document.querySelector<HTMLElement>(`[data-seg="${name}"] [data-v].on`)?.dataset.v ?? null
 }

@@ -66,8 +66,11 @@ async function timeOf(page: Page, selector: string): Promise<number> {
       }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit)
     }),
   }))
-  await page.locator(selector).click()
-  await page.locator('#screen-paipan-result.active').waitFor()
+  const element = page.locator(selector)
+  await element.scrollIntoViewIfNeeded()
+  const box = (await element.boundingBox())!
+  // a click on the element would look things up in the page while it is being measured
+  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
   return time.evaluate(({ taken }) => taken)
 }
 

@@ -3,6 +3,7 @@ import { ppAutoNameFor } from '../../archive/case_names.ts'
 import { byId } from '../../base/dom.ts'
 import { ppTstOf, type TrueSolarResult } from '../../engine/adapter.ts'
 import type { ChartInput, PlaceToken } from '../../engine/chart_input.ts'
+import { qwHistLock, qwHistSync, setHistLock } from '../../shell/back_stack.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { segVal } from '../../shell/segments.ts'
@@ -15,6 +16,7 @@ import { ppGZUpdate } from '../form/pillars.ts'
 import { ppLastPlaceSet } from '../form/place_default.ts'
 import { ppEditModeOn } from '../form/preview.ts'
 import { ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
+import { afterPaint } from '../keep/after_paint.ts'
 import { ppAutoSaveNow, ppInstantAutoSave } from '../keep/auto_save.ts'
 import { findRecord, ppLeaveOK } from '../keep/shown.ts'
 import { ppBadDateMsg } from '../keep/texts.ts'
@@ -112,12 +114,24 @@ export function showCast(draw: () => void, saved: Promise<string>): Promise<unkn
   const mine = ++casts
   draw()
   setChart({ ppFormRecId: ppShownId ?? PP_FORM_SHOWN })
-  show('screen-paipan-result')
+  showResult()
   if (PP_RESULT_GROUP.includes(activeScreen())) qwFormClean()
   return saved.then(text => {
     const tell = () => casts === mine && appToast(text, text.length > 30 ? 3400 : undefined)
     if (text) setTimeout(tell, 350)
   })
+}
+
+/** The browser looks through all fields at a new entry of its history, so the entry is written after the paint. */
+function showResult(): void {
+  const locked = qwHistLock
+  setHistLock(true)
+  try {
+    show('screen-paipan-result')
+  } finally {
+    setHistLock(locked)
+  }
+  if (!locked) afterPaint(() => qwHistSync(activeScreen()))
 }
 
 function readForm(): CastForm {

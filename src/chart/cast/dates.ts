@@ -32,7 +32,8 @@ export function ppReverseLookup(): void {
   const [year = '', month = '', day = '', hour = ''] = p
   const northern = [year, ppGZMonthKey(month, ppGZSouth), day, hour]
   const key = ppGZCandKey(ppGZResults[ppGZSel])
-  ppGZResults = hour ? gzReverse(northern, yr) : gzReverseDays(northern, yr)
+  const search = hour ? gzReverse : gzReverseDays
+  ppGZResults = ppGZFull3(p) ? search(northern, yr) : []
   renderGZDates(p, key)
   const picked = before !== null && before !== p.join()
   before = null

@@ -28,6 +28,12 @@ const cases: [what: string, form: Partial<CastForm>, sources: CastSources, chart
     { src: 'ganzhi', gan: found.gan, tzid: 'Asia/Tokyo' },
   ],
   [
+    'opened, found from three pillars: keeps the time that has them',
+    { ...nowhere, hu: true },
+    { opened: { ...found, hu: true, h: 4, mi: 41 } },
+    { hu: true, h: 4, mi: 41 },
+  ],
+  [
     'opened with a place: no stand-ins for it',
     {},
     { opened: { tzid: 'Asia/Tokyo', south: true } },

@@ -59,6 +59,8 @@ function complete(input: ChartInput, record: ChartInput): void {
     if (value == null || input[key] != null) continue
     Object.assign(input, { [key]: Array.isArray(value) ? [...value] : value })
   }
+  // found from three pillars, it may stand at another time than noon: on the day of a term the hour decides the month
+  if (record.hu && ppTstIsGz(record)) Object.assign(input, { h: record.h, mi: record.mi })
 }
 
 /** An edited record keeps where it came from while it is the same chart, and in any case its own time basis. */

@@ -24,7 +24,7 @@ import { ppGZFull, ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseL
 import { castName } from './input_rules.ts'
 
 /** The button below the births: casts the chosen one. */
-export function ppGZStart(): void {
+function ppGZStart(): void {
   if (!ppNameReqOK()) return
   if (ppGZResults[ppGZSel]) {
     ppPickDate(ppGZSel)
@@ -44,8 +44,16 @@ function ppPickDate(i: number): void {
   const pillars = ppGZGet().p.slice(0, hu ? 3 : 4)
   const input: ChartInput = {
     ...formInput(pillars),
-    ...{ cal: 'solar', y, m, d, h, mi, leap: false },
-    ...{ prov: UNKNOWN_REGION, place: '', dst: false },
+    cal: 'solar',
+    y,
+    m,
+    d,
+    h,
+    mi,
+    leap: false,
+    prov: UNKNOWN_REGION,
+    place: '',
+    dst: false,
     src: 'ganzhi',
     tstMode: qwTstOn() ? 'solar' : 'clock',
   }
@@ -69,6 +77,11 @@ export function ppPillarOnly(record?: ChartRecord): void {
     return
   }
   const input: ChartInput = { ...formInput(pillars), cal: 'ganzhi' }
+  if (record) {
+    // an imported one has a birthplace that is no remark
+    const { prov, place, dist, np } = record
+    Object.assign(input, { prov, place, dist, np })
+  }
   finish(input)
   const { gan = [], zhi = [], name = '', gender = 0 } = input
   showCast(() => renderPaiPanGZ(gan, zhi, gender, name), ppAutoSaveNow())

@@ -13,7 +13,7 @@ export interface GZChoice {
   t: number
 }
 
-export const { pick: ppGZPick, fits: ppGZFits } = QW_GZ_FEAS
+const { pick: ppGZPick, fits: ppGZFits } = QW_GZ_FEAS
 
 /** What is left of a choice in a year, and what had to be cleared. An hour follows the stem of its day. */
 export function fitted(g: FeasGrid, { m, d, t }: GZChoice): GZChoice & { cleared: (keyof GZChoice)[] } {

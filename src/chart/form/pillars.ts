@@ -3,6 +3,7 @@
  * only what can stand together in the chosen year.
  */
 import './pillars.css'
+import { isDated } from '../../archive/same_chart.ts'
 import { ppGetRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -36,10 +37,10 @@ export function ppGZUpdate(): void {
   if (!wsCfg?.pillars) chartCalls.ppReverseLookup()
 }
 
-/** Enters four pillars, in the year hinted at or the one before it if they occur there. False when not all of them took. */
-export function ppGZSet(pillars: readonly string[], hint: number): boolean {
+/** Enters four pillars, in the year hinted at or the one before it if they occur there. */
+export function ppGZSet(pillars: readonly string[], hint: number): void {
   const year = ppGZEl('yr')
-  if (!year) return false
+  if (!year) return
   const wanted = COLUMNS.map((_, i) => pillars[i] ?? '')
   COLUMNS.forEach((key, i) => {
     ppGZEl(key)!.value = i ? '' : wanted[0]!
@@ -53,7 +54,6 @@ export function ppGZSet(pillars: readonly string[], hint: number): boolean {
   })
   note('gz-clr', '')
   ppGZBtns()
-  return ppGZGet().p.join() === wanted.join()
 }
 
 // ---- The selects ----
@@ -71,18 +71,21 @@ const GZ_NONE = html`<option value="">—</option>`
 
 const gzOpts = (texts: readonly (string | number)[]) => html`${texts.map(text => html`<option>${text}</option>`)}`
 
-/** What each select was filled with. */
-const filled = new Map<Key, string>()
+/** What was written into an element last. */
+const filled = new WeakMap<Element, string>()
 
-/** Chooses a value; one that is not on offer leaves none chosen. */
+/** Writes a list anew only when it has changed, so that the focus stays in it. */
+function fillList(list: Element | null, content: Markup): void {
+  if (!list || filled.get(list) === content.toString()) return
+  filled.set(list, content.toString())
+  setHtml(list, content)
+}
+
+/** Offers options and chooses a value; one that is not among them leaves none chosen. */
 function ppGZOpts(key: Key, options: Markup, value: string | number): void {
   const list = ppGZEl(key)
-  if (!list) return
-  if (filled.get(key) !== options.toString()) {
-    filled.set(key, options.toString())
-    setHtml(list, options)
-  }
-  list.value = String(value)
+  fillList(list, options)
+  if (list) list.value = String(value)
 }
 
 /** The months that were offered last: in another year or hemisphere the chosen one keeps its place among them. */
@@ -133,12 +136,11 @@ export function ppGZBtns(): void {
   if (wsDefer('gzBtns', ppGZBtns)) return
   for (const key of COLUMNS) ppGZBtnPaint(byId(`gz-${key}-btn`), chosen(key))
   if (pillarMode()) ppPvSync()
-  const { yr } = ppGZGet()
   const chips = gzYears(chosen('y')).map(
-    year =>
-      html`<button class="${year === yr && 'on'}" data-tap="ppGZPickYear" data-y="${year}" aria-pressed="${String(year === yr)}">${year}</button>`,
+    year => html`<button data-v="${year}" data-tap="ppGZPickYear" aria-pressed="false">${year}</button>`,
   )
-  setHtml(byId('gz-yrs'), html`<span>年柱对应年份（立春起）</span>${chips}`)
+  fillList(byId('gz-yrs'), html`<span>年柱对应年份（立春起）</span>${chips}`)
+  setSeg('gzyr', chosen('yr'))
 }
 
 function ppGZBtnPaint(button: HTMLElement | null, value: string): void {
@@ -189,11 +191,11 @@ export function ppGZPrefill(): void {
   if (!preFor || preFor !== ppEditingId || !ppEditModeOn()) return
   const record = ppGetRecords().find(({ id }) => id === preFor)
   preFor = ''
-  const core = record?.cal !== 'ganzhi' && record?.y ? ppCoreOf(record) : null
+  const core = record && isDated(record) && ppCoreOf(record)
   if (!core) return
   ppGZHemiSet(core.south, true)
   const [year, month, day, hour] = core.gzNorth
-  ppGZSet([year, ppGZMonthKey(month, core.south), day, record?.hu ? '' : hour], core.clock.y)
+  ppGZSet([year, ppGZMonthKey(month, core.south), day, record.hu ? '' : hour], core.clock.y)
 }
 
 /** Called once, when the form is built. */
@@ -211,7 +213,7 @@ actions('tap', {
   ppGZMoreToggle: () => ppGZMoreToggle(),
   ppGZHemi: ({ dataset }) => ppGZHemiSet(dataset.v === 's'),
   ppGZPickYear: ({ dataset }) => {
-    ppGZEl('yr')!.value = dataset.y!
+    ppGZEl('yr')!.value = dataset.v!
     ppGZUpdate()
   },
 })

@@ -4,13 +4,13 @@
  */
 import { guard } from '../../base/guard.ts'
 
-let waiting: (() => void) | null = null
+let waiting: (() => void)[] = []
 
 /** Runs `work` when the present changes of the page have been painted, or earlier by `settle`. */
 export function afterPaint(work: () => void): void {
-  settle()
-  waiting = work
-  const soon = () => setTimeout(() => waiting === work && settle())
+  waiting.push(work)
+  if (waiting.length > 1) return
+  const soon = () => setTimeout(settle)
   // a page in the background is not painted
   if (document.hidden) soon()
   else requestAnimationFrame(soon)
@@ -18,14 +18,14 @@ export function afterPaint(work: () => void): void {
 
 /** Runs now what waits for the paint. */
 export function settle(): void {
-  const work = waiting
-  waiting = null
-  if (work) guard('after paint', work)
+  const works = waiting
+  waiting = []
+  for (const work of works) guard('after paint', work)
 }
 
 /** Whether something waits for the paint. */
 export function waits(): boolean {
-  return waiting !== null
+  return waiting.length > 0
 }
 
 /** Lets every touch and every way out of the page find things settled. Called once. */

@@ -11,10 +11,11 @@ export function sameRecord(
   records: readonly ChartRecord[],
   autoNamed: boolean,
 ): ChartRecord | undefined {
-  const dayOf = ({ y, m, d }: ChartInput) => [y, m, d].join()
-  const day = dayOf(input)
   // the day alone rules out nearly all of some thousand records, and is quickly compared
-  const same = records.filter(record => dayOf(record) === day && ppSameChart(record, input))
+  const text = (value: unknown) => String(value ?? '')
+  const [y, m, d] = [input.y, input.m, input.d].map(text)
+  const sameDay = (other: ChartRecord) => text(other.d) === d && text(other.m) === m && text(other.y) === y
+  const same = records.filter(record => sameDay(record) && ppSameChart(record, input))
   const key = ppNameKey(input.name)
   return same.find(record => ppNameKey(record.name) === key) ?? (autoNamed ? same[0] : undefined)
 }

@@ -69,7 +69,8 @@ ${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
 export function renderPaiPanGZ(gan: readonly string[], zhi: readonly string[], gender: Gender, name: string): void {
   const data = pillarsChart(gan, zhi, gender)
   publish(data, { type: 'gz', gan: [...gan], zhi: [...zhi], name, gender })
-  const noted = ppNpLab(ppLastInput?.np)
+  const { prov = '', place = '', dist = '', np = { prov, place, dist } } = ppLastInput ?? {}
+  const noted = ppNpLab(np)
   const born = noted && html`${qnT(' · 出生地 ', ' · Born in ')}<b>${noted}</b>`
   const row = html`<div class="with"><p class="pp-line">输入方式：<b>干支直接输入</b>${born}</p>${ppInfoBtnHtml()}</div>`
   fill(html`${headHtml(data, name, row, html``)}

@@ -145,7 +145,6 @@ export function wheelLock(ids: readonly string[]): void {
 /** What waited for the closing comes first, so that the callbacks find it done. */
 function close({ later, dirty, onCommit, focus }: WheelConfig, then?: () => void): void {
   wsCfg = null
-  clearTimeout(searching)
   byId('wheel-sheet')?.classList.remove('show', 'ws-top')
   setHtml(byId('ws-cols'), html``)
   if (focus instanceof HTMLElement && focus.isConnected) focus.focus({ preventScroll: true })

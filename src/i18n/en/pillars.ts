@@ -1,6 +1,7 @@
 /** Charts from four known pillars. */
 export const entry = {
   四柱: 'Four pillars',
+  年份: 'Year',
   '年柱对应年份（立春起）': 'Years of this pillar (from early February)',
   '※ 南半球出生：月柱按南半球规则取，年、日、时柱不变。':
     '※ Born in the southern hemisphere: the month pillar follows the southern rule; the other pillars stay.',
