@@ -33,8 +33,8 @@ function installed(): string {
   return path
 }
 
-/** How the browser is started; tests run as root in containers, where its sandbox cannot. */
-export const BROWSER = { executablePath: installed(), args: ['--no-sandbox'] }
+/** How the browser is started. */
+export const BROWSER = { executablePath: installed() }
 
 let browser: Promise<Browser> | undefined
 

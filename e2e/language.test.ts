@@ -14,6 +14,25 @@ test.each([
   expect(await page.title()).toBe(title)
 })
 
+test('a slow device, which paints while it still reads the page, never shows it in Chinese first', async () => {
+  const page = await openPage({
+    lang: 'en',
+    slow: 6,
+    before: () => {
+      const seen = new Set<string | null>()
+      const look = () => {
+        const name = document.querySelector('#screen-cover h1')
+        if (name && getComputedStyle(name).visibility === 'visible') seen.add(name.textContent)
+        requestAnimationFrame(look)
+      }
+      look()
+      Object.assign(window, { seen })
+    },
+  })
+  await started(page)
+  expect(await page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen])).toEqual(['QingWu Dao'])
+})
+
 test('what is added to the page is translated before it is painted', async () => {
   const page = await openPage({ lang: 'en', storage: guest })
   await started(page)

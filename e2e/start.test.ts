@@ -73,7 +73,10 @@ describe('starts whatever the device does', () => {
     '{"auth":[],"brand":7,"palette":{"list":{},"mix":"x"},"modules":{},"user":[],"token":{}}',
   ]
   test.each(DAMAGED)('storage full of %s', async text => {
-    await works({ storage: Object.fromEntries(READ_AT_START.map(key => [key, text])) })
+    const storage = Object.fromEntries(READ_AT_START.map(key => [key, text]))
+    await works({ storage })
+    const app = await works({ storage, path: '?app=1' })
+    expect(await app.isVisible('.tabbar')).toBe(true)
   })
   test('storage refuses everything', async () => {
     await works({

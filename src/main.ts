@@ -1,6 +1,7 @@
 /** Plugs together what the home screen needs. The rest of the app (`main_late.ts`) follows right after the first paint. */
-import { late, listen } from './base/actions.ts'
+import { late, listen, whenLoaded } from './base/actions.ts'
 import { runSteps } from './base/guard.ts'
+import { loadOnce } from './base/load_once.ts'
 import { QC, received } from './cloud/client.ts'
 import { qwModGo } from './home/gate.ts'
 import { renderHome } from './home/home.ts'
@@ -13,18 +14,18 @@ import { loadTexts } from './i18n/text.ts'
 import { QW_APP } from './shell/mode.ts'
 import { modules, moves, redraw } from './shell/ports.ts'
 import { startShell } from './shell/start_shell.ts'
-import { lateLoader, tapWaits } from './start/late.ts'
+import { tapWaits } from './start/late.ts'
 
 site.provide({ siteCfg: QC.siteCfg })
 comeBack.provide({ appMode: () => QW_APP })
-received.provide({ site: () => qwSiteApply(true) })
+received.provide({ site: qwSiteApply })
 redraw.provide({ renderHome })
 // Me comes with the second part, and then as the change of tab that it was asked for
-const openMe = () => void late.loaded().then(() => comeBack.openMe())
+const openMe = () => whenLoaded(() => comeBack.openMe())
 modules.provide({ qwModOff, qwModNeedLogin, qwModGo, openMe })
 moves.provide({ qwScreenBlocked, qwScreenOffMod })
 
-const loadLate = lateLoader(() => import('./main_late.ts'))
+const loadLate = loadOnce(() => import('./main_late.ts'))
 late.provide({ loaded: tapWaits(loadLate) })
 listen()
 

@@ -1,4 +1,5 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
+import { resetCaseSeqHint } from './archive/case_names.ts'
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
 import './archive/trash_sheet.ts'
@@ -9,6 +10,7 @@ import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
 import { startKeep } from './chart/keep/start.ts'
 import { startResult } from './chart/result/start.ts'
+import { qwTstNsCheck } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
 import { loadTelemetryCfg } from './cloud/usage_switch.ts'
 import { termViews } from './engine/term_zone.ts'
@@ -31,7 +33,7 @@ import { qwUpdBoot, qwUpdWebCheck } from './home/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
-import { modules, qwTrack, redraw } from './shell/ports.ts'
+import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 
@@ -50,7 +52,8 @@ startForm()
 startResult()
 startKeep()
 startCast()
-startUp.provide({ ppGetDeviceLoc })
+startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
+perUser.provide({ resetCaseSeqHint })
 
 // Consent, usage statistics, updates
 others.provide({ legalPages: () => LEGAL_PAGES })

@@ -55,7 +55,11 @@ async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
       const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
       while (texts.nextNode()) add(texts.currentNode.nodeValue, texts.currentNode.parentElement)
       for (const name of ['aria-label', 'title', 'placeholder']) {
-        for (const el of document.querySelectorAll(`[${name}]`)) add(el.getAttribute(name), el)
+        for (const el of document.querySelectorAll(`[${name}]`)) {
+          // a label may repeat a person's text
+          const theirs = el.querySelector('.qw-raw')?.textContent ?? ''
+          add(el.getAttribute(name)!.replace(theirs, ''), el)
+        }
       }
       add(document.title, document.documentElement)
       return found

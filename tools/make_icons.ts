@@ -119,6 +119,9 @@ const OWN: Record<string, string> = {
   fabsz: '<circle cx="5.5" cy="16.5" r="3"/><circle cx="15.5" cy="11.5" r="6"/>',
   chk0: '<rect x="3" y="3" width="18" height="18" rx="4"/>',
   chk1: '<rect x="3" y="3" width="18" height="18" rx="4" fill="currentColor"/><path d="m7.5 12.5 3 3 6-6.5" stroke="var(--card)" stroke-width="2.2"/>',
+  dia: '<path fill="currentColor" stroke="none" d="M12 1.8l3.2 3.2-3.2 3.2-3.2-3.2ZM19 8.8l3.2 3.2-3.2 3.2-3.2-3.2ZM12 15.8l3.2 3.2-3.2 3.2-3.2-3.2ZM5 8.8l3.2 3.2-3.2 3.2-3.2-3.2Z"/>',
+  flower:
+    '<circle cx="12" cy="6.6" r="3.2"/><circle cx="17.1" cy="10.3" r="3.2"/><circle cx="15.2" cy="16.4" r="3.2"/><circle cx="8.8" cy="16.4" r="3.2"/><circle cx="6.9" cy="10.3" r="3.2"/><circle cx="12" cy="12" r="1.5" fill="currentColor" stroke="none"/>',
 }
 
 function shapes(folder: string, name: string): string {

@@ -19,5 +19,7 @@ await build({
     rollupOptions: { output: { entryFileNames: 'main.mjs' } },
   },
 })
+// the build has set it, and what the script starts would take it for a wish
+delete process.env.NODE_ENV
 process.argv = [process.argv[0], resolve(file), ...rest]
 await import(pathToFileURL(`${outDir}/main.mjs`).href)

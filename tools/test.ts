@@ -29,18 +29,19 @@ for (const [name, command] of CHECKS) {
 }
 
 mkdirSync('.cache', { recursive: true })
-rmSync(RESULTS, { force: true })
-const ok = run(
-  'unit and browser tests',
-  `npx vitest run --reporter=default --reporter=json --outputFile.json=${RESULTS}`,
-)
-if (existsSync(RESULTS)) {
+vitest('unit tests', '--project unit')
+// pages that share a browser need the processor to themselves
+vitest('browser tests', '--project browser --maxWorkers=4')
+
+function vitest(name: string, which: string): void {
+  rmSync(RESULTS, { force: true })
+  const ok = run(name, `npx vitest run ${which} --reporter=default --reporter=json --outputFile.json=${RESULTS}`)
+  if (!existsSync(RESULTS)) return
   const results = JSON.parse(readFileSync(RESULTS, 'utf8')) as { numPassedTests: number; numFailedTests: number }
   passed += results.numPassedTests
-  if (!ok && results.numFailedTests > 0) {
-    failed.pop()
-    for (let i = 0; i < results.numFailedTests; i++) failed.push('tests')
-  }
+  if (ok || results.numFailedTests === 0) return
+  failed.pop()
+  for (let i = 0; i < results.numFailedTests; i++) failed.push(name)
 }
 
 const names = failed.filter((name, i) => failed.indexOf(name) === i)

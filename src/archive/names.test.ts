@@ -63,6 +63,7 @@ test('what was tidied', () => {
     { id: 'a', from: '', to: '案主 #1' },
     { id: 'b', from: '张三', to: '张三 2' },
   ]
-  expect(ppTidyMsg(renames)).toBe('已整理 2 条未命名或重名的记录：未命名→「案主 #1」、「张三」→「张三 2」')
-  expect(ppTidyMsg([...renames, ...renames])).toMatch(/：未命名→「案主 #1」、「张三」→「张三 2」等 4 条$/)
+  const text = (list: typeof renames) => ppTidyMsg(list).toString().replace(/<.*?>/g, '')
+  expect(text(renames)).toBe('已整理 2 条未命名或重名的记录：未命名→「案主 #1」、「张三」→「张三 2」')
+  expect(text([...renames, ...renames])).toMatch(/：未命名→「案主 #1」、「张三」→「张三 2」等 4 条$/)
 })

@@ -1,6 +1,8 @@
 /** The rules for names: which count as the same, how a taken one is made free, and how unnamed charts are called. */
+import { html, type Markup } from '../base/html.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
 
 /** UTF-16 units that a name may have. */
 export const NAME_MAX = 50
@@ -94,19 +96,27 @@ export interface Rename {
 }
 
 /** What the user is told about records that were given new names; the first two are spelled out. */
-export function ppTidyMsg(renames: readonly Rename[]): string {
+export function ppTidyMsg(renames: readonly Rename[]): Markup {
   const n = renames.length
-  const first = renames.slice(0, 2)
-  if (qnEn()) {
-    const list = first.map(({ from, to }) => `${from ? `"${from}"` : '(unnamed)'} → "${to}"`).join(', ')
-    if (n > 2) return `Tidied unnamed or duplicate records: ${list}, and ${n - 2} more`
-    return `Tidied ${n} unnamed or duplicate record${n > 1 ? 's' : ''}: ${list}`
+  const en = qnEn()
+  const list = renames.slice(0, 2).map(({ from, to }, i) => {
+    const [before, after] = [from && qnRaw(from), qnRaw(to)]
+    return en
+      ? html`${i > 0 && ', '}${before ? html`"${before}"` : '(unnamed)'} → "${after}"`
+      : html`${i > 0 && '、'}${before ? html`「${before}」` : '未命名'}→「${after}」`
+  })
+  if (n > 2) {
+    return en
+      ? html`Tidied unnamed or duplicate records: ${list}, and ${n - 2} more`
+      : html`已整理未命名或重名的记录：${list}等 ${n} 条`
   }
-  const list = first.map(({ from, to }) => `${from ? `「${from}」` : '未命名'}→「${to}」`).join('、')
-  return n > 2 ? `已整理未命名或重名的记录：${list}等 ${n} 条` : `已整理 ${n} 条未命名或重名的记录：${list}`
+  return en
+    ? html`Tidied ${n} unnamed or duplicate record${n > 1 && 's'}: ${list}`
+    : html`已整理 ${n} 条未命名或重名的记录：${list}`
 }
 
 /** What the user is told when a chart had to be saved under another name. */
-export function ppDupSavedMsg(name: string): string {
-  return qnT(`已有同名记录，已存为「${name}」`, `A record with this name exists — saved as "${name}"`)
+export function ppDupSavedMsg(name: string): Markup {
+  const kept = qnRaw(name)
+  return qnT(html`已有同名记录，已存为「${kept}」`, html`A record with this name exists — saved as "${kept}"`)
 }

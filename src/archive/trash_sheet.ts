@@ -5,6 +5,7 @@ import { html, type Markup } from '../base/html.ts'
 import { asRecord } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, appDialogCancel } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
@@ -140,10 +141,11 @@ export async function ppRestore(id: string): Promise<void> {
     )
   } else {
     void qcPushNow(record)
+    const kept = qnRaw(name)
     appToast(
       renamed
-        ? qnT(`已有同名记录，已恢复为「${name}」`, `Restored as "${name}" (name was already used)`)
-        : qnT(`已恢复「${name}」`, `Restored "${name}"`),
+        ? qnT(html`已有同名记录，已恢复为「${kept}」`, html`Restored as "${kept}" (name was already used)`)
+        : qnT(html`已恢复「${kept}」`, html`Restored "${kept}"`),
     )
   }
   ppEnsureUniqueNames({ last: id })

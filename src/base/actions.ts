@@ -14,7 +14,7 @@ export type Action = (el: HTMLElement, event: Event) => unknown
 
 const table: Record<ActionKind, Map<string, Action>> = { tap: new Map(), input: new Map(), change: new Map() }
 
-/** Parts of the app that are loaded after the first paint; an action tapped before waits for them. False: not to be had. */
+/** The second part of the app, which is loaded after the first paint. False when it cannot be had. */
 export const late = port({ loaded: (): Promise<boolean> => Promise.resolve(true) })
 
 /** Registers actions by the names that markup uses. A name has one owner. */
@@ -27,21 +27,30 @@ export function tapAction(name: string): Action | undefined {
   return table.tap.get(name)
 }
 
-async function run(kind: ActionKind, event: Event): Promise<void> {
+let taps = 0
+
+/** Does what needs the second part of the app once that is loaded, unless something else was tapped meanwhile. */
+export async function whenLoaded(action: () => unknown): Promise<void> {
+  const tap = taps
+  if ((await late.loaded()) && tap === taps) action()
+}
+
+function run(kind: ActionKind, event: Event): void {
   const target = event.target instanceof Element ? event.target : null
   const el = target?.closest<HTMLElement>(`[data-${kind}]`)
   if (!el || el.matches(':disabled, [aria-disabled="true"]')) return
+  if (kind === 'tap') taps++
   const name = el.getAttribute(`data-${kind}`) ?? ''
-  if (!table[kind].has(name)) await late.loaded()
-  const action = table[kind].get(name)
-  if (action) guard(`${kind} ${name}`, () => action(el, event))
+  const act = () => guard(`${kind} ${name}`, () => table[kind].get(name)?.(el, event))
+  if (table[kind].has(name)) act()
+  else void whenLoaded(act)
 }
 
 /** Starts the page's listeners. Called once. */
 export function listen(root: Document = document): void {
-  root.addEventListener('click', event => void run('tap', event))
-  root.addEventListener('input', event => void run('input', event))
-  root.addEventListener('change', event => void run('change', event))
+  root.addEventListener('click', event => run('tap', event))
+  root.addEventListener('input', event => run('input', event))
+  root.addEventListener('change', event => run('change', event))
   root.addEventListener('keydown', event => {
     if (event.isComposing || (event.key !== 'Enter' && event.key !== ' ')) return
     const el = event.target instanceof HTMLElement ? event.target : null

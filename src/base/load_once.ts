@@ -1,6 +1,6 @@
 /** Parts that are loaded when they are needed: once, but again after a failure, for the device may be offline. */
-export function loadOnce(load: () => Promise<void>): () => Promise<void> {
-  let loading: Promise<void> | undefined
+export function loadOnce<T>(load: () => Promise<T>): () => Promise<T> {
+  let loading: Promise<T> | undefined
   return () => {
     loading ??= load().catch(error => {
       loading = undefined

@@ -27,7 +27,11 @@ export interface AuthConfig {
 }
 
 /** What is redrawn when a configuration has arrived. */
-export const received = port({ site: () => {}, layout: () => {} })
+export const received = port({
+  /** `refresh` when the page has been in use with an earlier one. */
+  site: (_refresh: boolean) => {},
+  layout: () => {},
+})
 
 // what was loaded holds also when the storage has no room for it
 let siteHere: SiteConfig | null = null
@@ -79,14 +83,14 @@ export const QC = {
   _layoutPreview: false,
 
   /** Fetches the site configuration. Never fails; what was known before stays when there is no answer. */
-  async loadSiteCfg(): Promise<void> {
+  async loadSiteCfg(refresh = false): Promise<void> {
     const records = await readRecords(SITE_KEYS)
     if (!records) return
     const source: Record<string, unknown> = {}
     for (const { key, enabled, pub } of records) if (enabled !== false) source[String(key)] = pub
     siteHere = siteConfig(source)
     local.writeJson('qw_site', siteHere)
-    received.site()
+    received.site(refresh)
   },
 
   /** Fetches the home layout. Never fails. */

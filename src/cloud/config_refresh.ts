@@ -13,7 +13,7 @@ let lastRun = 0
 export async function qwCfgRefresh(force = false): Promise<void> {
   if (!force && Date.now() - lastRun < 60_000) return
   lastRun = Date.now()
-  void QC.loadSiteCfg()
+  void QC.loadSiteCfg(true)
   await QC.loadLayout()
   guard('configuration', refreshed.redraw)
 }

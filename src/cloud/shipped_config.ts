@@ -15,9 +15,10 @@ export const USAGE_SALT = ['vkr5', 'vkr8'] as const
 
 const SHIPPED_AUTH: AuthBlock = { guestApp: true, guestWeb: true, splash: false, email: false }
 
-/** The sign-in section of a configuration; without a service the shipped one where none is given. */
+/** The sign-in section of a configuration: undefined while none is known, the shipped one where there is no service. */
 export function authBlock(site: SiteConfig | null): AuthBlock | undefined {
-  return site?.auth ?? (CLOUD_BASE ? undefined : SHIPPED_AUTH)
+  if (!CLOUD_BASE) return site?.auth ?? SHIPPED_AUTH
+  return site ? (site.auth ?? {}) : undefined
 }
 
 /** Home as it is shipped; the markup of its first paint (`home/home.html`) shows the same. */

@@ -2,7 +2,7 @@
  * The modules: everything that home, tabs, links and the floating button lead to. The layout of the service orders
  * and hides them, takes them down, and adds tiles of its own; it is read anew at every call.
  */
-import { late, tapAction } from '../base/actions.ts'
+import { tapAction, whenLoaded } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
 import { qwHash } from '../base/hash.ts'
 import { asRecord } from '../base/storage.ts'
@@ -50,13 +50,12 @@ export function notAvailable(): void {
  * Runs the tap action that opens a part of the app. That registration is all that a new part needs to be reached from
  * here; one that nobody has registered once the whole app is loaded does not exist yet.
  */
-function opens(action: string): () => Promise<void> {
-  return async () => {
-    if (!tapAction(action) && !(await late.loaded())) return
-    const open = tapAction(action)
-    if (open) open(document.body, new Event('module'))
-    else notAvailable()
+function opens(action: string): () => unknown {
+  const open = () => {
+    const run = tapAction(action)
+    return run ? run(document.body, new Event('module')) : notAvailable()
   }
+  return () => (tapAction(action) ? open() : whenLoaded(open))
 }
 
 export const QW_MODULES: Map<string, ModuleDef> = new Map<string, ModuleDef>([

@@ -5,8 +5,6 @@ import { APP_LANG, type Lang } from './lang.ts'
 import { site } from './ports.ts'
 import { s2t } from './s2t.ts'
 
-export { QW_BRAND_DEF, QW_BRAND_KEEP, QW_TERM_DEF } from './brand_texts.ts'
-
 export interface BrandNames {
   /** Name, slogan and maker line. */
   readonly N: Triple

@@ -18,7 +18,7 @@ export function qnEn(): boolean {
 }
 
 /** The English text on an English page, else the Chinese one, which the page walk turns into traditional script. */
-export function qnT(zh: string, en: string): string {
+export function qnT<T>(zh: T, en: T): T {
   return APP_LANG === 'en' ? en : zh
 }
 

@@ -7,13 +7,6 @@ import { APP_LANG, type Lang, qwL3 } from './lang.ts'
 import { comeBack, site } from './ports.ts'
 import './lang_switch.css'
 
-declare global {
-  interface Window {
-    /** Lifts the veil over home; the script in the page's head sets it after a change of language. */
-    qwLrOff?: () => void
-  }
-}
-
 const LANGS: readonly string[] = ['zh', 'tw', 'en']
 /** The place to come back to is forgotten after this time, in ms. */
 const KEPT = 60_000

@@ -55,6 +55,11 @@ test('a label inside a raw element is translated, its code never', async () => {
   )
 })
 
+test('a label keeps the name that it repeats', async () => {
+  await page('tw', '<button title="张发的记录"><b class="qw-raw">张发</b></button>')
+  expect(document.querySelector('button')!.title).toBe('张发的記錄')
+})
+
 test('a name that contains the built-in one is put in once and stays so', async () => {
   const { qwBrandApply } = await page('zh', '<p>欢迎来到青梧道</p>', { name: '青梧道馆' })
   expect(text()).toBe('欢迎来到青梧道馆')

@@ -7,7 +7,6 @@ import { guard } from '../base/guard.ts'
 import { type BrandMap, type BrandRecord, QW_BN_MAP, qwBnDef, qwBnMap, qwBnSub, qwBrand, setBrandMap } from './brand.ts'
 import { APP_LANG } from './lang.ts'
 import { i18nText, translated } from './text.ts'
-import './english.css'
 
 const CODE = 'script, style, noscript, template'
 /** Texts that stay: of a person, also as they typed them into a field, and code. */
@@ -84,11 +83,12 @@ function relabel(el: Element, change: Change, rawLabel?: Change): void {
   const raw = el.closest('.qw-raw')
   const how = raw ? rawLabel : change
   if (!how) return
+  const theirs = (raw ? el : el.querySelector('.qw-raw'))?.textContent?.trim()
   for (const name of LABELS) {
     const text = el.getAttribute(name)
-    // a label that repeats the person's text is theirs too
-    if (!text || (raw && el.textContent?.includes(text))) continue
-    const done = how(text)
+    // a label may repeat the person's text, whole or in part
+    if (!text || theirs?.includes(text)) continue
+    const done = theirs ? text.split(theirs).map(how).join(theirs) : how(text)
     if (done !== text) el.setAttribute(name, done)
   }
 }

@@ -12,7 +12,8 @@ import { redraw } from './ports.ts'
 export type DialogType = 'info' | 'ok' | 'warn' | 'danger' | 'neutral'
 
 export interface DialogButton {
-  label: string
+  /** Markup where a person's name is part of it. */
+  label: string | Markup
   value?: unknown
   primary?: boolean
   danger?: boolean

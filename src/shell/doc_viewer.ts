@@ -1,6 +1,7 @@
 /** The legal pages, shown inside the app over everything else. */
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
+import { guard } from '../base/guard.ts'
 import { qwL3 } from '../i18n/lang.ts'
 import { overlay } from './overlays.ts'
 
@@ -18,8 +19,7 @@ export function qwDocOpen(path: string): boolean {
     title.textContent = frame.title = titleOf(page)
   }
   name(path)
-  // a link in one page may lead to the other
-  frame.onload = () => name(frame.contentWindow?.location.pathname ?? '')
+  frame.onload = () => guard('legal page', () => follow(frame.contentWindow!, name))
   load(frame, inApp(path))
   if (!viewer.classList.contains('show')) before = document.activeElement
   viewer.classList.add('show')
@@ -45,6 +45,12 @@ export function qwDocClose(force = false): void {
   if (frame) load(frame, 'about:blank')
   if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
   before = null
+}
+
+/** A link in one page may lead to the other; and keys pressed in the page do not reach ours. */
+function follow(page: Window, name: (page: string) => void): void {
+  name(page.location.pathname)
+  page.addEventListener('keydown', event => event.key === 'Escape' && qwDocClose())
 }
 
 function titleOf(path: string): string {

@@ -10,8 +10,9 @@ export interface ErrorLogEntry {
   t: number
   /** The message without addresses and long numbers. */
   m: string
-  /** Path of the script, with line and column. */
+  /** Path of the script. */
   f: string
+  /** Line and column in it. */
   l: number
   c: number
 }

@@ -1,13 +1,17 @@
 /** One line of text, shown briefly at the bottom of the page. */
 import { byId } from '../base/dom.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
 
 let timer = 0
 
-/** Shows `text` for `ms` milliseconds (1900 when missing, zero or not a number). A new text replaces the present one. */
-export function appToast(text: string, ms?: number): void {
+/**
+ * Shows a text for `ms` milliseconds (1900 when missing, zero or not a number); a new one replaces the present one.
+ * A person's name in it is given as markup (`qnRaw`), so that the languages leave it alone.
+ */
+export function appToast(text: string | Markup, ms?: number): void {
   const toast = byId('app-toast')
   if (!toast) return
-  toast.textContent = text
+  setHtml(toast, html`${text}`)
   toast.style.bottom = aboveBatchBar()
   toast.classList.add('show')
   clearTimeout(timer)

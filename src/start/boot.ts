@@ -18,6 +18,14 @@ const palette = local.read('qingwu_palette')
 const theme = local.read('qingwu_theme')
 
 const steps: Step[] = [
+  [
+    'hold back',
+    () => {
+      // a slow device paints while it still reads the page, and then texts would change their language before the eyes
+      root.classList.add('qw-wait')
+      document.addEventListener('DOMContentLoaded', () => root.classList.remove('qw-wait'))
+    },
+  ],
   ['app mode', () => QW_APP && root.classList.add('app-mode')],
   [
     'sign-in splash',

@@ -19,13 +19,7 @@ runSteps([
     },
   ],
   ['show brand texts', () => root.classList.contains('qw-bn') && root.classList.add('qw-bn-ok')],
-  [
-    'day',
-    () => {
-      byId('home-date')!.textContent = dayText(new Date(), APP_LANG)
-    },
-  ],
-  ['tiles', () => qwGridFit()],
+  // before the tiles are measured, so that the tab does not fade in
   [
     'open tab',
     () => {
@@ -33,4 +27,12 @@ runSteps([
       document.querySelector(`.tabbar [data-tab="${tab}"]`)?.classList.add('on')
     },
   ],
+  [
+    'day',
+    () => {
+      byId('home-date')!.textContent = dayText(new Date(), APP_LANG)
+    },
+  ],
+  ['tiles', () => qwGridFit()],
+  ['show the page', () => root.classList.remove('qw-wait')],
 ])

@@ -48,7 +48,7 @@ test('the stored appearance', () => {
     ['qing', null, 'paper'],
     ['jieqi', null, ''],
     ['dark', 'jieqi', ''],
-    ['"><script>', null, ''],
+    ['blue', null, ''],
   ]
   for (const [theme, palette, shown] of cases) expect(startTheme(theme, palette), `${theme} ${palette}`).toBe(shown)
 })

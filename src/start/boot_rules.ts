@@ -46,9 +46,9 @@ export function brandTexts(block: unknown, lang: string | null): BrandTexts | un
 
 /** The value of `data-theme`, or '' when the page follows the system. */
 export function startTheme(theme: string | null, palette: string | null): string {
-  if (!theme || theme === 'auto' || theme === 'jieqi' || palette === 'jieqi') return ''
+  if (palette === 'jieqi') return ''
   if (theme === 'qing') return 'paper'
-  return /^[a-z]{2,12}$/.test(theme) ? theme : ''
+  return theme === 'paper' || theme === 'dark' ? theme : ''
 }
 
 /** The classes that hide home after a reload for another language, until the screen that was open is back. */

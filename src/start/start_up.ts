@@ -5,6 +5,7 @@
  * The page's language, the top bar's labels and the counting of screens have begun with the home screen (`main.ts`).
  */
 import { tapAction } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'
 import { port } from '../base/port.ts'
 import { local } from '../base/storage.ts'
@@ -30,7 +31,8 @@ export const startUp = port({
   qwNativeRouteInit: nothing,
   qwDeferredRef: nothing,
   qwWidgetStart: nothing,
-  qwSplashBoot: nothing,
+  /** Starts the sign-in splash that the page's head has asked for. Where there is none, nothing may wait for it. */
+  qwSplashBoot: (): unknown => document.documentElement.classList.remove('qw-splash-on'),
   qwLangRetBoot: nothing,
   qwAuthChanged: nothing,
   /** Brings charts back from the native store; settles when it is done. */
@@ -66,7 +68,7 @@ export const startUp = port({
   solarTermLink: nothing,
   /** Runs an action so many ms after the sign-in splash has closed; at once counted from now when there is none. */
   qwAfterSplash: (delay: number, action: Later): unknown => setTimeout(() => guard('after splash', action), delay),
-  /** Runs an action now, or once a sign-in that is under way has ended. */
+  /** Runs an action now, or once a sign-in that is under way has ended: then those with the longer delays come later. */
   qwAuthHold: (_delay: number, action: Later): unknown => action(),
 })
 
@@ -77,13 +79,15 @@ type Call = {
 const call = (name: Call): Step => [name, () => startUp[name]()]
 
 /** After the splash, and not while somebody is signing in. */
-const held = (delay: number, action: Later) => startUp.qwAfterSplash(delay, () => startUp.qwAuthHold(400, action))
+const held = (delay: number, action: Later) => startUp.qwAfterSplash(delay, () => startUp.qwAuthHold(delay, action))
 
 const STEPS: readonly Step[] = [
   call('qwTstNsCheck'),
   call('qwSiteApply'),
   ['floating button', () => !QW_APP && startUp.qwFabSync()],
   ['app mode', () => QW_APP && runSteps(APP_STEPS)],
+  // only now do home's settings say what is in force
+  ['settings on home', () => byId('home-set')?.removeAttribute('hidden')],
   call('qwSplashBoot'),
   call('qwLangRetBoot'),
   ['sign-in changes', () => window.addEventListener('qw:auth', () => guard('qw:auth', startUp.qwAuthChanged))],
@@ -92,6 +96,7 @@ const STEPS: readonly Step[] = [
   call('qwCaptureRef'),
   call('qwOldLinkBanner'),
   call('qwModApplyOff'),
+  ['site configuration', () => QC.loadSiteCfg()],
   ['home layout', () => QC.loadLayout()],
   call('accountKeys'),
   [

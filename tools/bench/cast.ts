@@ -7,7 +7,7 @@ import { closeBrowser, openPage, started } from '../../e2e/browser.ts'
 import serve from '../../e2e/serve.ts'
 import type { Result } from '../bench.ts'
 
-const RUNS = 9
+const RUNS = 15
 
 export async function bench(): Promise<Result[]> {
   const stop = await serve()
@@ -69,8 +69,8 @@ async function timeOf(page: Page, selector: string): Promise<number> {
   const element = page.locator(selector)
   await element.scrollIntoViewIfNeeded()
   const box = (await element.boundingBox())!
-  // a click on the element would look things up in the page while it is being measured
-  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2)
+  // not by the element's own click, which looks things up in the page while it is being measured; a finger is down for 80 ms
+  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2, { delay: 80 })
   return time.evaluate(({ taken }) => taken)
 }
 

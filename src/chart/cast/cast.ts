@@ -1,6 +1,7 @@
 /** From the filled form to the result: the chart is worked out, then drawn, then saved. */
 import { ppAutoNameFor } from '../../archive/case_names.ts'
 import { byId } from '../../base/dom.ts'
+import type { Markup } from '../../base/html.ts'
 import { ppTstOf, type TrueSolarResult } from '../../engine/adapter.ts'
 import type { ChartInput, PlaceToken } from '../../engine/chart_input.ts'
 import { qwHistLock, qwHistSync, setHistLock } from '../../shell/back_stack.ts'
@@ -101,7 +102,7 @@ export function nextCase(input: ChartInput): string {
   return name
 }
 
-function notSaved(): Promise<string> {
+function notSaved(): Promise<Markup | string> {
   ppLeaveOK()
   return Promise.resolve('')
 }
@@ -110,14 +111,15 @@ function notSaved(): Promise<string> {
 export let casts = 0
 
 /** Draws and shows the chart that has just become the last input; says then what became of its record. */
-export function showCast(draw: () => void, saved: Promise<string>): Promise<unknown> {
+export function showCast(draw: () => void, saved: Promise<Markup | string>): Promise<unknown> {
   const mine = ++casts
   draw()
   setChart({ ppFormRecId: ppShownId ?? PP_FORM_SHOWN })
   showResult()
   if (PP_RESULT_GROUP.includes(activeScreen())) qwFormClean()
   return saved.then(text => {
-    const tell = () => casts === mine && appToast(text, text.length > 30 ? 3400 : undefined)
+    const long = text.toString().replace(/<.*?>/g, '').length > 30
+    const tell = () => casts === mine && appToast(text, long ? 3400 : undefined)
     if (text) setTimeout(tell, 350)
   })
 }

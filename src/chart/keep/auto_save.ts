@@ -5,6 +5,7 @@ import { ppDiffers } from '../../archive/same_chart.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { freeNameFor } from '../../archive/unique_names.ts'
 import { guard } from '../../base/guard.ts'
+import type { Markup } from '../../base/html.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { activeScreen } from '../../shell/screens.ts'
@@ -36,7 +37,7 @@ import { ppUndoShow } from './undo.ts'
  * Saves the chart that was just cast, or finds its record. Called before it is drawn; what must be written follows right
  * after the paint. Settles with what to tell the user, or ''.
  */
-export function ppAutoSaveNow(): Promise<string> {
+export function ppAutoSaveNow(): Promise<Markup | string> {
   setChart({ ppDirty: false, ppDirtySnap: null })
   const input = ppLastInput
   if (!input) return nothing
@@ -70,7 +71,7 @@ const nothing = Promise.resolve('')
  * The same for a chart of the present moment. One record stands for it: the one with the id `again` once the place is
  * known better, or the one that was saved in this very minute.
  */
-export function ppInstantAutoSave(again: string | null): Promise<string> {
+export function ppInstantAutoSave(again: string | null): Promise<Markup | string> {
   setChart({ ppDirty: false, ppDirtySnap: null, ppEditingId: null })
   const input = ppLastInput
   if (!input) return nothing
@@ -89,7 +90,7 @@ export function ppInstantAutoSave(again: string | null): Promise<string> {
 }
 
 /** Saves a chart as a new record, under another name when its own is taken. */
-function saveNew(input: ChartInput, message: string): Promise<string> {
+function saveNew(input: ChartInput, message: Markup | string): Promise<Markup | string> {
   return written(() => {
     const { name, renamed } = freeNameFor(input.name, ppSeeRecords())
     const record = addRecord({ ...input, name })
@@ -103,7 +104,7 @@ function saveNew(input: ChartInput, message: string): Promise<string> {
   })
 }
 
-function written(write: () => string): Promise<string> {
+function written(write: () => Markup | string): Promise<Markup | string> {
   return new Promise(done => afterPaint(() => done(guard('save chart', write, ''))))
 }
 

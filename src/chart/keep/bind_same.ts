@@ -3,6 +3,7 @@ import { returnCaseName } from '../../archive/case_names.ts'
 import { ppNameKey } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppSrcMirror } from '../../archive/same_chart.ts'
+import type { Markup } from '../../base/html.ts'
 import { ppApplyName } from '../result/header.ts'
 import { ppAutoName, ppLastInput, setChart } from '../state.ts'
 import { sameRecord } from './save_rules.ts'
@@ -11,7 +12,7 @@ import { ppInRecordsMsg } from './texts.ts'
 export interface SameChart {
   rec: ChartRecord
   /** What to tell the user; empty when there is nothing to tell. */
-  msg: string
+  msg: Markup | string
   /** The chart was given a star or a tag that the record lacks. */
   marked: boolean
 }

@@ -9,6 +9,7 @@ import { ppUniqueName } from '../../archive/unique_names.ts'
 import { byId } from '../../base/dom.ts'
 import { html } from '../../base/html.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { qnRaw } from '../../i18n/raw.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { chartCalls } from '../ports.ts'
@@ -114,7 +115,7 @@ function askAboutName({ name }: ChartRecord, free: string): Promise<unknown> {
     message: qnEn() ? html`A chart named "${bold}" already exists.` : html`已存在名为「${bold}」的排盘记录。`,
     buttons: [
       { label: qnT('覆盖原记录', 'Overwrite'), value: 'overwrite', danger: true },
-      { label: qnT(`另存为「${free}」`, `Save as "${free}"`), value: 'new', primary: true },
+      { label: qnT(html`另存为「${qnRaw(free)}」`, html`Save as "${qnRaw(free)}"`), value: 'new', primary: true },
       { label: qnT('取消', 'Cancel'), value: 'cancel' },
     ],
   })

@@ -1,19 +1,22 @@
 /** What the user is told about a chart that was saved. */
 import { ppNoName } from '../../archive/names.ts'
 import { cloud } from '../../archive/ports.ts'
+import { html, type Markup } from '../../base/html.ts'
 import { QC } from '../../cloud/client.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { qnRaw } from '../../i18n/raw.ts'
 
 export type Saved = 'overwritten' | 'saveas' | 'saved' | 'auto'
 
-export function ppSavedMsg(kind: Saved, name = ppNoName()): string {
-  const texts: Record<Saved, string> = {
-    overwritten: qnT(`已覆盖「${name}」`, `Overwrote "${name}"`),
-    saveas: qnT(`已另存为「${name}」`, `Saved as "${name}"`),
+export function ppSavedMsg(kind: Saved, name = ppNoName()): Markup {
+  const kept = qnRaw(name)
+  const texts: Record<Saved, Markup | string> = {
+    overwritten: qnT(html`已覆盖「${kept}」`, html`Overwrote "${kept}"`),
+    saveas: qnT(html`已另存为「${kept}」`, html`Saved as "${kept}"`),
     saved: qnT('已保存到「排盘记录」', 'Saved to Records'),
     auto: qnT('已自动保存到「排盘记录」', 'Auto-saved to Records'),
   }
-  return texts[kind] + ppSaveWhere()
+  return html`${texts[kind]}${ppSaveWhere()}`
 }
 
 /** Where a saved chart is kept, as the end of a sentence. */
@@ -24,8 +27,9 @@ export function ppSaveWhere(): string {
     : qnT(' · 仅存本机（登录后可云端备份）', ' · local only (sign in to back up)')
 }
 
-export function ppInRecordsMsg(name: string): string {
-  return qnT(`这张盘已在记录里：「${name}」`, `This chart is already in Records: "${name}"`)
+export function ppInRecordsMsg(name: string): Markup {
+  const kept = qnRaw(name)
+  return qnT(html`这张盘已在记录里：「${kept}」`, html`This chart is already in Records: "${kept}"`)
 }
 
 export function ppNotSavedMsg(): string {

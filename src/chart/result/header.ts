@@ -8,6 +8,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import type { ChartInput, Gender } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { qnRaw } from '../../i18n/raw.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { icon } from '../../shell/icons.ts'
 import { setSeg } from '../../shell/segments.ts'
@@ -135,7 +136,7 @@ export async function ppRenameChart(): Promise<void> {
   // a sync may have shown another chart while the dialogs were open
   if (!name || name === before || !ppLastInput || boundId() !== id) return
 
-  const done = qnT(`已改名为「${name}」`, `Renamed to "${name}"`)
+  const done = qnT(html`已改名为「${qnRaw(name)}」`, html`Renamed to "${qnRaw(name)}"`)
   if (id && !changeRecord(id, record => ({ ...record, name }))) return
   ppApplyName(name)
   setChart({ ppAutoName: '' })
@@ -145,7 +146,7 @@ export async function ppRenameChart(): Promise<void> {
     chartCalls.ppShownSync()
     chartCalls.ppDirtyEval()
   }
-  appToast(id ? done : done + qnT('，点「保存」存入记录', ' · tap Save to keep it'))
+  appToast(html`${done}${!id && qnT('，点「保存」存入记录', ' · tap Save to keep it')}`)
 }
 
 function askName(name: string): Promise<unknown> {

@@ -13,7 +13,7 @@ import type { LegacyLuck } from '../../engine/legacy_chart.ts'
 import type { LuckInfo } from '../../engine/luck.ts'
 import { ORDER } from '../../engine/profiles.ts'
 import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
-import { qnEn, qnT } from '../../i18n/lang.ts'
+import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { ppPlaceEn } from '../../i18n/place_names.ts'
 import { icon } from '../../shell/icons.ts'
 import { dayMaster } from '../form/preview_texts.ts'
@@ -37,7 +37,7 @@ export function ppNameTier(name: string): 'l' | 'm' | 's' {
 
 /** What the name's button is called. */
 export function renameLabel(name: string): string {
-  return qnT(`修改名字：${name}`, `Rename: ${name}`)
+  return qwL3('修改名字：', 'Rename: ') + name
 }
 
 export interface Titled {
