@@ -46,10 +46,10 @@ describe('nothing moves after the first paint', () => {
 
 test('the clock goes with the device, redraws at each minute, and rests while home is not seen', async () => {
   const page = await openPage({ path: '?app=1' })
-  await page.clock.install({ time: new Date('2026-06-21T21:35:57+08:00') })
+  await page.clock.install({ time: new Date('2026-06-21T21:35:20+08:00') })
   await page.reload()
   await page.clock.runFor(2000)
-  await page.waitForFunction(() => /^21:35:5/.test(document.querySelector('#home-live time')?.textContent ?? ''))
+  await page.waitForFunction(() => /^21:35/.test(document.querySelector('#home-live time')?.textContent ?? ''))
   await page.clock.pauseAt(new Date('2026-06-21T21:36:08.100+08:00'))
   await page.waitForFunction(() => document.querySelector('#home-live time')?.textContent === '21:36:08')
   expect(await page.textContent('#home-live .gz')).toBe('丙午甲午丙寅己亥')

@@ -141,3 +141,12 @@ test('a tap that needs the second part says so while it cannot be loaded, and br
   await button.click()
   await started(page)
 })
+
+test('the settings on home appear once they say what is in force', async () => {
+  const page = await openPage({ lang: 'en', storage: { qingwu_theme: 'dark', qingwu_palette: 'water' } })
+  await started(page)
+  expect(await page.isVisible('#home-set')).toBe(true)
+  expect(
+    await page.locator('#home-set .on:visible').evaluateAll(all => all.map(el => el.id || el.textContent)),
+  ).toEqual([...['Dark', 'Water', 'English', 'home-tst-tg', 'home-fab-tg', 'Medium']])
+})

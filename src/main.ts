@@ -11,11 +11,13 @@ import { i18nBoot } from './i18n/page.ts'
 import { comeBack, site } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { loadTexts } from './i18n/text.ts'
+import { logFaults } from './shell/error_log.ts'
 import { QW_APP } from './shell/mode.ts'
 import { modules, moves, redraw } from './shell/ports.ts'
 import { startShell } from './shell/start_shell.ts'
 import { tapWaits } from './start/late.ts'
 
+logFaults()
 site.provide({ siteCfg: QC.siteCfg })
 comeBack.provide({ appMode: () => QW_APP })
 received.provide({ site: qwSiteApply })

@@ -1,7 +1,6 @@
 /** Starts the shell's listeners. Called once, when the page's markup is there. */
 import { guard } from '../base/guard.ts'
 import { watchCards } from './card_fit.ts'
-import { logFaults } from './error_log.ts'
 import { onFormTouch } from './form_baseline.ts'
 import { onUnload } from './leave_app.ts'
 import './links.ts'
@@ -13,7 +12,6 @@ import { onBarTap, qwTopA11y } from './to_top.ts'
 import { onHistoryStep } from './travel.ts'
 
 export function startShell(): void {
-  logFaults()
   Object.assign(window, { qwNativeBack })
   // a screen always opens at its top; the browser would scroll it to where another one was left
   history.scrollRestoration = 'manual'
