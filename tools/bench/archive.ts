@@ -22,8 +22,8 @@ export async function bench(): Promise<[name: string, value: number, unit: strin
       ppSetRecords(records)
     })
     return [
-      ['read 2,000 charts', read, 'ms'],
-      ['write 2,000 charts', write, 'ms'],
+      ['store_read', read, 'ms'],
+      ['store_write', write, 'ms'],
     ]
   } finally {
     if (had) Object.defineProperty(globalThis, 'window', had)

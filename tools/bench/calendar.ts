@@ -20,11 +20,11 @@ export async function bench(): Promise<[name: string, value: number, unit: strin
     for (const day of days) pillarsOf(day, 'next')
   })
   return [
-    ['calendar table, compressed', table, 'KB'],
-    ['solar terms of the first year asked for', firstYear, 'ms'],
-    ['solar terms of another year', year / 500, 'ms'],
-    ['lunar dates', (days.length / lunar) * 1000, '/s'],
-    ['pillars of a moment', (days.length / pillars) * 1000, '/s'],
+    ['calendar_table', table, 'KB'],
+    ['terms_first_year', firstYear, 'ms'],
+    ['terms_next_year', year / 500, 'ms'],
+    ['lunar_dates', (days.length / lunar) * 1000, '/s'],
+    ['pillars', (days.length / pillars) * 1000, '/s'],
   ]
 }
 

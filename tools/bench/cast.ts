@@ -3,43 +3,36 @@
  * and from the tap on a saved chart to its result.
  */
 import type { Page } from 'playwright-core'
-import { closeBrowser, openPage, started } from '../../e2e/browser.ts'
-import serve from '../../e2e/serve.ts'
+import { openPage, started } from '../../e2e/browser.ts'
 import type { Result } from '../bench.ts'
 
 const RUNS = 15
 
 export async function bench(): Promise<Result[]> {
-  const stop = await serve()
-  try {
-    const page = await openPage({
-      path: '?app=1',
-      slow: 4,
-      storage: {
-        qw_site: { auth: { guestApp: true } },
-        qw_privacy_ack: '2026-11b',
-        qw_last_place: { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' },
-        qingwu_charts: Array.from({ length: 2000 }, (_, i) => chart(i)),
-      },
-    })
-    await started(page)
-    const cast: number[] = []
-    const open: number[] = []
-    for (let i = 0; i < RUNS; i++) {
-      await toForm(page)
-      await page.locator('#pp-name').fill(`张三丰 ${i}`)
-      cast.push(await timeOf(page, '#pp-cta .btn'))
-      await toForm(page)
-      open.push(await timeOf(page, '[data-tap=openRecent] >> nth=3'))
-    }
-    return [
-      ['cast_to_result', median(cast), 'ms'],
-      ['record_to_result', median(open), 'ms'],
-    ]
-  } finally {
-    await closeBrowser()
-    await stop()
+  const page = await openPage({
+    path: '?app=1',
+    slow: 4,
+    storage: {
+      qw_site: { auth: { guestApp: true } },
+      qw_privacy_ack: '2026-11b',
+      qw_last_place: { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' },
+      qingwu_charts: Array.from({ length: 2000 }, (_, i) => chart(i)),
+    },
+  })
+  await started(page)
+  const cast: number[] = []
+  const open: number[] = []
+  for (let i = 0; i < RUNS; i++) {
+    await toForm(page)
+    await page.locator('#pp-name').fill(`张三丰 ${i}`)
+    cast.push(await timeOf(page, '#pp-cta .btn'))
+    await toForm(page)
+    open.push(await timeOf(page, '[data-tap=openRecent] >> nth=3'))
   }
+  return [
+    ['cast_to_result', median(cast), 'ms'],
+    ['record_to_result', median(open), 'ms'],
+  ]
 }
 
 async function toForm(page: Page): Promise<void> {

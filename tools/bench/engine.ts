@@ -35,8 +35,8 @@ export async function bench(): Promise<[name: string, value: number, unit: strin
   const births = Array.from({ length: 500 }, (_, i) => birth(i))
   const again = perSecond(3_000_000, i => qwChartCore(births[i % births.length]))
   return [
-    ['different charts', fresh, '/s'],
-    ['repeated charts', again, '/s'],
+    ['charts_different', fresh, '/s'],
+    ['charts_repeated', again, '/s'],
   ]
 }
 

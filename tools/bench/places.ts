@@ -1,35 +1,49 @@
-/** How fast the search for a place answers, and what the place and pinyin tables weigh on the wire. */
+/**
+ * How fast the search for a birthplace answers a key press on a phone four times slower than this machine, and what the
+ * place and pinyin tables weigh on the wire.
+ */
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
-import { placeSearch, placesReady } from '../../src/chart/place_search.ts'
+import { openPage, started } from '../../e2e/browser.ts'
+import type { Result } from '../bench.ts'
 
 const TYPED = ['changsha', '广东省', '廣州', 'new york', 'xian']
 const TABLES = ['engine/regions', 'engine/districts', 'i18n/pinyin']
 
-export async function bench(): Promise<[name: string, value: number, unit: string][]> {
-  const start = performance.now()
-  await placesReady()
-  const ready = performance.now() - start
-
-  const times: number[] = []
-  for (let round = 0; round < 20; round++) {
-    for (const text of TYPED) {
-      for (let length = 1; length <= text.length; length++) {
-        const begin = performance.now()
-        await placeSearch(text.slice(0, length))
-        times.push(performance.now() - begin)
+export async function bench(): Promise<Result[]> {
+  const page = await openPage({ path: '?app=1#paipan', slow: 4 })
+  await started(page)
+  await page.locator('[data-tap=wheelOpenPlace]').click()
+  await page.locator('#ws-search').fill('长')
+  await page.locator('#ws-results button').first().waitFor()
+  const times = await page.evaluate(async words => {
+    const field = document.getElementById('ws-search') as HTMLInputElement
+    const results = document.getElementById('ws-results')!
+    const found: number[] = []
+    for (const word of words) {
+      for (let length = 1; length <= word.length; length++) {
+        field.value = word.slice(0, length)
+        const start = performance.now()
+        const answered = new Promise<void>(done => {
+          new MutationObserver((_, observer) => {
+            observer.disconnect()
+            done()
+          }).observe(results, { childList: true })
+        })
+        field.dispatchEvent(new Event('input', { bubbles: true }))
+        await answered
+        results.getBoundingClientRect()
+        found.push(performance.now() - start)
       }
     }
-  }
-  times.sort((a, b) => a - b)
+    return found.sort((a, b) => a - b)
+  }, TYPED)
   return [
-    ['place search, tables ready', ready, 'ms'],
-    ['place search, one key (median)', times[times.length >> 1]!, 'ms'],
-    ['place search, one key (99 of 100)', times[Math.floor(times.length * 0.99)]!, 'ms'],
-    ...TABLES.map((name): [string, number, string] => [
-      `${name}.data.ts, gzip`,
-      gzipSync(readFileSync(`src/${name}.data.ts`), { level: 9 }).length / 1024,
-      'KiB',
-    ]),
+    ['place_search', times[times.length >> 1]!, 'ms'],
+    ['place_search_slowest', times[times.length - 1]!, 'ms'],
+    ...TABLES.map((name): Result => {
+      const size = gzipSync(readFileSync(`src/${name}.data.ts`), { level: 9 }).length / 1024
+      return [`${name.split('/')[1]}_table`, size, 'KB']
+    }),
   ]
 }
