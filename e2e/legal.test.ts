@@ -164,10 +164,10 @@ describe.concurrent('updates', () => {
   test('About opens after a single tap and says when the check fails', async () => {
     const page = await open({})
     await page.click('[data-tab="me"]')
-    await page.click('[data-tap="qwAboutTap"]', { clickCount: 3 })
+    await page.click('#me-body [data-tap="qwAboutTap"]', { clickCount: 3 })
     await page.waitForTimeout(800)
     expect(await page.isVisible('#app-dialog')).toBe(false)
-    await page.click('[data-tap="qwAboutTap"]')
+    await page.click('#me-body [data-tap="qwAboutTap"]')
     await dialog(page, '关于青梧道')
     expect(await page.textContent('#ad-msg')).toMatch(/v1\.54\.0[\s\S]*GeoNames · CC BY 4\.0/)
     await button(page, '检查更新').click()

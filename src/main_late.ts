@@ -14,25 +14,27 @@ import { qwTstNsCheck } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
 import { loadTelemetryCfg } from './cloud/usage_switch.ts'
 import { termViews } from './engine/term_zone.ts'
-import './home/about.ts'
-import { qwPalApply, startAppearance } from './home/appearance.ts'
-import { LEGAL_PAGES, qwPrivacyGate } from './home/consent.ts'
-import { qwFabInit, qwFabSync, startFab } from './home/fab.ts'
+import './home/updates/about.ts'
+import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
+import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
 import { parts } from './home/home_ports.ts'
-import { afterConsent } from './home/legal_ports.ts'
-import { renderHomeLive } from './home/live_chart.ts'
-import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me.ts'
-import { others } from './home/me_ports.ts'
-import { qwOldEngineCheck } from './home/old_engine.ts'
-import { qwOldLinkBanner } from './home/old_link_banner.ts'
-import { qwCaptureRef, qwMyRefCode } from './home/share_links.ts'
-import { qwModApplyOff } from './home/take_downs.ts'
+import { LEGAL_PAGES, qwPrivacyGate } from './home/legal/consent.ts'
+import { afterConsent } from './home/legal/legal_ports.ts'
+import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
+import { others } from './home/me/me_ports.ts'
+import { qwGateOK } from './home/modules/gate.ts'
+import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
+import { qwOldLinkBanner } from './home/sharing/old_link_banner.ts'
+import { qwCaptureRef, qwMyRefCode } from './home/sharing/share_links.ts'
 import { content, feature, page, qwTrackInit } from './home/telemetry.ts'
-import { qwUpdBoot, qwUpdWebCheck } from './home/updates.ts'
+import { followTime, renderHomeLive } from './home/today/live_chart.ts'
+import { qwOldEngineCheck } from './home/updates/old_engine.ts'
+import { qwUpdBoot, qwUpdWebCheck } from './home/updates/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
+import { startRecords } from './records/records.ts'
 import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
@@ -45,13 +47,14 @@ parts.provide({ renderHomeLive })
 renderHomeLive()
 termViews.provide({ renderHome, renderHomeLive })
 others.provide({ qwMyRefCode })
-startUp.provide({ renderHomeLive, qwCaptureRef, qwOldLinkBanner, qwModApplyOff })
+startUp.provide({ renderHomeLive: followTime, qwCaptureRef, qwOldLinkBanner, qwModApplyOff })
 
 // Charts
 startForm()
 startResult()
 startKeep()
 startCast()
+startRecords()
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 
@@ -66,10 +69,11 @@ setTimeout(() => guard('old engine', qwOldEngineCheck), 2600)
 
 // Me, appearance and the floating button
 redraw.provide({ renderMe })
-modules.provide({ openMe })
+modules.provide({ openMe, qwGateOK })
 comeBack.provide({ openMe: openMeTab })
 views.provide({ qwMeCountSync })
 siteSteps.provide({ qwPalApply, qwFabSync, ppSsCfgApply })
+takenDown.provide({ changed: qwFabSync })
 startUp.provide({ qwFabSync, qwFabInit })
 startAppearance()
 startFab()

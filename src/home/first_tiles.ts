@@ -1,7 +1,8 @@
 /** The module part of home as it stands in the page before any script has run. */
-import { dayText } from './day_text.ts'
+
 import { renderHomeApp } from './home.ts'
-import { qwLayoutMods, qwModVisible } from './modules.ts'
+import { qwLayoutMods, qwModVisible } from './modules/modules.ts'
+import { dayText } from './today/day_text.ts'
 
 /** Its markup, on one line: a blank between two elements would be a difference to what is drawn later. */
 export function firstTiles(): string {

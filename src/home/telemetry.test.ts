@@ -75,6 +75,8 @@ test('events go out 30 s after the first, or when there are 25', async () => {
 test('screens are counted with the time they were shown; half an hour away begins a new session', async () => {
   await start({})
   client.qwTrackInit()
+  // a page that was opened in the background comes to the front
+  document.dispatchEvent(new Event('visibilitychange'))
   client.page('screen-me')
   vi.advanceTimersByTime(2000)
   client.page('screen-me')

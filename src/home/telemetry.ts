@@ -11,7 +11,7 @@ import { telemetryEnabled } from '../cloud/usage_switch.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { APP_VERSION, QW_LOCAL } from '../shell/mode.ts'
 import type { ContentUse } from '../shell/ports.ts'
-import { appPlatform } from './engine_info.ts'
+import { appPlatform } from './updates/engine_info.ts'
 
 const CONTENT = ['content_open', 'content_dwell', 'content_fav', 'content_share'] as const
 type ContentType = (typeof CONTENT)[number]
@@ -53,7 +53,7 @@ export function qwTrackInit(): void {
       endSession()
     } else {
       entered = Date.now()
-      if (entered - hiddenAt > GAP) startSession()
+      if (hiddenAt && entered - hiddenAt > GAP) startSession()
     }
   })
   window.addEventListener('pagehide', endSession)

@@ -23,7 +23,11 @@ export function i18nWalk(node: Node | null | undefined): void {
 
 /** Starts the page's language: called once, when the markup is there. */
 export function i18nBoot(): void {
-  for (const button of all('[data-lg]')) button.classList.toggle('on', button.getAttribute('data-lg') === APP_LANG)
+  for (const button of all('[data-lg]')) {
+    const on = button.getAttribute('data-lg') === APP_LANG
+    button.classList.toggle('on', on)
+    button.setAttribute('aria-pressed', String(on))
+  }
   if (APP_LANG === 'zh') return
   document.documentElement.lang = APP_LANG === 'tw' ? 'zh-Hant' : 'en'
   i18nWalk(document.body)

@@ -56,6 +56,8 @@ export const modules = port({
   qwModOff: (_id: string): boolean => false,
   qwModNeedLogin: (_id: string): boolean => false,
   qwModGo: (_id: string): void => {},
+  /** Whether a module may open now; if not, the user has been told why. */
+  qwGateOK: (_id: string): boolean => true,
   openMe: (): void => {},
   /** Whether a famous person's chart is on screen. */
   ppFamousView: (): boolean => false,

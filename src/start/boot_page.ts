@@ -4,8 +4,8 @@
  */
 import { all, byId } from '../base/dom.ts'
 import { runSteps } from '../base/guard.ts'
-import { dayText } from '../home/day_text.ts'
-import { qwGridFit } from '../home/grid_fit.ts'
+import { qwGridFit } from '../home/grid/grid_fit.ts'
+import { dayText } from '../home/today/day_text.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 
 const root = document.documentElement

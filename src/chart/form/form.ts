@@ -1,6 +1,6 @@
 /** The chart form: building it, the choice of calendar, and starting anew. */
 import './form.css'
-import { actions } from '../../base/actions.ts'
+import { actions, tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { setHtml } from '../../base/html.ts'
 import { DEVICE_REGION, DISTRICTS, ppCityOptions, REGIONS } from '../../engine/places.ts'
@@ -62,6 +62,7 @@ export function buildPPSelects(): void {
   fill('pp-mi', numbers(0, 59, minute))
   fillRegions()
   qwRelRender()
+  toggle('pp-acct', !!tapAction('openAccount'))
   ppBindGZ()
   ppFormDefaultNow()
   ppPlaceToUnknown()

@@ -10,13 +10,14 @@ import type { ChartInput } from '../../engine/chart_input.ts'
 import { wxColor } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
+import { columnsHtml } from '../pillar_markup.ts'
 import { chartCalls } from '../ports.ts'
 import { ppEditingId, ppFamousView, setChart } from '../state.ts'
 import { wsCfg, wsDefer } from '../wheel/wheel.ts'
 import { noSuchDay } from './date_rules.ts'
 import { pillarMode, ppFormHasPlace, ppFormIn, ppFormPlace, ppHuOn, select } from './fields.ts'
 import { ppFormSouth } from './hemisphere.ts'
-import { columnsHtml, dayMaster, type FormPreview, timeTexts, wheelRow, whole } from './preview_texts.ts'
+import { dayMaster, type FormPreview, timeTexts, wheelRow, whole } from './preview_texts.ts'
 
 /** Whether a saved record is being edited on the form. */
 export function ppEditModeOn(): boolean {

@@ -1,11 +1,11 @@
 /** What the form says about a chart before it is cast. */
 import { html, type Markup } from '../../base/html.ts'
-import { BRANCHES, type Branch, isBranch, isStem, type Stem } from '../../calendar/ganzhi.ts'
+import { BRANCHES, type Branch, isStem, type Stem } from '../../calendar/ganzhi.ts'
 import type { PlaceSummary, TrueSolarResult } from '../../engine/adapter.ts'
 import { hms, ymd } from '../../engine/date_text.ts'
-import { GAN_WX, QN_WX_EN, wxColor } from '../../engine/elements.ts'
+import { GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { ppGZPaintHtml } from '../pillar_markup.ts'
+import { isPillar, ppGZPaintHtml } from '../pillar_markup.ts'
 import { ppCorrLab, ppUtcLab } from '../time_labels.ts'
 import { ppHuLab } from '../unknown_hour.ts'
 
@@ -47,20 +47,9 @@ function longitude(lng: number | null): string {
   return `${lng < 0 ? qnT('西经', 'W') : qnT('东经', 'E')} ${Math.abs(lng)}°`
 }
 
-const isPillar = ([stem = '', branch = '', more]: string) => isStem(stem) && isBranch(branch) && more === undefined
-
 /** Four pillars, or undefined when one of them is missing. */
 export function whole(pillars: readonly string[] | null): readonly string[] | undefined {
   return pillars?.length === 4 && pillars.every(isPillar) ? pillars : undefined
-}
-
-/** Pillars in ruled columns; `none` stands where one is missing. */
-export function columnsHtml(pillars: readonly string[], none: Markup): Markup {
-  const char = (text: string) => html`<i style="color:${wxColor(text)}">${text}</i>`
-  return html`${[0, 1, 2, 3].map(i => {
-    const pillar = pillars[i] ?? ''
-    return html`<span>${isPillar(pillar) ? pillar.split('').map(char) : none}</span>`
-  })}`
 }
 
 /** The day master of a day pillar, such as 甲木, with its stem. */

@@ -22,6 +22,8 @@ export function ppSavedMsg(kind: Saved, name = ppNoName()): Markup {
 /** Where a saved chart is kept, as the end of a sentence. */
 export function ppSaveWhere(): string {
   if (cloud.syncOn()) return qnT(' · 正在同步到云端', ' · syncing to cloud')
+  // without a service there is nothing to sign in to
+  if (!QC.base) return qnT(' · 仅存本机', ' · on this device only')
   return QC.loggedIn()
     ? qnT(' · 仅存本机（账号页可开「云端同步」）', ' · local only (turn on Cloud Sync in Account)')
     : qnT(' · 仅存本机（登录后可云端备份）', ' · local only (sign in to back up)')

@@ -16,6 +16,7 @@ import * as levels from './levels.ts'
 import * as me from './me.ts'
 import * as pillars from './pillars.ts'
 import * as profiles from './profiles.ts'
+import * as records from './records.ts'
 import * as result from './result.ts'
 import { byRule } from './rules.ts'
 import * as shell from './shell.ts'
@@ -37,6 +38,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   me,
   pillars,
   profiles,
+  records,
   result,
   shell,
   stars,

@@ -1,0 +1,197 @@
+/** The records screen: finding a saved chart again, and what can be done with it from its row. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+
+const HANGZHOU = { prov: '浙江', place: '杭州|120.15|8|0|Asia/Shanghai', dist: '' }
+const chart = (id: string, name: string, more: Record<string, unknown> = {}) => ({
+  ...{ id, name, gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...HANGZHOU, rev: 1 },
+  ...more,
+})
+const THREE = [
+  chart('c1', '沈知白', { updatedAt: 3 }),
+  chart('c2', '首页', { updatedAt: 2, y: 1968, m: 9, d: 14 }),
+  chart('c3', 'Émile <b>', { updatedAt: 1, rel: '朋友' }),
+]
+
+async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
+  const page = await openPage({
+    path: '?app=1#records',
+    ...options,
+    storage: { qw_site: { auth: { guestApp: true } }, qingwu_charts: THREE, ...storage },
+  })
+  await started(page)
+  return page
+}
+
+const names = (page: Page) => page.locator('.screen.active .rec-row b').allInnerTexts()
+const row = (page: Page, name: string) => page.locator('.screen.active .rec-row', { hasText: name })
+const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
+const toast = (page: Page) => page.locator('#app-toast.show').innerText()
+const answer = (page: Page, label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
+const stored = (page: Page): Promise<{ id: string; fav?: boolean; rev: number }[]> =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!))
+const focused = (page: Page) => page.evaluate(() => document.activeElement!.textContent!.trim().replace(/\s+/g, ' '))
+
+/** Moves a finger over a row by so many px. */
+async function swipe(page: Page, name: string, dx: number, dy = 4): Promise<void> {
+  const finger = await page.context().newCDPSession(page)
+  await row(page, name).scrollIntoViewIfNeeded()
+  const { x, y, width, height } = (await row(page, name).boundingBox())!
+  let clock = Date.now() / 1000
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      // in a clock of its own, so that it is quick on a busy machine too
+      timestamp: (clock += 0.016),
+      touchPoints:
+        part === undefined ? [] : [{ x: x + width / 2 + (dx * part) / 4, y: y + height / 2 + (dy * part) / 4 }],
+    })
+  await touch('touchStart', 0)
+  for (const part of [1, 2, 3, 4]) await touch('touchMove', part)
+  await touch('touchEnd')
+}
+
+test('a chart is found by name, pinyin and pillars, and opened', async () => {
+  const page = await open({ lang: 'en' })
+  // names are nobody's to translate or to run
+  expect(await names(page)).toEqual(['沈知白', '首页', 'Émile <b>'])
+  const field = page.locator('#rec-search')
+  for (const [query, found] of [
+    ['SZ', ['沈知白']],
+    ['shouye', ['首页']],
+    ['émile', ['Émile <b>']],
+    ['朋', ['Émile <b>']],
+    ['丙子戊午', ['沈知白', 'Émile <b>']],
+  ] as const) {
+    await field.fill(query)
+    await expect.poll(() => names(page), { message: query }).toEqual(found)
+  }
+  await field.fill('首页 ')
+  expect(await page.locator('#rec-count').innerText()).toBe('1 of 3')
+  await field.fill('黄历')
+  expect(await page.locator('#rec-none b').innerText()).toBe('No match for "黄历".')
+  await page.getByRole('button', { name: 'Clear' }).click()
+  expect(await names(page)).toHaveLength(3)
+  await row(page, '首页').click()
+  expect([await screen(page), await page.locator('#pp-name-t').innerText()]).toEqual(['screen-paipan-result', '首页'])
+  await page.locator('.screen.active [data-tap=goBack]').click()
+  expect(await screen(page)).toBe('screen-records')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a finger uncovers what can be done with a chart', async () => {
+  const page = await open()
+  await swipe(page, '首页', 100)
+  await page.getByRole('button', { name: '星标' }).tap()
+  expect(await toast(page)).toBe('已加星标，置顶显示')
+  expect(await names(page)).toEqual(['首页', '沈知白', 'Émile <b>'])
+
+  // up and down moves the page
+  await swipe(page, '沈知白', 60, 50)
+  expect(await page.locator('.rec-acts').count()).toBe(0)
+  await swipe(page, '沈知白', -100)
+  // the next tap only closes the row, the one after that opens a chart
+  await row(page, 'Émile').tap()
+  await expect.poll(() => page.locator('.rec-acts').count()).toBe(0)
+  expect(await screen(page)).toBe('screen-records')
+  await swipe(page, '沈知白', -100)
+  await page.getByRole('button', { name: '修改' }).tap()
+  expect(await page.locator('#pp-edit-banner').innerText()).toContain('正在修改：沈知白')
+
+  // the list below the form is no other
+  await swipe(page, 'Émile', -100)
+  await page.getByRole('button', { name: '删除', exact: true }).tap()
+  await answer(page, '删除')
+  await expect.poll(() => names(page)).toEqual(['首页', '沈知白'])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a deleted chart can be had back, also when it was the last', async () => {
+  const page = await open({ storage: { qingwu_charts: THREE.slice(0, 1) } })
+  await swipe(page, '沈知白', -100)
+  await page.getByRole('button', { name: '删除', exact: true }).tap()
+  await answer(page, '取消')
+  expect(await names(page)).toEqual(['沈知白'])
+  await swipe(page, '沈知白', -100)
+  await page.getByRole('button', { name: '删除', exact: true }).tap()
+  await answer(page, '删除')
+  await expect.poll(() => page.locator('#rec-none').innerText()).toContain('还没有保存的时间局。')
+  await page.getByRole('button', { name: '最近删除' }).tap()
+  await answer(page, '恢复')
+  await expect.poll(() => names(page)).toEqual(['沈知白'])
+})
+
+test('the keyboard reaches the same, and stays where it was', async () => {
+  const page = await open({ width: 1280, height: 800, path: '?app=0#records' })
+  await row(page, '首页').getByRole('button').first().focus()
+  await page.keyboard.press('Shift+F10')
+  expect(await focused(page)).toBe('打开')
+  await page.keyboard.press('ArrowUp')
+  expect(await focused(page)).toBe('删除')
+  await page.keyboard.press('Escape')
+  expect(await focused(page)).toContain('首页')
+  await page.keyboard.press('Shift+F10')
+  for (const key of ['End', 'ArrowUp', 'Enter']) await page.keyboard.press(key)
+  expect((await stored(page))[1]).toMatchObject({ id: 'c2', fav: true, rev: 2 })
+  expect(await focused(page)).toContain('首页')
+
+  // the bar of a row follows it
+  for (const key of ['Tab', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
+  await answer(page, '删除')
+  await expect.poll(() => names(page)).toEqual(['沈知白', 'Émile <b>'])
+  expect(await focused(page)).toContain('沈知白')
+  await page.keyboard.press('Enter')
+  expect(await screen(page)).toBe('screen-paipan-result')
+})
+
+test('a mouse has a bar and a menu', async () => {
+  const page = await open({ width: 1280, height: 800 })
+  await row(page, '首页').hover()
+  await page.getByRole('toolbar').getByRole('button', { name: '修改' }).click()
+  expect(await page.locator('#pp-edit-banner').innerText()).toContain('正在修改：首页')
+  // scrolling would close the menu
+  await row(page, 'Émile').scrollIntoViewIfNeeded()
+  await row(page, '沈知白').click({ button: 'right' })
+  // beside the menu a press closes it, and opens nothing
+  await row(page, 'Émile').click({ position: { x: 5, y: 5 } })
+  expect([await page.getByRole('menu', { name: '记录操作' }).count(), await screen(page)]).toEqual([0, 'screen-paipan'])
+  await row(page, '沈知白').click({ button: 'right' })
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: '管理记录 · 最近删除 ›' }).click()
+  expect(await page.locator('.tabbar .on').innerText()).toBe('记录')
+  await row(page, '沈知白').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '打开' }).click()
+  expect(await page.locator('#pp-name-t').innerText()).toBe('沈知白')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('thousands of charts are drawn as they come into sight', async () => {
+  const many = Array.from({ length: 2000 }, (_, i) =>
+    chart(`c${i}`, `${'王李张'.charAt(i % 3)}${i}`, { updatedAt: -i }),
+  )
+  const page = await open({ storage: { qingwu_charts: many } })
+  const drawn = () => page.locator('.rec-row').count()
+  expect(await drawn()).toBeLessThan(100)
+  await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight / 2))
+  const inSight = () =>
+    page.evaluate(() => document.elementFromPoint(100, 400)?.closest('.rec-row')?.querySelector('b')?.textContent)
+  await expect.poll(inSight).toBeTruthy()
+  // a star takes its chart to the top and leaves the page where it is
+  const before = (await inSight())!
+  await swipe(page, before, 100)
+  await page.getByRole('button', { name: '星标' }).tap()
+  await expect.poll(inSight).toBe(many[many.findIndex(({ name }) => name === before) - 1]!.name)
+  expect(await drawn()).toBeLessThan(200)
+
+  await page.evaluate(() => window.scrollTo(0, 0))
+  await page.locator('#rec-sort').tap()
+  await answer(page, '姓名 A–Z')
+  await page.locator('#rec-idx').getByRole('button', { name: 'W' }).tap()
+  const { y, height } = (await page.locator('.screen.active .topbar').boundingBox())!
+  expect(Math.round((await page.locator('h2', { hasText: 'W' }).boundingBox())!.y)).toBeGreaterThanOrEqual(y + height)
+  await page.reload()
+  await started(page)
+  expect(await page.locator('#rec-sort').innerText()).toBe('排序：姓名 A–Z')
+  expect((await names(page)).slice(0, 2)).toEqual(['李1', '李10'])
+})

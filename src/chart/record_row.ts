@@ -1,0 +1,78 @@
+/** One saved chart as a row, below the form and on the records screen. */
+import './record_row.css'
+import { ppNoName } from '../archive/names.ts'
+import type { ChartRecord } from '../archive/record.ts'
+import { qwRelLabel, recRels } from '../archive/rel_tags.ts'
+import { type RecordSummary, recSummary } from '../archive/summary.ts'
+import { actions } from '../base/actions.ts'
+import { all } from '../base/dom.ts'
+import { html, type Markup } from '../base/html.ts'
+import { EN_XZ, EN_ZOD } from '../i18n/en_names.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
+import { icon } from '../shell/icons.ts'
+import { columnsHtml } from './pillar_markup.ts'
+import { chartCalls } from './ports.ts'
+
+/** The row as an item of a list. `current` marks the chart that the form edits. */
+export function recRowHtml(record: ChartRecord, current: boolean): Markup {
+  const summary = recSummary(record)
+  const pillars = summary.sz.split(' ')
+  const tags = recRels(record).map(tag => html`<span class="tag ${tag === '本人' && 'self'}">${qwRelLabel(tag)}</span>`)
+  return html`<li class="rec-row" data-id="${record.id}"><button class="rec-in" data-tap="openRecent" data-id="${record.id}" aria-haspopup="menu" aria-current="${current && 'true'}">
+    <span class="rec-who">
+      <span class="nm"><b class="serif qw-raw">${record.name || ppNoName()}</b>${record.fav && star()}${sex(record)}${tags}</span>
+      <span class="note num"><span>${recDateLine(summary)}</span>${summary.xz && html` <span>${recXzLabel(summary.xz)}</span>`}</span>
+    </span>
+    ${
+      pillars.length === 4
+        ? html`<span class="gz wx low">${columnsHtml(pillars, html`<i class="none">—</i>`)}</span>`
+        : html`<span class="soft">${summary.sz}</span>`
+    }
+  </button></li>`
+}
+
+function star(): Markup {
+  return html`<span class="fav" role="img" aria-label="${qnT('星标', 'Starred')}">${icon('star')}</span>`
+}
+
+function sex({ gender }: ChartRecord): Markup {
+  const [seal, word, english] = gender ? ['乾', '男', 'M'] : ['坤', '女', 'F']
+  return html`<span class="sex">${qnEn() ? english : html`${seal}<small aria-hidden="true">${word}</small>`}</span>`
+}
+
+/** The date of birth with its animal and its lunar date, such as 1990-05-12 · 马年四月十八. */
+export function recDateLine({ date, sx, nl }: RecordSummary): string {
+  if (qnEn()) {
+    const lunar = nl && `${nl.leap ? 'Leap' : 'Lunar'} ${nl.m}/${nl.d}`
+    return [date, sx && (EN_ZOD[sx] ?? sx), lunar].filter(Boolean).join(' · ')
+  }
+  return [date, (sx && `${sx}年`) + (nl?.zh ?? '')].filter(Boolean).join(' · ')
+}
+
+/** English short forms of the star signs. */
+const EN_XZ3: Readonly<Record<string, string>> = {
+  ...{ 白羊: 'Ari', 金牛: 'Tau', 双子: 'Gem', 巨蟹: 'Can', 狮子: 'Leo', 处女: 'Vir' },
+  ...{ 天秤: 'Lib', 天蝎: 'Sco', 射手: 'Sag', 摩羯: 'Cap', 水瓶: 'Aqu', 双鱼: 'Pis' },
+}
+
+function recXzLabel(sign: string): string {
+  return qnT(`${sign}座`, EN_XZ3[sign] ?? EN_XZ[sign] ?? sign)
+}
+
+/**
+ * Draws a list of rows anew. A focus inside it stays with its chart, and when that is gone with what stands in its
+ * place, so that the keyboard goes on where it was.
+ */
+export function redrawRows(list: HTMLElement, draw: () => void): void {
+  const focused = list.contains(document.activeElement) ? document.activeElement : null
+  const row = focused?.closest<HTMLElement>('.rec-row')
+  const { left = 0, top = 0 } = row?.getBoundingClientRect() ?? {}
+  draw()
+  if (!row) return
+  const next =
+    all('.rec-row', list).find(other => other.dataset.id === row.dataset.id) ??
+    document.elementFromPoint(left + 1, top + 1)?.closest('.rec-row')
+  next?.querySelector<HTMLElement>('.rec-in')?.focus({ preventScroll: true })
+}
+
+actions('tap', { openRecent: ({ dataset }) => chartCalls.ppLoadRecord(dataset.id ?? '') })

@@ -1,0 +1,212 @@
+/**
+ * The floating button: it can be dragged, comes to rest at the nearer side and is remembered there. It follows touch
+ * and mouse events, which every engine has; iOS 12 knows no others.
+ */
+import { actions } from '../../base/actions.ts'
+import { all, byId } from '../../base/dom.ts'
+import { guard } from '../../base/guard.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { QW_APP } from '../../shell/mode.ts'
+import { redraw } from '../../shell/ports.ts'
+import { activeScreen, qwOnShowAdd } from '../../shell/screens.ts'
+import { appToast } from '../../shell/toast.ts'
+import { assistant, others } from '../me/me_ports.ts'
+import { qwMeRow } from '../me/me_row.ts'
+import { showSwitch, turn } from '../me/me_switch.ts'
+import { qwFabGo, qwFabPanelClose, qwFabPanelInit, qwFabStyleApply } from './fab_menu.ts'
+import { fabAt, fabButton, moveFab, placeFab, snapFab } from './fab_place.ts'
+import type { Point } from './fab_rules.ts'
+import { qwFabOn } from './fab_settings.ts'
+import { qwFabSzApply, qwFabSzRowInit } from './fab_size.ts'
+import './fab.css'
+
+const root = document.documentElement
+let ready = false
+
+/** Shows the button or hides it, as the user and the site have set it. */
+export function qwFabSync(): void {
+  const on = qwFabOn()
+  root.classList.toggle('qw-fab-on', on)
+  showSwitch('qw_fab', on)
+  const button = fabButton()
+  if (!button) return
+  guard('assistant on the button', () => assistant.qwFabAiSync(button, on))
+  guard('face of the button', () => qwFabStyleApply(button))
+  if (on && !ready) {
+    qwFabInit()
+    return
+  }
+  button.hidden = !on
+  if (on) placeFab()
+  dimSoon()
+}
+
+/** Makes the button work. Called once, when it is first needed. */
+export function qwFabInit(): void {
+  const button = fabButton()
+  if (!button || ready) return
+  ready = true
+  followFinger(button)
+  followMouse(button)
+  button.addEventListener('click', event => {
+    // the click that follows a press was dealt with; what is left comes from a keyboard
+    if (Date.now() - pressedAt > AFTER_PRESS) qwFabGo(partAt(event.target))
+  })
+  window.addEventListener('resize', () => !button.hidden && placeFab())
+  for (const change of ['scroll', 'resize']) window.addEventListener(change, dimSoon, { passive: true })
+  qwOnShowAdd(qwFabDimChk)
+  hideWhileTyping()
+  qwFabPanelInit()
+  qwFabSync()
+}
+
+/** A press moves the button once the finger has gone so many px; less is a tap. */
+const SLACK = 6
+const AFTER_PRESS = 800
+
+interface Press {
+  part: string
+  from: Point
+  button: Point
+  moved: boolean
+}
+
+let press: Press | null = null
+let pressedAt = 0
+
+function partAt(target: EventTarget | null): string {
+  return (target instanceof Element && target.closest<HTMLElement>('[data-fab]')?.dataset.fab) || 'pp'
+}
+
+function down(target: EventTarget | null, { clientX, clientY }: Touch | MouseEvent): void {
+  pressedAt = Date.now()
+  press = { part: partAt(target), from: { x: clientX, y: clientY }, button: fabAt(), moved: false }
+}
+
+function move({ clientX, clientY }: Touch | MouseEvent): void {
+  if (!press) return
+  const [dx, dy] = [clientX - press.from.x, clientY - press.from.y]
+  if (!press.moved && Math.abs(dx) + Math.abs(dy) <= SLACK) return
+  if (!press.moved) qwFabPanelClose()
+  press.moved = true
+  moveFab({ x: press.button.x + dx, y: press.button.y + dy })
+}
+
+/** Ends the press; `cancelled` when the system has taken it over. */
+function up(cancelled = false): void {
+  if (!press) return
+  const { part, moved } = press
+  press = null
+  pressedAt = Date.now()
+  if (moved) {
+    snapFab()
+    dimSoon()
+  } else if (!cancelled) guard('floating button', () => qwFabGo(part))
+}
+
+function followFinger(button: HTMLElement): void {
+  button.addEventListener(
+    'touchstart',
+    event => {
+      if (event.touches.length === 1) down(event.target, event.touches[0]!)
+      else up(true)
+    },
+    { passive: true },
+  )
+  button.addEventListener(
+    'touchmove',
+    event => {
+      if (event.cancelable) event.preventDefault()
+      if (event.touches[0]) move(event.touches[0])
+    },
+    { passive: false },
+  )
+  button.addEventListener('touchend', event => {
+    // no click follows, and no mouse that only repeats the finger
+    if (event.cancelable) event.preventDefault()
+    up()
+  })
+  button.addEventListener('touchcancel', () => up(true))
+}
+
+function followMouse(button: HTMLElement): void {
+  const release = () => {
+    document.removeEventListener('mousemove', move)
+    document.removeEventListener('mouseup', release)
+    up()
+  }
+  button.addEventListener('mousedown', event => {
+    if (event.button !== 0) return
+    down(event.target, event)
+    document.addEventListener('mousemove', move)
+    document.addEventListener('mouseup', release)
+  })
+}
+
+let dimTimer = 0
+
+function dimSoon(): void {
+  clearTimeout(dimTimer)
+  dimTimer = window.setTimeout(qwFabDimChk, 60)
+}
+
+/** The end of the page in px, where nothing can be scrolled out from under the button any more. */
+const END = 28
+
+/** Lets home's last card be read through the button that lies on it. */
+export function qwFabDimChk(): void {
+  root.classList.toggle('qw-fab-dim', guard('dim the button', coversLast, false))
+}
+
+function coversLast(): boolean {
+  const button = fabButton()
+  if (!QW_APP || !button || button.hidden || activeScreen() !== 'screen-cover') return false
+  if (window.innerHeight + window.scrollY < root.scrollHeight - END) return false
+  const last = all('#home-mods .card, #home-mods .tile').pop()?.getBoundingClientRect()
+  if (!last?.height) return false
+  // where it comes to rest, for it may still be gliding there
+  const { x, y } = fabAt()
+  const { offsetWidth: w, offsetHeight: h } = button
+  return x < last.right && x + w > last.left && y < last.bottom && y + h > last.top
+}
+
+const FIELDS =
+  'textarea, [contenteditable]:not([contenteditable="false"]), input:not([type]), ' +
+  ['text', 'search', 'email', 'tel', 'url', 'number', 'password'].map(type => `input[type="${type}"]`).join()
+
+/** The keyboard leaves no room for the button. */
+function hideWhileTyping(): void {
+  const sync = () => root.classList.toggle('qw-fab-typing', document.activeElement?.matches(FIELDS) === true)
+  document.addEventListener('focusin', sync)
+  // the focus may be on its way to the next field
+  document.addEventListener('focusout', () => setTimeout(sync, 60))
+}
+
+/** Switches the button on or off. */
+export function qwFabToggle(): void {
+  const on = !qwFabOn()
+  if (!turn('qw_fab', on)) return
+  qwFabSync()
+  qwFabRowsPaint()
+  appToast(on ? qnT('快捷浮窗已开启', 'Quick Button on') : qnT('快捷浮窗已关闭', 'Quick Button off'))
+}
+
+/** Refreshes the button's rows on the Me page. */
+export function qwFabRowsPaint(): void {
+  showSwitch('qw_fab', qwFabOn())
+  const row = others.qwFabAiMeRow()
+  const shown = byId('me-fabai')
+  if (shown && row) shown.outerHTML = qwMeRow(row).toString()
+  else if (shown) shown.remove()
+  else if (row && document.querySelector('#me-body [data-k="qw_fab"]')) redraw.renderMe()
+  const button = fabButton()
+  if (button) assistant.qwFabAiSync(button, qwFabOn())
+}
+
+/** Builds what belongs to the button's size. Called once, when the markup is there. */
+export function startFab(): void {
+  guard('size of the button', qwFabSzApply)
+  guard('sizes of the button', qwFabSzRowInit)
+}
+
+actions('tap', { qwFabToggle })

@@ -1,0 +1,101 @@
+/** Consent to the privacy notice: asked for at the first start, and again whenever the policy has a new version. */
+import { guard } from '../../base/guard.ts'
+import { html, type Markup } from '../../base/html.ts'
+import { local } from '../../base/storage.ts'
+import { QC } from '../../cloud/client.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { isNativeApp } from '../../shell/bridge.ts'
+import { appDialog, appDialogIdle } from '../../shell/dialog.ts'
+import { afterConsent, aiRelease, splash } from './legal_ports.ts'
+import { QW_PRIVACY_VER } from './settings.ts'
+import './consent.css'
+
+/** The version that the user has accepted. */
+const ACCEPTED = 'qw_privacy_ack'
+
+/** Where the two pages lie beside the app's own. */
+export const LEGAL_PAGES = { terms: 'terms.html', privacy: 'privacy.html' }
+
+type Next = () => unknown
+
+/** Runs `next` once the present policy is accepted, and asks for that where it is missing. */
+export async function qwPrivacyGate(next: Next = () => {}): Promise<void> {
+  const accepted = local.read(ACCEPTED)
+  if (accepted === QW_PRIVACY_VER) next()
+  else if (accepted) await qwPrivacyUpdated(next)
+  else if (await agreed('欢迎使用青梧道', '同意并开始', welcome(), next)) await qwPrivacyThenLogin(next)
+}
+
+/** Says what has changed in the policy, and runs `next` once that is accepted. */
+export async function qwPrivacyUpdated(next: Next): Promise<void> {
+  if (await agreed('隐私政策已更新', '同意并继续', changes(), next)) next()
+}
+
+/** Offers a guest the sign-in, once, and runs `next` after it. Links from outside wait for it too. */
+export async function qwPrivacyThenLogin(next: Next): Promise<void> {
+  if (!QC.loggedIn() && !splash.qwSplashSeen()) {
+    splash.holdLinks(true)
+    try {
+      splash.qwSplashShow()
+      await splash.qwSplashIdle()
+    } catch {
+      // without the offer the app goes on
+    }
+    splash.holdLinks(false)
+  }
+  next()
+}
+
+/**
+ * Asks, and keeps the answer: to close the dialog is to agree. When another dialog takes its place, nobody has
+ * answered; then it asks anew as soon as the screen is free, and gives false, for `next` has its turn there.
+ */
+async function agreed(title: string, label: string, message: Markup, next: Next): Promise<boolean> {
+  const answer = await appDialog({
+    type: 'info',
+    icon: 'eye',
+    compact: true,
+    title,
+    message: html`<div class="consent">${message}</div>`,
+    buttons: [{ label, value: true, primary: true }],
+    cancelValue: true,
+    takeoverValue: false,
+  })
+  if (answer !== true) {
+    await appDialogIdle()
+    await qwPrivacyGate(next)
+    return false
+  }
+  local.write(ACCEPTED, QW_PRIVACY_VER)
+  guard('sync after consent', afterConsent.qwCmbAckKick)
+  guard('referral after consent', afterConsent.qwDeferredRef)
+  return true
+}
+
+/** A legal page's name that opens it. Not a button: a line could break between that and the bracket before it. */
+function link(name: string, address: string): Markup {
+  return html`<span class="link" role="link" tabindex="0" data-tap="openDoc" data-doc="${address}">${name}</span>`
+}
+
+function welcome(): Markup {
+  const { privacy, terms } = LEGAL_PAGES
+  return html`<p>青梧道是一款<b>五行文化学习与自我认知</b>应用，内容仅供参考。</p>
+<p>· 排盘记录<b>默认只存在你的设备上</b>；登录并开启云同步后才会加密备份到服务器，仅你本人可见。</p>
+<p>· 生成深度解读、发到邮箱等你主动使用的功能会经过服务器，详见隐私政策第 3 节。</p>
+<p>· 行为统计不含命局与出生信息；登录后按账号计算的标识归集（假名化），用于统计与客服排查，不单独设置开关。</p>
+${isNativeApp() && html`<p>· 新装 App 首次启动会读取一次剪贴板，仅用于识别青梧道分享链接以带上推荐人，不上传其它内容。</p>`}
+<p>· 继续使用即表示你已阅读并同意《${link('隐私政策', privacy)}》与《${link('用户协议', terms)}${qnT('》。', '.')}</p>`
+}
+
+function changes(): Markup {
+  const last = aiRelease.qwAiPublic()
+    ? '· 另补充了消息与通知、手机号登录与无邮箱账号、AI 小助理对话保存与删除的说明。'
+    : '· 另补充了消息与通知、手机号登录与无邮箱账号的说明。'
+  return html`<p>我们更新了隐私政策，主要变化如下：</p>
+<p>· 逐项写明了会经过服务器的功能，没有新增收集：生成深度解读时留存的出生信息快照和报告、发到邮箱、专家解读与起名申请。登录后的使用统计按账号计算的标识归集，是假名化而不是匿名，运营方可以按账号查到。操作日志现在也列出设备状态。</p>
+<p>· 对比、合盘等多人记录在开启云同步后，与排盘记录一样加密备份，仅你本人可见，注销账号时一并删除。</p>
+<p>· 操作日志：登录期间新建、修改和删除排盘记录，会记入本应用自己的服务器，用来追查同步问题。</p>
+<p>· 列出了使用的外部服务与 SDK（登录、短信、邮件）。</p>
+<p>${last}</p>
+<p>· 继续使用即表示你同意更新后的${link('隐私政策', LEGAL_PAGES.privacy)}</p>`
+}

@@ -1,0 +1,91 @@
+/** The live chart on home: drawn for the present moment, then kept going by one tick and one timer while it is seen. */
+import { byId } from '../../base/dom.ts'
+import { guard } from '../../base/guard.ts'
+import { html } from '../../base/html.ts'
+import { termZone } from '../../engine/term_zone.ts'
+import { APP_LANG, qnEn } from '../../i18n/lang.ts'
+import { activeScreen } from '../../shell/screens.ts'
+import { qwModOff } from '../modules/modules.ts'
+import { patch } from '../patch.ts'
+import { dayText } from './day_text.ts'
+import { clockPillars, qwLiveCore, qwLiveNextFlip } from './live_pillars.ts'
+import { clockText, lunarDayText, momentTexts, termLine } from './live_texts.ts'
+import { liveBlock } from './today_card.ts'
+
+let tick = 0
+let flip = 0
+/** The minute of the last drawing. */
+let drawnMinute = 0
+/** When the next double hour begins, or 0. */
+let flipAt = 0
+
+const minuteOf = (ms: number) => Math.floor(ms / 60_000)
+
+/** Whether somebody can see the live chart. */
+function qwLiveOnHome(): boolean {
+  return homeSeen() && byId('home-live') !== null
+}
+
+function homeSeen(): boolean {
+  return activeScreen() === 'screen-cover' && document.visibilityState !== 'hidden'
+}
+
+/** Draws what time has changed on home, if home is seen: in the background it costs nothing. */
+export function followTime(): void {
+  if (homeSeen()) renderHomeLive()
+}
+
+/** Draws the day, the solar term and the live chart, and starts their clock. Without the chart the day is the lunar one too. */
+export function renderHomeLive(): void {
+  const now = new Date()
+  const term = byId('home-jq')
+  if (term) guard('solar term', () => patch(term, html`${termLine(now.getTime(), termZone().south, qnEn())}`))
+  const box = byId('home-live')
+  const day = byId('home-date')
+  if (day) guard('day', () => patch(day, html`${(box ? dayText : lunarDayText)(now, APP_LANG)}`))
+  if (!box) return
+  guard('live chart', () => draw(box, now))
+  if (!box.querySelector('time')) return
+  drawnMinute = minuteOf(now.getTime())
+  startTick()
+  startFlip()
+}
+
+function draw(box: HTMLElement, now: Date): void {
+  try {
+    const live = guard('pillars of the moment', () => qwLiveCore(now))
+    flipAt = live ? qwLiveNextFlip(live, now.getTime()) : 0
+    patch(box, liveBlock(momentTexts(now, live?.pillars ?? clockPillars(now), qnEn())))
+  } catch (error) {
+    patch(box, html`<p>即 时 局${!qwModOff('huangli') && html`<br>点此查看今日黄历`}</p>`)
+    throw error
+  }
+}
+
+/** Every second, just behind its beginning, so that the clock never drifts. */
+function startTick(): void {
+  clearTimeout(tick)
+  tick = window.setTimeout(onTick, 1015 - (Date.now() % 1000))
+}
+
+function onTick(): void {
+  const clock = byId('home-live')?.querySelector('time')
+  if (!clock || !qwLiveOnHome()) return
+  const now = Date.now()
+  if (minuteOf(now) !== drawnMinute || (flipAt > 0 && now >= flipAt)) {
+    renderHomeLive()
+    return
+  }
+  const text = clockText(new Date(now))
+  Array.from(clock.children).forEach((cell, i) => {
+    const char = text.charAt(i)
+    if (cell.textContent !== char) cell.textContent = char
+  })
+  startTick()
+}
+
+/** Draws at the next double hour, which may begin within a minute. */
+function startFlip(): void {
+  clearTimeout(flip)
+  if (flipAt) flip = window.setTimeout(() => qwLiveOnHome() && renderHomeLive(), flipAt - Date.now() + 300)
+}

@@ -1,0 +1,52 @@
+/** What the live chart and the line of the solar term say. */
+import { BRANCHES, type Branch } from '../../calendar/ganzhi.ts'
+import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
+import { hms, ymd } from '../../engine/date_text.ts'
+import { jqCurTerm, jqDisp, jqNextTerm } from '../../engine/solar_terms.ts'
+import type { Lang } from '../../i18n/lang.ts'
+import { dayText } from './day_text.ts'
+import type { Moment } from './today_card.ts'
+
+/** The branches in pinyin. */
+export const QW_ZHI_PINYIN = 'Zǐ Chǒu Yín Mǎo Chén Sì Wǔ Wèi Shēn Yǒu Xū Hài'.split(' ')
+
+/** The moment of the device's clock with its pillars. */
+export function momentTexts(now: Date, pillars: readonly string[], english: boolean): Moment {
+  const [y, m, d] = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
+  const clock = clockText(now)
+  const branch = pillars[3]!.charAt(1)
+  const hour = english ? `${QW_ZHI_PINYIN[BRANCHES.indexOf(branch as Branch)]} hour` : `${branch}时`
+  const solar = `${ymd({ y, m, d })} ${clock.slice(0, 5)}`
+  const lunar = lunarOf(y, m, d)
+  const dates: Moment['dates'] = english
+    ? [`Lunar ${lunar.year} · ${lunar.leap ? 'Leap ' : ''}${lunar.month}/${lunar.day} · ${hour}`, `Solar ${solar}`]
+    : [
+        `农历 ${yearInChinese(lunar.year)}年${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)} ${hour}`,
+        `公历 ${solar}`,
+      ]
+  return { pillars, dates, hour, clock }
+}
+
+/** The day as a card without the live chart says it. */
+export function lunarDayText(now: Date, lang: Lang): string {
+  const { month, day, leap } = lunarOf(now.getFullYear(), now.getMonth() + 1, now.getDate())
+  const lunar = lang === 'en' ? `Lunar ${month}/${day}` : `农历${monthName(month, leap)}月${dayName(day)}`
+  return `${dayText(now, lang)} · ${lunar}`
+}
+
+/** HH:MM:SS of the device's clock. */
+export function clockText(now: Date): string {
+  return hms({ h: now.getHours(), mi: now.getMinutes(), s: now.getSeconds() })
+}
+
+const DAY = 86_400_000
+
+/** The term in force with its pentad, and how far the next one is. */
+export function termLine(now: number, south: boolean, english: boolean): string {
+  const [term, next] = [jqCurTerm(now), jqNextTerm(now)]
+  const pentad = Math.min(2, Math.floor((now - term.ms) / DAY / 5))
+  const days = Math.ceil((next.ms - now) / DAY)
+  const [here, then] = [jqDisp(term, south), jqDisp(next, south)]
+  if (english) return `${here.en} · pentad ${pentad + 1} · ${days} day${days === 1 ? '' : 's'} to ${then.en}`
+  return `${here.name} ${'初二三'.charAt(pentad)}候\u3000距${then.name} ${days} 天`
+}

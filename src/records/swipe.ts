@@ -1,0 +1,150 @@
+/** A finger that moves the row of a saved chart sideways uncovers its actions. One row is open at a time. */
+import { all } from '../base/dom.ts'
+import { html } from '../base/html.ts'
+import { overlay } from '../shell/overlays.ts'
+import { actButtons, LEFT_ACTS, RIGHT_ACTS } from './row_acts.ts'
+import { type Side, swipeOffset, swipeSide, swipeWay } from './swipe_rules.ts'
+
+interface Gesture {
+  row: HTMLElement
+  x: number
+  y: number
+  /** Set once the row follows the finger. */
+  slides?: { offset: number; left: number; right: number }
+}
+
+let gesture: Gesture | null = null
+let openRow: HTMLElement | null = null
+/** When a swipe ended or a press closed a row: the tap that may follow is part of that, and opens no chart. */
+let just = 0
+
+/** The row that an event belongs to. */
+export function rowAt(target: EventTarget | null): HTMLElement | null {
+  return target instanceof Element ? target.closest<HTMLElement>('.rec-row') : null
+}
+
+const onActs = (target: EventTarget | null) => target instanceof Element && !!target.closest('.rec-acts, .rec-bar')
+
+/** The tap that follows a press opens no chart. */
+export function swallowTap(): void {
+  just = Date.now()
+}
+
+/** Closes the open row; `now` without sliding. */
+export function recSwClose(now = false): void {
+  if (now) gesture = null
+  const row = openRow
+  openRow = null
+  if (!row) return
+  slide(row, 0)
+  const clear = () => {
+    if (row !== openRow && row !== gesture?.row) removeActs(row)
+  }
+  if (now) clear()
+  else setTimeout(clear, 260)
+}
+
+function recSwOpen(row: HTMLElement, side: Side): void {
+  openRow = row
+  // only what is seen can be reached by keyboard or screen reader
+  row.querySelector(`.rec-acts:not(.${side})`)?.remove()
+  const width = row.querySelector<HTMLElement>('.rec-acts')?.offsetWidth ?? 0
+  slide(row, side === 'left' ? width : -width)
+}
+
+function slide(row: HTMLElement, offset: number): void {
+  row.querySelector<HTMLElement>('.rec-in')!.style.transform = offset ? `translateX(${offset}px)` : ''
+}
+
+function addActs(row: HTMLElement): void {
+  removeActs(row)
+  const id = row.dataset.id ?? ''
+  const acts = html`<div class="rec-acts left">${actButtons(id, LEFT_ACTS, 'pane')}</div><div class="rec-acts right">${actButtons(id, RIGHT_ACTS, 'pane')}</div>`
+  row.insertAdjacentHTML('afterbegin', String(acts))
+  row.classList.add('slid')
+}
+
+function removeActs(row: HTMLElement): void {
+  for (const acts of Array.from(row.querySelectorAll('.rec-acts'))) acts.remove()
+  row.classList.remove('slid')
+}
+
+function recSwStart(event: TouchEvent): void {
+  recSwEnd()
+  const [finger] = Array.from(event.touches)
+  if (!finger || event.touches.length > 1) return
+  just = 0
+  const row = rowAt(event.target)
+  const acts = onActs(event.target)
+  if (openRow?.isConnected && !acts) {
+    recSwClose()
+    swallowTap()
+  } else if (row && !acts) {
+    gesture = { row, x: finger.clientX, y: finger.clientY }
+  }
+}
+
+function recSwMove(event: TouchEvent): void {
+  const finger = event.touches[0]
+  if (!gesture || !finger) return
+  const { row } = gesture
+  const dx = finger.clientX - gesture.x
+  if (!gesture.slides) {
+    const way = swipeWay(dx, finger.clientY - gesture.y)
+    if (way === 'page') gesture = null
+    if (way !== 'row') return
+    addActs(row)
+    row.classList.add('drag')
+    const [left = 0, right = 0] = Array.from(row.querySelectorAll<HTMLElement>('.rec-acts'), acts => acts.offsetWidth)
+    gesture!.slides = { offset: 0, left, right }
+  }
+  const { slides } = gesture!
+  // also where `touch-action` keeps the page still: after a quick swipe Chrome would take the next tap for a hand that
+  // stops the page
+  if (event.cancelable) event.preventDefault()
+  slides!.offset = swipeOffset(dx, slides!.left, slides!.right)
+  slide(row, slides!.offset)
+}
+
+function recSwEnd(): void {
+  const { row, slides } = gesture ?? {}
+  gesture = null
+  if (!row || !slides) return
+  row.classList.remove('drag')
+  swallowTap()
+  const side = swipeSide(slides.offset, slides.left, slides.right)
+  openRow = row
+  if (side) recSwOpen(row, side)
+  else recSwClose()
+}
+
+/** A press beside an open row closes it and does nothing else to the rows. */
+function onPress(event: MouseEvent): void {
+  if (!openRow?.isConnected || onActs(event.target)) return
+  recSwClose()
+  swallowTap()
+}
+
+function onTap(event: MouseEvent): void {
+  if (!rowAt(event.target) || onActs(event.target)) return
+  const swiped = Date.now() - just < 1500
+  just = 0
+  if (!swiped && !openRow?.isConnected) return
+  recSwClose()
+  event.preventDefault()
+  event.stopPropagation()
+}
+
+/** Starts the listeners. Called once. */
+export function startSwipe(): void {
+  const passive = { passive: true }
+  document.addEventListener('touchstart', recSwStart, passive)
+  // not on the whole page, for scrolling waits for a listener that may hold it up
+  for (const list of all('#rec-list, #pp-recent')) list.addEventListener('touchmove', recSwMove, { passive: false })
+  document.addEventListener('touchend', recSwEnd, passive)
+  document.addEventListener('touchcancel', recSwEnd, passive)
+  document.addEventListener('mousedown', onPress, true)
+  document.addEventListener('click', onTap, true)
+  const find = () => (openRow?.isConnected ? openRow : null)
+  overlay({ id: 'rec-sw', find, close: recSwClose, last: true })
+}
