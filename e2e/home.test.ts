@@ -64,6 +64,8 @@ test('the clock goes with the device, redraws at each minute, and rests while ho
   expect(await clock(page)).toBe(left)
   await page.evaluate(() => document.querySelector<HTMLElement>('[data-tab="home"]')!.click())
   expect(await clock(page)).toMatch(/^21:38/)
+  await page.clock.fastForward('02:22:00')
+  await page.waitForFunction(() => document.getElementById('home-date')?.textContent === '6月22日 · 周一')
 })
 
 test('what is not built yet says so, also from its tab, and the user stays where they are', async () => {
@@ -96,6 +98,20 @@ test('texts of the service are shown as text', async () => {
   await page.click('[data-mod="x_a"]')
   expect(await toast(page)).toBe('「<b>外」即将上线，敬请期待')
   expect(pageErrors(page)).toEqual([])
+})
+
+test.each([320, 390])('titles of any length stay inside their tiles at %i px', async width => {
+  const title = '一二三四五六七八九十'.repeat(4)
+  const modules = ['paipan', 'knowledge', 'library', 'huangli', 'quiz', 'duibi'].map(id => ({ id, title, sub: title }))
+  for (const grid of [{ more: true, moreTitle: title }, { style: 'wuxing' }]) {
+    const page = await openPage({ path: '?app=1', width, storage: { qw_layout: { modules, grid } } })
+    await started(page)
+    const wide = await page.$$eval('#home-mods b, #home-mods small', all =>
+      all.filter(el => el.scrollWidth > el.clientWidth).map(el => el.outerHTML),
+    )
+    expect(wide).toEqual([])
+    expect(await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)).toBe(0)
+  }
 })
 
 test('a module that is taken down while it is open is left', async () => {

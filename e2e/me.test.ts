@@ -65,6 +65,18 @@ test('the controls exist once, however often Me is drawn', async () => {
   }
 })
 
+test('a web page has them back when the user returns from Me', async () => {
+  const fab = { ver: 1, style: 'panel', items: ['me'] }
+  const page = await open({ path: '', storage: { qw_site: { fab } } })
+  const rows = () => page.$$eval('#home-set > .row', all => all.map(row => row.id))
+  const before = await rows()
+  await page.click(FAB)
+  await page.click('[data-entry="me"]')
+  await page.waitForSelector('#me-body #home-theme-row')
+  await page.click('#screen-me [data-screen="screen-cover"], #screen-me [data-tap="tabHome"]')
+  expect([await active(page), await rows()]).toEqual(['screen-cover', before])
+})
+
 test('a change of language comes back to Me, and from there back to home', async () => {
   const page = await openMe()
   await page.click('[data-lg="en"]')

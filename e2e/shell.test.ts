@@ -38,8 +38,8 @@ test('the browser goes back and forth through the screens', async () => {
   const page = await open()
   const before = await depth(page)
   for (const id of ['screen-a', 'screen-b', 'screen-b', 'screen-c']) await go(page, id)
-  // the first change takes over the page's own entry, and showing a screen again writes nothing
-  expect(await depth(page)).toBe(before + 2)
+  // showing a screen again writes nothing
+  expect(await depth(page)).toBe(before + 3)
   await page.evaluate(() => window.scrollTo(0, 900))
   await page.goBack()
   expect([await shown(page), await page.evaluate(() => window.scrollY)]).toEqual(['b', 0])
@@ -48,6 +48,9 @@ test('the browser goes back and forth through the screens', async () => {
   await page.goBack()
   await page.goBack()
   expect(await shown(page)).toBe('a')
+  // home is the first of them, not the page before this one
+  await page.goBack()
+  expect(await shown(page)).toBe('cover')
   expect(pageErrors(page)).toEqual([])
 })
 

@@ -27,6 +27,7 @@ export function renderHome(): void {
   const entries = qwLayoutMods().filter(qwModVisible)
   const app = QW_APP && guard('app home', () => renderHomeApp(entries))
   patch(box, app || webHome(entries))
+  document.documentElement.classList.remove('qw-tiles-wait')
   runSteps([
     ['fit tiles', () => qwGridWatch(box)],
     ['live chart', parts.renderHomeLive],

@@ -7,8 +7,6 @@ const DEPTH = 40
 export let navStack: readonly string[] = []
 /** While set, screen changes write no history. */
 export let qwHistLock = false
-/** Whether this page has written history since it was loaded. */
-let qwHistReady = false
 
 export function setNavStack(ids: readonly string[]): void {
   navStack = ids.slice(-DEPTH)
@@ -18,13 +16,15 @@ export function setHistLock(on: boolean): void {
   qwHistLock = on
 }
 
-/** Writes the history entry of a screen change. The first one after the page has loaded takes the place of the page's own. */
+/**
+ * Writes the history entry of a screen change. The shell writes the first screen's own when it starts, so that the way
+ * back leads to that screen before it leaves the page.
+ */
 export function qwHistSync(id: string, replace = false): void {
   if (qwHistLock) return
   try {
-    if (replace || !qwHistReady) history.replaceState({ qw: id }, '')
+    if (replace) history.replaceState({ qw: id }, '')
     else if (history.state?.qw !== id) history.pushState({ qw: id }, '')
-    qwHistReady = true
   } catch {
     // a browser that refuses to write history still shows the screen
   }

@@ -1,5 +1,6 @@
 /** Starts the shell's listeners. Called once, when the page's markup is there. */
 import { guard } from '../base/guard.ts'
+import { qwHistSync } from './back_stack.ts'
 import { watchCards } from './card_fit.ts'
 import { onFormTouch } from './form_baseline.ts'
 import { onUnload } from './leave_app.ts'
@@ -15,6 +16,7 @@ export function startShell(): void {
   Object.assign(window, { qwNativeBack })
   // a screen always opens at its top; the browser would scroll it to where another one was left
   history.scrollRestoration = 'manual'
+  qwHistSync(activeScreen(), true)
   window.addEventListener('popstate', event => guard('history step', () => onHistoryStep(event)))
   window.addEventListener('beforeunload', onUnload)
   listenForKeys()

@@ -4,6 +4,7 @@
  */
 import { all, byId } from '../base/dom.ts'
 import { runSteps } from '../base/guard.ts'
+import { local } from '../base/storage.ts'
 import { qwGridFit } from '../home/grid/grid_fit.ts'
 import { dayText } from '../home/today/day_text.ts'
 import { APP_LANG } from '../i18n/lang.ts'
@@ -34,5 +35,7 @@ runSteps([
     },
   ],
   ['tiles', () => qwGridFit()],
+  // tiles that the service has laid out are not those of the markup; `renderHome` shows them
+  ['tiles of the service', () => local.read('qw_layout') && root.classList.add('qw-tiles-wait')],
   ['show the page', () => root.classList.remove('qw-wait')],
 ])

@@ -6,7 +6,8 @@ import { QC } from '../../cloud/client.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { appDialog, appDialogIdle } from '../../shell/dialog.ts'
-import { afterConsent, aiRelease, splash } from './legal_ports.ts'
+import { access } from '../home_ports.ts'
+import { afterConsent, splash } from './legal_ports.ts'
 import { QW_PRIVACY_VER } from './settings.ts'
 import './consent.css'
 
@@ -88,7 +89,7 @@ ${isNativeApp() && html`<p>· 新装 App 首次启动会读取一次剪贴板，
 }
 
 function changes(): Markup {
-  const last = aiRelease.qwAiPublic()
+  const last = access.qwAiPublic()
     ? '· 另补充了消息与通知、手机号登录与无邮箱账号、AI 小助理对话保存与删除的说明。'
     : '· 另补充了消息与通知、手机号登录与无邮箱账号的说明。'
   return html`<p>我们更新了隐私政策，主要变化如下：</p>

@@ -1,4 +1,4 @@
-/** What consent and updates ask of parts of the app that come and go. Unplugged, nothing of it is there. */
+/** What consent asks of parts of the app that come and go. Unplugged, nothing of it is there. */
 import { port } from '../../base/port.ts'
 
 /** What may begin once the privacy notice is accepted. */
@@ -18,9 +18,4 @@ export const splash = port({
   qwSplashIdle: (): Promise<unknown> => Promise.resolve(),
   /** Holds back what links from outside open, or lets it go. */
   holdLinks: (_on: boolean): unknown => undefined,
-})
-
-export const aiRelease = port({
-  /** Whether everybody may use the assistant. */
-  qwAiPublic: (): boolean => false,
 })

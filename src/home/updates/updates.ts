@@ -10,6 +10,7 @@ import { asRecord, local } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
 import { fetchRelease, releaseCfg } from '../../cloud/release.ts'
 import type { ReleaseConfig } from '../../cloud/release_config.ts'
+import { ymd } from '../../engine/date_text.ts'
 import { APP_LANG, qnT } from '../../i18n/lang.ts'
 import { comeBack } from '../../i18n/ports.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'
@@ -18,7 +19,7 @@ import { isOutsideLink, qwOpenExt } from '../../shell/links.ts'
 import { APP_VERSION } from '../../shell/mode.ts'
 import { qwEscOpen } from '../../shell/overlays.ts'
 import { appToast } from '../../shell/toast.ts'
-import { aiRelease } from '../legal/legal_ports.ts'
+import { access } from '../home_ports.ts'
 import { appPlatform } from './engine_info.ts'
 import { qwUpdDecide, qwVerCmp, type UpdateDecision, withoutAi } from './update_rules.ts'
 import './updates.css'
@@ -184,7 +185,7 @@ async function insist(): Promise<void> {
 }
 
 function whatIsNew({ notes }: UpdateDecision): Markup | false {
-  const words = aiRelease.qwAiPublic() ? notes.trim() : withoutAi(notes)
+  const words = access.qwAiPublic() ? notes.trim() : withoutAi(notes)
   return words !== '' && html`<p class="upd-notes"><b>${qnT('更新说明', "What's new")}</b>${words}</p>`
 }
 
@@ -218,8 +219,7 @@ function pause(ms: number): Promise<void> {
 /** The local date, as 2026-06-21. */
 function today(): string {
   const now = new Date()
-  const two = (n: number) => String(n).padStart(2, '0')
-  return `${now.getFullYear()}-${two(now.getMonth() + 1)}-${two(now.getDate())}`
+  return ymd({ y: now.getFullYear(), m: now.getMonth() + 1, d: now.getDate() })
 }
 
 actions('tap', { updReload: () => window.location.reload() })
