@@ -2,9 +2,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { choose, SHANGHAI, tap } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
-const SHANGHAI = { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' }
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
@@ -16,30 +16,10 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   return page
 }
 
-/** Runs a tap action as an element of the page would. */
-function tap(page: Page, name: string, data: Record<string, string> = {}): Promise<void> {
-  return page.evaluate(
-    ([action, values]) => {
-      const button = document.createElement('button')
-      Object.assign(button.dataset, values, { tap: action })
-      document.body.append(button)
-      button.click()
-      button.remove()
-    },
-    [name, data] as const,
-  )
-}
-
 /** Fills in the form as the wheels do. */
 async function fill(page: Page, name: string, values: Record<string, string | number>): Promise<void> {
   await page.locator('#pp-name').fill(name)
-  await page.evaluate(chosen => {
-    for (const id of Object.keys(chosen)) {
-      const select = document.getElementById(id) as HTMLSelectElement
-      select.value = String(chosen[id])
-      select.dispatchEvent(new Event('change', { bubbles: true }))
-    }
-  }, values)
+  await choose(page, values)
 }
 
 const BIRTH = { 'pp-y': 1990, 'pp-m': 5, 'pp-d': 12, 'pp-h': 8, 'pp-mi': 30 }

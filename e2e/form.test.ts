@@ -2,9 +2,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { SHANGHAI, tap } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
-const SHANGHAI = { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' }
 
 /** Opens the form for a new chart in Shanghai. */
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
@@ -19,13 +19,7 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
 
 async function showForm(page: Page): Promise<void> {
   await started(page)
-  await page.evaluate(() => {
-    const button = document.createElement('button')
-    Object.assign(button.dataset, { tap: 'showScreen', screen: 'screen-paipan' })
-    document.body.append(button)
-    button.click()
-    button.remove()
-  })
+  await tap(page, 'showScreen', { screen: 'screen-paipan' })
 }
 
 /** Changes selects as the wheels over them do. */

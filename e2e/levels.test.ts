@@ -2,23 +2,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { choose, SHANGHAI, tap } from './user.ts'
 
 const storage = {
   qw_site: { auth: { guestApp: true } },
   qw_privacy_ack: '2026-11b',
-  qw_last_place: { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' },
+  qw_last_place: SHANGHAI,
   qw_pp_tab: 'detail',
-}
-
-/** Runs a tap action as an element of the page would. */
-function tap(page: Page, name: string): Promise<void> {
-  return page.evaluate(action => {
-    const button = document.createElement('button')
-    button.dataset.tap = action
-    document.body.append(button)
-    button.click()
-    button.remove()
-  }, name)
 }
 
 /** A chart of this birth, opened on its luck cycles. */
@@ -27,13 +17,7 @@ async function cast(birth: Record<string, number>, options: PageOptions = {}): P
   await started(page)
   await tap(page, 'openPaiPan')
   await page.locator('#pp-name').fill('沈知白')
-  await page.evaluate(values => {
-    for (const id of Object.keys(values)) {
-      const select = document.getElementById(id) as HTMLSelectElement
-      select.value = String(values[id])
-      select.dispatchEvent(new Event('change', { bubbles: true }))
-    }
-  }, birth)
+  await choose(page, birth)
   await page.locator('#pp-cta .btn').click()
   await page.locator('#pp-liufen .on').waitFor({ state: 'attached' })
   return page

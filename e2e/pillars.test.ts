@@ -2,8 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-
-const SHANGHAI = { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' }
+import { SHANGHAI, tap } from './user.ts'
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
@@ -13,20 +12,6 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   })
   await started(page)
   return page
-}
-
-/** Runs a tap action as an element of the page would. */
-function tap(page: Page, name: string, data: Record<string, string> = {}): Promise<void> {
-  return page.evaluate(
-    ([action, values]) => {
-      const button = document.createElement('button')
-      Object.assign(button.dataset, values, { tap: action })
-      document.body.append(button)
-      button.click()
-      button.remove()
-    },
-    [name, data] as const,
-  )
 }
 
 /** Opens a new chart to be made from pillars. */

@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { tap } from './user.ts'
 
 const HANGZHOU = { prov: '浙江', place: '杭州|120.15|8|0|Asia/Shanghai', dist: '' }
 const CHART = { id: 'c1', name: '沈知白', gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...HANGZHOU }
@@ -24,13 +25,7 @@ async function open(chart: Record<string, unknown> = {}, { storage, ...options }
 
 async function openRecent(page: Page): Promise<void> {
   await started(page)
-  await page.evaluate(() => {
-    const button = document.createElement('button')
-    button.dataset.tap = 'openPaiPan'
-    document.body.append(button)
-    button.click()
-    button.remove()
-  })
+  await tap(page, 'openPaiPan')
   await page.locator('#pp-recent .rec-row').click()
   await page.locator('#pp-result .tabs').waitFor()
 }

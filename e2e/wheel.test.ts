@@ -2,6 +2,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { choose, tap } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
 const DATE: Record<string, string> = { 'pp-y': '2000', 'pp-m': '1', 'pp-d': '1', 'pp-h': '12', 'pp-mi': '0' }
@@ -10,21 +11,8 @@ const DATE: Record<string, string> = { 'pp-y': '2000', 'pp-m': '1', 'pp-d': '1',
 async function open(options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ path: '?app=1', storage: guest, ...options })
   await started(page)
-  await page.evaluate(date => {
-    const button = document.createElement('button')
-    document.body.append(button)
-    // the first screen takes over the page's own step in the browser's history
-    for (const screen of ['screen-me', 'screen-paipan']) {
-      Object.assign(button.dataset, { tap: 'showScreen', screen })
-      button.click()
-    }
-    button.remove()
-    for (const id of Object.keys(date)) {
-      const select = document.getElementById(id) as HTMLSelectElement
-      select.value = date[id]!
-      select.dispatchEvent(new Event('change', { bubbles: true }))
-    }
-  }, DATE)
+  await tap(page, 'showScreen', { screen: 'screen-paipan' })
+  await choose(page, DATE)
   await page.locator('[data-tap=wheelOpenDate]').click()
   // it comes up from below
   await sheet(page).evaluate(el => Promise.all(el.getAnimations().map(animation => animation.finished)))

@@ -4,6 +4,7 @@
  */
 import type { Page } from 'playwright-core'
 import { openPage, started } from '../../e2e/browser.ts'
+import { SHANGHAI, tap } from '../../e2e/user.ts'
 import type { Result } from '../bench.ts'
 
 const RUNS = 15
@@ -15,7 +16,7 @@ export async function bench(): Promise<Result[]> {
     storage: {
       qw_site: { auth: { guestApp: true } },
       qw_privacy_ack: '2026-11b',
-      qw_last_place: { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' },
+      qw_last_place: SHANGHAI,
       qingwu_charts: Array.from({ length: 2000 }, (_, i) => chart(i)),
     },
   })
@@ -36,13 +37,7 @@ export async function bench(): Promise<Result[]> {
 }
 
 async function toForm(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const button = document.createElement('button')
-    button.dataset.tap = 'openPaiPan'
-    document.body.append(button)
-    button.click()
-    button.remove()
-  })
+  await tap(page, 'openPaiPan')
   // what the last cast has left to do is not part of the next
   await page.waitForTimeout(600)
 }

@@ -3,6 +3,7 @@
  * machine. Each time other years are searched, as the first time in an app that was just opened.
  */
 import { openPage, started } from '../../e2e/browser.ts'
+import { tap } from '../../e2e/user.ts'
 import { gzMonths } from '../../src/engine/cycle.ts'
 import type { Result } from '../bench.ts'
 
@@ -11,13 +12,7 @@ const YEARS = ['甲子', '乙丑', '丙寅', '丁卯', '戊辰', '己巳', '庚�
 export async function bench(): Promise<Result[]> {
   const page = await openPage({ path: '?app=1', slow: 4, storage: { qw_site: { auth: { guestApp: true } } } })
   await started(page)
-  await page.evaluate(() => {
-    const button = document.createElement('button')
-    button.dataset.tap = 'openPaiPan'
-    document.body.append(button)
-    button.click()
-    button.remove()
-  })
+  await tap(page, 'openPaiPan')
   await page.locator('[data-seg=cal] [data-v=ganzhi]').click()
   const times: number[] = []
   for (const year of YEARS) {

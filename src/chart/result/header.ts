@@ -88,12 +88,9 @@ export function ppNameTap(button: HTMLElement): void {
     }`,
   )
   button.closest('.hd-title')?.append(pop)
+  document.addEventListener('keydown', ppNamePopKey, true)
   // the tap that opened it is still on its way
-  setTimeout(() => {
-    if (!pop.isConnected) return
-    document.addEventListener('click', ppNamePopOff, true)
-    document.addEventListener('keydown', ppNamePopKey, true)
-  })
+  setTimeout(() => pop.isConnected && document.addEventListener('click', ppNamePopOff, true))
 }
 
 export function ppNamePopClose(): void {

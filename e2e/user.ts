@@ -1,0 +1,30 @@
+/** What tests do on the page in place of many taps. */
+import type { Page } from 'playwright-core'
+
+/** A birthplace as the form remembers it (`qw_last_place`). */
+export const SHANGHAI = { prov: '上海', place: '上海|121.5|8|0|Asia/Shanghai', dist: '' }
+
+/** Runs a tap action as an element of the page would. */
+export function tap(page: Page, name: string, data: Record<string, string> = {}): Promise<void> {
+  return page.evaluate(
+    ([action, values]) => {
+      const button = document.createElement('button')
+      Object.assign(button.dataset, values, { tap: action })
+      document.body.append(button)
+      button.click()
+      button.remove()
+    },
+    [name, data] as const,
+  )
+}
+
+/** Chooses values of hidden selects, by id, as the wheels do. */
+export function choose(page: Page, values: Record<string, string | number>): Promise<void> {
+  return page.evaluate(chosen => {
+    for (const id of Object.keys(chosen)) {
+      const select = document.getElementById(id) as HTMLSelectElement
+      select.value = String(chosen[id])
+      select.dispatchEvent(new Event('change', { bubbles: true }))
+    }
+  }, values)
+}
