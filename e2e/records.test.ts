@@ -104,6 +104,12 @@ test('a finger uncovers what can be done with a chart', async () => {
   await page.getByRole('button', { name: '删除', exact: true }).tap()
   await answer(page, '删除')
   await expect.poll(() => names(page)).toEqual(['首页', '沈知白'])
+  // and the form no longer edits a chart that is gone
+  expect(await page.locator('#pp-edit-banner').isVisible()).toBe(true)
+  await swipe(page, '沈知白', -100)
+  await page.getByRole('button', { name: '删除', exact: true }).tap()
+  await answer(page, '删除')
+  await expect.poll(() => page.locator('#pp-edit-banner').isVisible()).toBe(false)
   expect(pageErrors(page)).toEqual([])
 })
 

@@ -64,6 +64,8 @@ export const combos = port({
 export const shownChart = port({
   /** The record that it belongs to while it is being edited, else null. */
   editing: (): string | null => null,
+  /** Records have changed: editing ends when its record is gone. */
+  ppEditCheck: (): void => {},
   /** Shows a new name wherever the present one stands. */
   ppApplyName: (_name: string): void => {},
 })

@@ -26,6 +26,11 @@ export function ppSetEditMode(record: Pick<ChartInput, 'name'> | null): void {
   ppTstSync()
 }
 
+/** Leaves edit mode when the record that is edited is gone. */
+export function ppEditCheck(): void {
+  if (ppEditBannerName !== null && !findRecord(ppEditingId)) ppSetEditMode(null)
+}
+
 /** The form's title; 排盘 gives way to the brand's own word. */
 function nameForm(title: string): void {
   const screen = 'screen-paipan'

@@ -11,7 +11,7 @@ import { chartCalls } from '../ports.ts'
 import { ppDirtySnap, ppEditingId, ppFamousView, ppPreviewPending, ppShownId, ppShownInput } from '../state.ts'
 import { settleBeforeAll } from './after_paint.ts'
 import { ppShownRestore } from './come_back.ts'
-import { ppEditBannerSync } from './edit_mode.ts'
+import { ppEditBannerSync, ppEditCheck } from './edit_mode.ts'
 import { ppDropDirty, ppGuardOn, ppLeaveGuard } from './leave_guard.ts'
 import { ppHeadAction, ppSaveDirty } from './save.ts'
 import { findRecord, ppBtnLab, ppDirtyEval, ppShownMark, ppShownSync } from './shown.ts'
@@ -21,7 +21,7 @@ export function startKeep(): void {
   chartCalls.provide({ ppDirtyEval, ppShownMark, ppShownSync, ppBtnLab, ppEditBannerSync })
   moves.provide({ ppLeaveGuard, ppDropDirty, ppShownRestore })
   unsaved.provide({ changedChart, changedPreview, ppSaveDirty: () => ppSaveDirty() })
-  shownChart.provide({ editing: () => ppEditingId })
+  shownChart.provide({ editing: () => ppEditingId, ppEditCheck })
   modules.provide({ ppFamousView: () => ppFamousView })
   termPlaces.provide({ editing: ppEditModeOn })
   actions('tap', { ppHeadAction })
