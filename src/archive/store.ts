@@ -44,6 +44,19 @@ export function ppSetRecords(records: ChartRecord[]): boolean {
   return stored
 }
 
+/** What became of a change: stored, refused by the storage (the user has been told), or nothing was to be changed. */
+export type Outcome = 'stored' | 'refused' | 'unchanged'
+
+/**
+ * The way to change saved charts: `change` gets the list as it stands and answers the new one, or null when there is
+ * nothing to change. Reading, changing and writing are one synchronous step, so nobody else's change is lost.
+ */
+export function ppChangeRecords(change: (records: ChartRecord[]) => ChartRecord[] | null): Outcome {
+  const changed = change(ppGetRecords())
+  if (!changed) return 'unchanged'
+  return ppSetRecords(changed) ? 'stored' : 'refused'
+}
+
 interface Write {
   key: string
   text: string
