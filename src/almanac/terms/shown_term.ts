@@ -1,0 +1,79 @@
+/** A solar term as the page shows it: its name, texts and month in the hemisphere and language of the reader. */
+import { PENTADS } from '../../calendar/pentads.ts'
+import { gzSouthMonth } from '../../engine/cycle.ts'
+import { jqDisp, QW_JQ_DEG, QW_JQ_IDS, type SolarTermEntry, type TermReading } from '../../engine/solar_terms.ts'
+import { jqFmt, termZone, type ZonedMomentText } from '../../engine/term_zone.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { TERM_TEXTS } from './term_texts.ts'
+
+export interface TermInfo {
+  intro: string
+  sanhou: readonly string[]
+  classic: string
+  /** Empty where the quotation names its source itself. */
+  classicSrc: string
+  life: string
+}
+
+export interface ShownTerm extends TermReading {
+  /** The name in the page's language. */
+  label: string
+  /** Which term the other hemisphere has at the moment, long and short. */
+  otherTag: string
+  otherShort: string
+  info: TermInfo
+}
+
+const SOURCE = '《月令七十二候集解》'
+const SOURCE_EN = 'Collected Explanations of the Seventy-Two Pentads'
+
+/** The term as the given hemisphere reads it; by default that of the terms' zone. */
+export function jqShown(term: SolarTermEntry, south: boolean = termZone().south): ShownTerm {
+  const reading = jqDisp(term, south)
+  const here = qnT(['南半球', '北半球'], ['S. Hemisphere', 'N. Hemisphere'])[south ? 1 : 0]
+  const other = qnT(`${reading.other}时节`, reading.otherEn)
+  return {
+    ...reading,
+    label: qnT(reading.name, reading.en),
+    otherTag: `${here} · ${other}`,
+    otherShort: `${qnT(here, south ? 'N' : 'S')} · ${other}`,
+    info: infoOf(reading.idx, QW_JQ_DEG[term.i]!),
+  }
+}
+
+/** The texts of a term, with the longitude that the Sun reaches: in the south it is the opposite one. */
+function infoOf(index: number, degrees: number): TermInfo {
+  const { intro, classic, life, pentads } = TERM_TEXTS[QW_JQ_IDS[index]!]
+  const en = qnEn()
+  return {
+    intro: en ? `The Sun reaches ${degrees}°, ${intro[1]}` : `太阳到达黄经 ${degrees}°，${intro[0]}`,
+    sanhou: en ? pentads : PENTADS[index]!,
+    classic: en ? `${SOURCE_EN}: ‘${classic[1]}’` : classic[0],
+    classicSrc: en ? '' : SOURCE,
+    life: en ? life[1] : life[0],
+  }
+}
+
+/** The pillar of the month that a term begins or falls in, as the terms' hemisphere has it. */
+export function jqMonthGZ(term: SolarTermEntry): string {
+  return termZone().south ? gzSouthMonth(term.gz) : term.gz
+}
+
+const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
+
+/** A moment's day: Feb 4. */
+export function jqMdEn({ date }: Pick<ZonedMomentText, 'date'>): string {
+  const [, month, day] = date.split('-')
+  return `${MONTHS[Number(month) - 1]} ${Number(day)}`
+}
+
+/** The day in the page's language: 2月4日 or Feb 4. */
+export function dayLabel(at: ZonedMomentText): string {
+  return qnEn() ? jqMdEn(at) : at.md
+}
+
+/** The term's moment in Beijing to the nearest minute, YYYY-MM-DD HH:MM. */
+export function jqBjMin(term: SolarTermEntry): string {
+  const { date, time } = jqFmt(term.ms + 30_000, 'Asia/Shanghai')
+  return `${date} ${time.slice(0, 5)}`
+}
