@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
-import { QC, received } from './client.ts'
+import { QC } from './client.ts'
 import { qwAnonId, qwUid } from './identity.ts'
 import { qwNsKey } from './keys.ts'
+import { received } from './ports.ts'
 
 afterEach(() => {
   localStorage.clear()

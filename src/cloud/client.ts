@@ -2,17 +2,13 @@
  * The cloud client: who is signed in, and how the app is configured. Without a service (`QC.base` is empty) everybody
  * is a guest and the configuration shipped with the app holds.
  */
-import { port } from '../base/port.ts'
 import { asRecord, local } from '../base/storage.ts'
 import { qwNsKey } from './keys.ts'
+import { received } from './ports.ts'
+import { session } from './session.ts'
 import { authBlock, CLOUD_BASE, SHIPPED_LAYOUT } from './shipped_config.ts'
 import { type SiteConfig, siteConfig } from './site_config.ts'
-
-export interface CloudUser {
-  id: string
-  nickname: string
-  shareCode: string
-}
+import type { CloudUser } from './user.ts'
 
 /** The home layout as the service sends it; home checks the values that it reads. */
 export type HomeLayout = Record<string, unknown>
@@ -24,14 +20,9 @@ export interface AuthConfig {
   email: boolean
   guestApp: boolean
   guestWeb: boolean
+  phoneVerify: 'none' | 'aliyun'
+  requirePhone: boolean
 }
-
-/** What is redrawn when a configuration has arrived. */
-export const received = port({
-  /** `refresh` when the page has been in use with an earlier one. */
-  site: (_refresh: boolean) => {},
-  layout: () => {},
-})
 
 // what was loaded holds also when the storage has no room for it
 let siteHere: SiteConfig | null = null
@@ -41,16 +32,16 @@ let layoutLive: HomeLayout | null = null
 export const QC = {
   base: CLOUD_BASE,
 
-  loggedIn(): boolean {
-    const { token } = session()
-    return typeof token === 'string' && token !== ''
-  },
+  loggedIn: () => session() !== null,
 
-  user(): CloudUser | null {
-    const { id, nickname, shareCode } = asRecord(session().user)
-    if (!QC.loggedIn() || typeof id !== 'string' || !id) return null
-    return { id, nickname: text(nickname), shareCode: text(shareCode) }
-  },
+  /** The signed-in user. Not to be changed. */
+  user: (): CloudUser | null => session()?.user ?? null,
+
+  /** What goes with requests of the signed-in user; '' for a guest. */
+  token: (): string => session()?.token ?? '',
+
+  /** What the service said when it last mailed a code: whether an earlier one holds on, and when it sends another, in s. */
+  lastOtp: null as { otpId: string; reused: boolean; retryAfter: number } | null,
 
   /** The signed-in user's name, never empty; empty for a guest. */
   nick(): string {
@@ -66,7 +57,8 @@ export const QC = {
   },
 
   authCfg(): AuthConfig {
-    return { ver: 1, splash: true, email: true, guestApp: false, guestWeb: true, ...authBlock(QC.siteCfg()) }
+    const phone = { phoneVerify: 'none', requirePhone: true } as const
+    return { ver: 1, splash: true, email: true, guestApp: false, guestWeb: true, ...phone, ...authBlock(QC.siteCfg()) }
   },
 
   /** The home layout on screen: a draft when the address asks for one, else the published one. */
@@ -129,14 +121,6 @@ function reading<T>(key: string, clean: (value: unknown) => T | null) {
 const isRecord = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value)
 const storedSite = reading('qw_site', value => (isRecord(value) ? siteConfig(value) : null))
 const storedLayout = reading('qw_layout', value => (hasModules(value) ? value : null))
-
-function session(): Record<string, unknown> {
-  return asRecord(local.readJson('qc_auth'))
-}
-
-function text(value: unknown): string {
-  return typeof value === 'string' ? value : ''
-}
 
 function hasModules(layout: unknown): layout is HomeLayout {
   return Boolean(asRecord(layout).modules)

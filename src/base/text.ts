@@ -1,0 +1,6 @@
+/** Texts in general. */
+
+/** The first `units` UTF-16 units of a text; a character that would be cut in half is left out. */
+export function cut(text: string, units: number): string {
+  return text.slice(0, units).replace(/[\uD800-\uDBFF]$/, '')
+}

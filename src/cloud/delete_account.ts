@@ -1,0 +1,58 @@
+/** Deletes the account with everything that the service keeps for it. What is on the device stays there, as the guest's. */
+import { asRecord } from '../base/storage.ts'
+import { QC } from './client.ts'
+import { nsRelease } from './namespace.ts'
+import { _req, ApiError } from './request.ts'
+import { logout, signInMark } from './session_changes.ts'
+import { clearSync } from './sync_switch.ts'
+
+/**
+ * Answers how many charts were deleted. While records remain the account stays, so that nobody is told of a deletion
+ * that has not happened.
+ */
+export async function deleteAccount(): Promise<number> {
+  const user = QC.user()
+  if (!user) throw new ApiError('未登录')
+  const asked = signInMark()
+  const owner = encodeURIComponent(`owner="${user.id}"`)
+  const charts = await empty('charts', `perPage=200&filter=${owner}`)
+  try {
+    await empty('combos', `perPage=200&fields=id&filter=${owner}`)
+  } catch (error) {
+    // a service without combos has none to delete
+    const { status } = error as ApiError
+    if (status !== 404 && status !== 403) throw error
+  }
+  await _req('DELETE', `/api/collections/users/records/${user.id}`)
+  if (asked === signInMark()) {
+    nsRelease(user.id)
+    clearSync()
+    logout()
+  }
+  return charts
+}
+
+/** Deletes the rows of a list, a page at a time; rejects when some remain. */
+async function empty(collection: string, query: string): Promise<number> {
+  const path = `/api/collections/${collection}/records`
+  let deleted = 0
+  let refusal: unknown
+  for (let pass = 0; pass < 60; pass++) {
+    const { items } = asRecord(await _req('GET', `${path}?${query}`))
+    if (!Array.isArray(items)) throw new ApiError('云端记录没有删完，请稍后再试')
+    const before = deleted
+    refusal = undefined
+    for (const { id } of items.map(asRecord)) {
+      try {
+        await _req('DELETE', `${path}/${id}`)
+        deleted++
+      } catch (error) {
+        refusal = error
+        if ((error as ApiError).offline || (error as ApiError).auth) throw error
+      }
+    }
+    if (!refusal && items.length < 200) return deleted
+    if (deleted === before) break
+  }
+  throw refusal ?? new ApiError('云端记录没有删完，请稍后再试')
+}

@@ -1,0 +1,172 @@
+/** Accounts by e-mail: registering, signing in with a password or a mailed code, new passwords and addresses. */
+import { asRecord } from '../base/storage.ts'
+import { cut } from '../base/text.ts'
+import { QC } from './client.ts'
+import { normRef } from './referral.ts'
+import { _req, _shared, ApiError, clientError } from './request.ts'
+import { signInMark } from './session_changes.ts'
+import { _authOK, _setSession, currentLang, signInBy } from './sign_in.ts'
+import type { CloudUser } from './user.ts'
+
+const USERS = '/api/collections/users'
+
+export interface RegisterOptions {
+  name?: string
+  phone?: string
+  referrer?: string
+  /** The region of the phone, as two capitals. */
+  phoneIso?: string
+  /** The form's token (`regToken`). */
+  ftok?: string
+  /** The form's trap, which no person fills. */
+  hp?: string
+  realName?: string
+}
+
+/** Makes an account and signs in. When only the sign-in fails, the error's `code` is "registered": the account exists. */
+export function register(email: string, password: string, options?: RegisterOptions): Promise<CloudUser>
+export function register(
+  email: string,
+  password: string,
+  name?: string,
+  phone?: string,
+  referrer?: string,
+  options?: RegisterOptions,
+): Promise<CloudUser>
+export function register(
+  email: string,
+  password: string,
+  name: string | RegisterOptions = '',
+  phone = '',
+  referrer = '',
+  options: RegisterOptions = {},
+): Promise<CloudUser> {
+  const given = typeof name === 'object' ? name : { ...options, name, phone, referrer }
+  return _shared(`reg:${email.toLowerCase()}`, async () => {
+    await _req('POST', `${USERS}/records`, signUpBody(email, password, given), true)
+    void requestVerify(email).catch(() => {})
+    try {
+      return await login(email, password)
+    } catch (error) {
+      throw Object.assign(error as ApiError, { code: 'registered' })
+    }
+  })
+}
+
+function signUpBody(email: string, password: string, options: RegisterOptions): Record<string, unknown> {
+  const { name = '', phone = '', referrer = '', phoneIso = '', ftok = '', hp = '', realName = '' } = options
+  const number = /^\+[1-9]\d{6,14}$/.test(phone.trim()) ? phone.trim() : normPhone(phone)
+  const person = oneLine(realName, 40)
+  const ref = normRef(referrer)
+  return {
+    email,
+    password,
+    passwordConfirm: password,
+    name,
+    lang: currentLang(),
+    emailVisibility: false,
+    ...(number && { phone: number }),
+    ...(/^[A-Z]{2}$/.test(phoneIso) && { phoneIso }),
+    regv: 2,
+    ftok: cut(ftok, 512),
+    hp: cut(hp, 200),
+    ...(person && { realName: person }),
+    ...(ref && { referrer: ref }),
+  }
+}
+
+/** The number without its usual separators, '' for an empty text, null when it is none. */
+export function normPhone(text: string): string | null {
+  const number = text.replace(/[\s()-]/g, '')
+  return !text.trim() || /^\+?\d{6,20}$/.test(number) ? number : null
+}
+
+/** A text on one line, with single blanks. */
+export function oneLine(text: string, units: number): string {
+  return cut(text.replace(/\s+/g, ' ').trim(), units)
+}
+
+export function login(email: string, password: string): Promise<CloudUser> {
+  return _shared(`login:${email.toLowerCase()}:${_pwKey(password)}`, () =>
+    signInBy(`${USERS}/auth-with-password`, { identity: email, password, regv: 2 }),
+  )
+}
+
+/** Tells passwords apart without keeping them. */
+export function _pwKey(password: string): string {
+  let hash = 0
+  for (let i = 0; i < password.length; i++) hash = (hash * 31 + password.charCodeAt(i)) | 0
+  return `${password.length}.${hash}`
+}
+
+/** The token that the registration form has to carry, the time in ms that it must be open, and how long the token lasts in s. */
+export async function regToken(): Promise<{ t: string; minMs: number; ttlSec: number }> {
+  const { t, minMs, ttlSec } = asRecord(await _req('GET', '/acct/reg-token', undefined, true, true))
+  if (typeof t !== 'string' || !t) throw new ApiError('no token')
+  return { t, minMs: Number(minMs) || 3000, ttlSec: Number(ttlSec) || 1800 }
+}
+
+/** Has the verification mail sent. */
+export function requestVerify(email: string): Promise<void> {
+  return _shared(`verify:${email.toLowerCase()}`, async () => {
+    await _req('POST', `${USERS}/request-verification`, { email, lang: currentLang() }, true)
+  })
+}
+
+/** Has a code mailed, and answers its id. `QC.lastOtp` says more. */
+export function requestOTP(email: string): Promise<string> {
+  return _shared(`otp:${email.toLowerCase()}`, async () => {
+    const answer = asRecord(await _req('POST', `${USERS}/request-otp`, { email, lang: currentLang() }, true))
+    const otpId = String(answer.otpId ?? '')
+    QC.lastOtp = { otpId, reused: answer.reused === true, retryAfter: Number(answer.retryAfter) || 0 }
+    return otpId
+  })
+}
+
+export function loginOTP(otpId: string, code: string): Promise<CloudUser> {
+  return _shared(`otplogin:${otpId}:${code}`, () => signInBy(`${USERS}/auth-with-otp`, { otpId, password: code }))
+}
+
+export function confirmVerification(token: string): Promise<unknown> {
+  return _req('POST', `${USERS}/confirm-verification`, { token }, true)
+}
+
+export function requestPasswordReset(email: string): Promise<unknown> {
+  return _req('POST', `${USERS}/request-password-reset`, { email: email.trim() }, true)
+}
+
+export function confirmPasswordReset(token: string, password: string): Promise<unknown> {
+  return _req('POST', `${USERS}/confirm-password-reset`, { token, password, passwordConfirm: password }, true)
+}
+
+/**
+ * Changes the password. A refusal changes nothing. The service ends all sessions with the old one, so this device signs
+ * in anew; where that fails, the error's `code` is "pw_changed_relogin".
+ */
+export async function changePassword(oldPassword: string, password: string): Promise<CloudUser> {
+  const { id, email } = QC.user() ?? {}
+  if (!id || !email) throw clientError('no_email')
+  const asked = signInMark()
+  const body = { oldPassword, password, passwordConfirm: password }
+  await _req('PATCH', `${USERS}/records/${id}`, body, false, true)
+  try {
+    const answer = await _req('POST', `${USERS}/auth-with-password`, { identity: email, password }, true, true)
+    return _setSession(answer, asked, true)
+  } catch (cause) {
+    throw clientError('pw_changed_relogin', { cause })
+  }
+}
+
+export function requestEmailChange(newEmail: string): Promise<unknown> {
+  return _req('POST', `${USERS}/request-email-change`, { newEmail: newEmail.trim() })
+}
+
+/** Confirms a new address by the token from its mail. The answer may sign in. */
+export async function confirmEmail(token: string, password?: string, newPassword?: string): Promise<unknown> {
+  const asked = signInMark()
+  const body = { token, ...(password && { password }), ...(newPassword && { newPassword }) }
+  const answer = await _req('POST', '/auth/email-confirm', body, false, true)
+  const { token: session, record } = asRecord(answer)
+  if (session && record) _authOK(answer, 'email', asked)
+  return answer
+}

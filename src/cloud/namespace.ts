@@ -1,0 +1,83 @@
+/** Data that each user of the device has their own of, and its moves between the guest and a user. */
+import { local } from '../base/storage.ts'
+import { lists } from './ports.ts'
+import { session } from './session.ts'
+
+/** Keys that move with the user, beside the lists, which their owner moves (`ports.ts`). Those of the sync begin with qc_. */
+const NS_KEYS = [
+  ...['qw_rec_sort', 'qw_note_prefs', 'qw_note_draft'],
+  ...['qc_seen', 'qc_sent', 'qc_bzfill', 'qc_pending_del', 'qc_lastsync'],
+  ...['qc_cseen', 'qc_csent', 'qc_cpend', 'qc_cna', 'qc_clast'],
+  ...['qw_tst', 'qw_tst_at'],
+]
+/** A setting and the time of its change: the later change wins. All other keys stay with who has them. */
+const TIMED = ['qw_tst', 'qw_tst_at']
+
+/** Whose data is used: the signed-in user's id, or "guest". */
+export function ns(): string {
+  return session()?.user?.id ?? 'guest'
+}
+
+/** Moves the guest's data to a user, by default the signed-in one. Answers the keys that moved. */
+export function nsAdopt(userId = session()?.user?.id): string[] {
+  if (!userId) return []
+  const first = local.read('qw_ns_v') !== '1'
+  const moved = lists.adopt(userId, first)
+  const newer = _tstNewer('', `@${userId}`)
+  for (const key of NS_KEYS) {
+    const guests = local.read(key)
+    if (guests === null) continue
+    const own = local.read(`${key}@${userId}`)
+    const takes = own === null || (TIMED.includes(key) && newer)
+    if (takes && !local.write(`${key}@${userId}`, guests)) continue
+    if (first && local.read(`${key}@legacy`) === null) local.write(`${key}@legacy`, guests)
+    local.remove(key)
+    moved.push(key)
+  }
+  if (first) local.write('qw_ns_v', '1')
+  return moved
+}
+
+/** Moves a user's data back to the guest: the account is gone, the device keeps it. */
+export function nsRelease(userId: string): void {
+  lists.release(userId)
+  const newer = _tstNewer(`@${userId}`, '')
+  for (const key of NS_KEYS) {
+    const own = local.read(`${key}@${userId}`)
+    if (own === null) continue
+    const takes = !key.startsWith('qc_') && (local.read(key) === null || (TIMED.includes(key) && newer))
+    if (!takes || local.write(key, own)) local.remove(`${key}@${userId}`)
+  }
+}
+
+/** Whether true solar time was switched later under the key's first suffix than under the second. */
+function _tstNewer(a: string, b: string): boolean {
+  const at = (suffix: string) => Number(local.read(`qw_tst_at${suffix}`)) || 0
+  return local.read(`qw_tst${a}`) !== null && (local.read(`qw_tst${b}`) === null || at(a) > at(b))
+}
+
+/** Joins two lists of records as JSON texts: the first, then what only the second has. One that cannot be read counts as absent. */
+export function nsUnion(first: string | null, second: string | null): string {
+  const [here, there] = [list(first ?? '[]'), list(second ?? '[]')]
+  if (!here) return (there && second) ?? first ?? '[]'
+  if (!there) return first ?? '[]'
+  const ids = new Set(here.map(({ id }) => id))
+  return JSON.stringify([...here, ...there.filter(({ id }) => id !== undefined && id !== null && !ids.has(id))])
+}
+
+function list(text: string): { id?: unknown }[] | null {
+  try {
+    const value: unknown = JSON.parse(text)
+    return Array.isArray(value) ? value.filter(item => typeof item === 'object' && item !== null) : null
+  } catch {
+    return null
+  }
+}
+
+/** At the start: takes in what an earlier version, or another tab, has left to the guest. */
+export function adoptAtStart(): void {
+  const former = (local.read('qc_seen_uid') ?? '').trim()
+  const userId = session()?.user?.id ?? (/^[\w-]{1,40}$/.test(former) ? former : undefined)
+  if (userId) nsAdopt(userId)
+  if (local.read('qingwu_charts') === null) local.remove('qc_seen_uid')
+}

@@ -1,0 +1,52 @@
+/** What the cloud client asks of the floors above it, and lower files of it of higher ones. */
+import { port } from '../base/port.ts'
+import type { CloudUser } from './user.ts'
+
+/** What is redrawn when something has arrived from the service. */
+export const received = port({
+  /** `refresh` when the page has been in use with an earlier one. */
+  site: (_refresh: boolean) => {},
+  /** The first attempt to fetch the site configuration has ended, with or without an answer. */
+  siteSettled: () => {},
+  layout: () => {},
+  features: () => {},
+  /** The relation tags of records. */
+  tags: () => {},
+  /** The reading services: experts, and naming. */
+  expert: () => {},
+  naming: () => {},
+  /** The signed-in user has got a default nickname. */
+  nick: () => {},
+})
+
+/**
+ * The lists of charts, boards and matches, which move with who signs in: the archive owns them and their native copies.
+ * Everything else that is kept per user moves here (`namespace.ts`).
+ */
+export const lists = port({
+  /**
+   * Joins the guest's lists to those of a user, whose records come first, and empties the guest's. A list that finds no
+   * room stays the guest's until the next time. With `keep`, the guest's list is also left under `<key>@legacy`.
+   * Answers the keys of the lists that moved.
+   */
+  adopt: (_userId: string, _keep: boolean): string[] => [],
+  /** The other way round, for a user whose account is deleted: the guest's records come first. */
+  release: (_userId: string): void => {},
+})
+
+/** Renewing the session, for the request that finds it expired (`sign_in.ts`). */
+export const renewal = port({ refresh: (): Promise<CloudUser | null> => Promise.resolve(null) })
+
+/** The device, as sign-ins name it. */
+export const device = port({
+  /** "ios" or "android" in the native shell, "appweb" in app mode elsewhere, else "web". */
+  _plat: (): string => 'web',
+})
+
+/** The sync, as far as signing in starts it. */
+export const sync = port({
+  /** Whether there is one. */
+  offered: (): boolean => false,
+  /** It was switched on for a user who has never chosen: tells them, and runs. */
+  switchedOn: (): void => {},
+})

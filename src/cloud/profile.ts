@@ -1,0 +1,166 @@
+/** What the signed-in user tells about themselves. Each call says whether the service has taken it, and only then keeps it. */
+import { asRecord, local } from '../base/storage.ts'
+import { cut } from '../base/text.ts'
+import { QC } from './client.ts'
+import { normPhone, oneLine } from './email.ts'
+import { qwNsKey } from './keys.ts'
+import { _req, ApiError, clientError } from './request.ts'
+import { patchUser, signInMark } from './session_changes.ts'
+import { type CloudUser, plainObject } from './user.ts'
+
+/** Changes fields of the user's record, there and then here. Does nothing for a guest; rejects when it is refused. */
+async function change(fields: Partial<CloudUser> & { phoneIso?: string }, keepalive = false): Promise<unknown> {
+  const user = QC.user()
+  if (!user) return null
+  const asked = signInMark()
+  const path = `/api/collections/users/records/${user.id}`
+  const answer = await _req('PATCH', path, fields, false, false, { keepalive })
+  const { phoneIso: _, ...known } = fields
+  patchUser(asked, known)
+  return answer
+}
+
+/** Tells the account which language was chosen; the page may be reloading. Never fails. */
+export async function setLang(lang: string): Promise<string> {
+  const known = ['tw', 'en'].includes(lang) ? lang : 'zh'
+  await change({ lang: known }, true).catch(() => {})
+  return known
+}
+
+/** A guest's nickname stays on the device. */
+export async function setNickname(name: string): Promise<string> {
+  const nickname = cut(name.trim(), 30)
+  await change({ nickname })
+  local.write(qwNsKey('qc_nick'), nickname)
+  return nickname
+}
+
+export async function setRealName(name: string): Promise<string> {
+  if (!QC.loggedIn()) throw clientError('login_required', { status: 401 })
+  const asked = signInMark()
+  const sent = oneLine(name, 40)
+  const { realName } = asRecord(await _req('POST', '/acct/real-name', { name: sent }, false, true))
+  const kept = typeof realName === 'string' ? realName : sent
+  patchUser(asked, { realName: kept })
+  return kept
+}
+
+/**
+ * A number for contact; '' clears it. False when it is no phone number, null when the stored one is verified and may not
+ * be changed here, an error when the service refuses the new one.
+ */
+export async function setPhone(phone: string, iso = ''): Promise<string | false | null | { error: ApiError }> {
+  const number = normPhone(phone)
+  if (number === null) return false
+  const verified = number === QC.user()?.phone ? {} : { phoneVerified: false }
+  const asked = signInMark()
+  try {
+    await change({ phone: number, ...(/^[A-Z]{2}$/.test(iso) && { phoneIso: iso }) })
+    patchUser(asked, verified)
+    return number
+  } catch (error) {
+    if (!(error instanceof ApiError)) throw error
+    if (error.status === 403 && !error.blocked) return null
+    if (error.status === 400) return { error }
+    throw error
+  }
+}
+
+/** The user's words about themselves. */
+export async function setProfile(text: string): Promise<string> {
+  const profile = cut(text.trim(), 500)
+  await change({ profile })
+  return profile
+}
+
+/** Whether the user wants system e-mails. */
+export async function setEmailOn(on: boolean): Promise<boolean> {
+  await change({ emailOptOut: !on })
+  return on
+}
+
+/** The settings of the note fields; false when they did not reach the service. */
+export async function setNotePrefs(notePrefs: Record<string, unknown>): Promise<boolean> {
+  if (!QC.user()) return false
+  const asked = signInMark()
+  try {
+    const answer = asRecord(await change({ notePrefs }))
+    patchUser(asked, { notePrefs: plainObject(answer.notePrefs) ?? notePrefs })
+    return true
+  } catch {
+    return false
+  }
+}
+
+let _prefsNo = false
+
+/** Lays fields over the preferences that follow the user; false when they did not reach the service. */
+export async function setPrefs(fields: Record<string, unknown>): Promise<boolean> {
+  const user = QC.user()
+  if (!user || _prefsNo) return false
+  const asked = signInMark()
+  const prefs = { ...user.prefs, ...fields }
+  try {
+    const answer = await _req('PATCH', `/api/collections/users/records/${user.id}`, { prefs })
+    // a service that does not know them does not answer them
+    _prefsNo = plainObject(answer) !== null && !('prefs' in asRecord(answer))
+    if (_prefsNo) return false
+    patchUser(asked, { prefs: plainObject(asRecord(answer).prefs) ?? prefs })
+    return true
+  } catch {
+    return false
+  }
+}
+
+interface MemberIdAnswer {
+  available?: boolean
+  /** Why not: reserved, sensitive, taken, same. */
+  reason?: string
+}
+
+export async function memberIdCheck(id: string): Promise<MemberIdAnswer> {
+  return asRecord(await _req('GET', `/acct/member-id/check?id=${encodeURIComponent(id.trim())}`))
+}
+
+export async function memberIdSet(id: string): Promise<{ ok?: boolean; memberId?: string }> {
+  const asked = signInMark()
+  const answer = asRecord(await _req('POST', '/acct/member-id', { id: id.trim() }, false, true))
+  const { memberIdChg = 0 } = QC.user() ?? {}
+  if (answer.ok) patchUser(asked, { memberId: String(answer.memberId ?? ''), memberIdChg: memberIdChg + 1 })
+  return answer
+}
+
+const field = (key: 'realName' | 'phone' | 'profile' | 'memberId') => () => QC.user()?.[key] ?? ''
+export const realName = field('realName')
+export const phone = field('phone')
+export const profile = field('profile')
+export const memberId = field('memberId')
+
+export function hasEmail(): boolean {
+  return !!QC.user()?.email.trim()
+}
+
+/** How often the member ID may still be changed. */
+export function memberIdLeft(): number {
+  const user = QC.user()
+  return user ? Math.max(0, 1 + user.memberIdExtra - user.memberIdChg) : 0
+}
+
+export function notePrefs(): Record<string, unknown> | null {
+  return QC.user()?.notePrefs ?? null
+}
+
+export function prefs(): Record<string, unknown> | null {
+  return QC.user()?.prefs ?? null
+}
+
+export function emailOn(): boolean {
+  return !QC.user()?.emailOptOut
+}
+
+/** Whole days since the user joined; 0 when that is not known. */
+export function joinDays(): number {
+  const user = QC.user()
+  const since = Date.parse((user?.joinedAt || user?.created || '').replace(' ', 'T'))
+  return since <= Date.now() ? Math.floor((Date.now() - since) / 86_400_000) : 0
+}

@@ -1,0 +1,27 @@
+/**
+ * The whole cloud client. `client.ts` has the part of `QC` that home reads before its first paint; whoever is loaded
+ * later imports the same object from here, with everything that it can do: each file below adds what it exports.
+ */
+import { QC as client } from './client.ts'
+import * as deletion from './delete_account.ts'
+import * as email from './email.ts'
+import * as namespace from './namespace.ts'
+import * as profile from './profile.ts'
+import * as referral from './referral.ts'
+import * as request from './request.ts'
+import { logout } from './session_changes.ts'
+import * as signIn from './sign_in.ts'
+import * as sync from './sync_switch.ts'
+
+export const QC = Object.assign(
+  client,
+  { logout },
+  request,
+  signIn,
+  namespace,
+  email,
+  profile,
+  referral,
+  deletion,
+  sync,
+)

@@ -1,0 +1,66 @@
+/**
+ * Signing in and out as something that happens while requests are under way: what was asked for one user is never filed
+ * under another, and a late answer signs nobody in or out.
+ */
+import { onVisible } from '../base/visible.ts'
+import { AUTH, type CloudSession, forgetUnstored, session, writeSession } from './session.ts'
+import type { CloudUser } from './user.ts'
+
+const userId = () => session()?.user?.id ?? ''
+
+let turn = 0
+/** The user for whom the page was last brought up to date. */
+let shown = userId()
+
+/**
+ * Names the sign-in in force: another one after each sign-in, sign-out and change of user, the same through renewals.
+ * Take it before a request, and compare it before the answer is used.
+ */
+export function signInMark(): string {
+  return `${turn}@${userId()}`
+}
+
+/** Puts a session in force. `renewed`: the same sign-in goes on. */
+export function enter(next: CloudSession, renewed: boolean): void {
+  if (!renewed) turn++
+  writeSession(next)
+  shown = userId()
+}
+
+/** Ends the session and says so to the page. What belongs to the user stays under their keys. */
+export function logout(): void {
+  turn++
+  writeSession(null)
+  tell()
+}
+
+function tell(): void {
+  shown = userId()
+  window.dispatchEvent(new CustomEvent('qw:auth', { detail: { logged: session() !== null } }))
+}
+
+/** Changes the signed-in user's fields on this device, if `asked` is still the sign-in in force. */
+export function patchUser(asked: string, fields: Partial<CloudUser>): void {
+  const now = session()
+  if (now?.user && asked === signInMark()) writeSession({ ...now, user: { ...now.user, ...fields } })
+}
+
+/**
+ * Follows sign-ins and sign-outs in other tabs: the page hears `qw:auth` as after its own. A page that was frozen gets
+ * no events, and looks when it is shown again.
+ */
+export function watchSession(changed: () => void): void {
+  const look = () => {
+    if (userId() === shown) return
+    turn++
+    changed()
+    tell()
+  }
+  window.addEventListener('storage', event => {
+    if (event.storageArea !== window.localStorage || (event.key !== AUTH && event.key !== null)) return
+    forgetUnstored()
+    look()
+  })
+  window.addEventListener('pageshow', look)
+  onVisible('signed-in user', look)
+}

@@ -1,0 +1,168 @@
+/** The life of a session: a sign-in answer comes into force, is renewed, and what follows from that. */
+import { asRecord, local } from '../base/storage.ts'
+import { QC } from './client.ts'
+import { nsAdopt } from './namespace.ts'
+import { renewal, sync } from './ports.ts'
+import { _req, ApiError } from './request.ts'
+import { session } from './session.ts'
+import { enter, logout, patchUser, signInMark } from './session_changes.ts'
+import { setSync } from './sync_switch.ts'
+import { _normUser, type CloudUser, SC_RX } from './user.ts'
+
+/**
+ * Puts a sign-in answer in force and brings the guest's data to the user. `asked` is the mark from before the request:
+ * when somebody has signed in or out since, the answer comes too late and is refused.
+ */
+export function _setSession(answer: unknown, asked = signInMark(), renewed = false): CloudUser {
+  const { token, record } = asRecord(answer)
+  const user = _normUser(record)
+  if (typeof token !== 'string' || !token || !user) throw new ApiError('登录没有完成，请再试一次', { data: answer })
+  if (asked !== signInMark()) throw new ApiError('登录状态刚刚变了，请再试一次', { code: 'outdated' })
+  enter({ token, user }, renewed)
+  nsAdopt(user.id)
+  return user
+}
+
+/** Renews the session. Null when there is none any more, or no answer; only a refusal signs out. Never fails. */
+export async function refresh(): Promise<CloudUser | null> {
+  const before = session()
+  if (!before) return null
+  const asked = signInMark()
+  try {
+    const answer = asRecord(await _req('POST', '/api/collections/users/auth-refresh', {}))
+    const user = _setSession({ ...answer, record: withChanges(answer.record, before.user) }, asked, true)
+    void _ensureLang()
+    _autoSyncCheck()
+    return user
+  } catch (error) {
+    if (asked !== signInMark()) return null
+    // another renewal, or a new password, has brought another token since
+    if (session()?.token !== before.token) return QC.user()
+    if (asRecord(error).status === 401) logout()
+    return null
+  }
+}
+
+renewal.provide({ refresh })
+
+/** The service's record with what was changed here while it was on its way. */
+function withChanges(record: unknown, before: CloudUser | null): unknown {
+  const now = session()?.user
+  const changed: Record<string, unknown> = {}
+  if (now && before && now !== before) {
+    for (const key of Object.keys(now) as (keyof CloudUser)[]) {
+      if (JSON.stringify(now[key]) !== JSON.stringify(before[key])) changed[key] = now[key]
+    }
+  }
+  return { ...asRecord(record), ...changed }
+}
+
+/** Asks a sign-in route and puts its answer in force. */
+export async function signInBy(path: string, body: unknown): Promise<CloudUser> {
+  const asked = signInMark()
+  const user = _setSession(await _req('POST', path, body, true), asked)
+  void _ensureLang()
+  _autoSyncCheck()
+  return user
+}
+
+interface LastAuth {
+  /** The sign-in has made the account. */
+  isNew: boolean
+  /** What became of the referrer. */
+  ref: 'bound' | 'ref_not_found' | 'ref_self' | ''
+  /** The referrer's share code. */
+  sc: string
+}
+
+let last: (LastAuth & { at: number }) | null = null
+
+/**
+ * What follows on the answer of every sign-in but those by password and e-mail code. `via` names the way, `asked` is the
+ * mark from before the request (`signInMark`).
+ */
+export function _authOK(answer: unknown, via = '', asked?: string): CloudUser {
+  const user = _setSession(answer, asked)
+  const meta = asRecord(asRecord(answer).meta)
+  if (['wechat', 'huawei'].includes(String(meta.via || via)) || meta.linked === true) _linksSet(1)
+  last = {
+    isNew: meta.isNew === true,
+    ref: (['bound', 'ref_not_found', 'ref_self'] as const).find(known => known === meta.ref) ?? '',
+    sc: SC_RX.test(String(meta.refSc)) ? String(meta.refSc) : '',
+    at: Date.now(),
+  }
+  void _ensureLang()
+  _autoSyncCheck()
+  return user
+}
+
+/** What the last sign-in said, for two minutes; `consume` forgets it. */
+export function lastAuth(consume = false): LastAuth | null {
+  const { at = 0, ...said } = last ?? {}
+  if (consume) last = null
+  return Date.now() - at < 120_000 ? (said as LastAuth) : null
+}
+
+/** How many accounts of other providers are linked, as far as this device knows. */
+export function linksN(): number {
+  const { u, n } = asRecord(local.readJson('qc_links'))
+  return u === QC.user()?.id ? Number(n) || 0 : 0
+}
+
+export function _linksSet(n: number): void {
+  const u = QC.user()?.id
+  if (u) local.writeJson('qc_links', { u, n })
+}
+
+/** Whether it is certain who the signed-in user is: by e-mail, phone or another provider. */
+export function idOK(): boolean {
+  return verified() || phoneVerified() || linksN() > 0
+}
+
+export function verified(): boolean {
+  return QC.user()?.verified ?? false
+}
+
+export function phoneVerified(): boolean {
+  const user = QC.user()
+  return !!user?.phone && user.phoneVerified
+}
+
+/** Whether every user must have a phone that the service has verified. */
+export function phoneReqOn(): boolean {
+  const { requirePhone, phoneVerify } = QC.authCfg()
+  return requirePhone && phoneVerify === 'aliyun'
+}
+
+/** Whether the signed-in user still has to bind one. */
+export function needPhone(): boolean {
+  return QC.loggedIn() && phoneReqOn() && !phoneVerified()
+}
+
+/** Switches the sync on for a user who has never chosen, as soon as it is certain who they are. */
+export function _autoSyncCheck(): void {
+  if (!sync.offered() || !QC.loggedIn() || !idOK() || needPhone()) return
+  if (local.read('qc_sync') !== null || local.read('qc_sync_optout') === '1') return
+  setSync(true)
+  sync.switchedOn()
+}
+
+/** The language that the user has chosen on this device. */
+export function currentLang(): 'zh' | 'tw' | 'en' {
+  const lang = local.read('qingwu_lang')
+  return lang === 'tw' || lang === 'en' ? lang : 'zh'
+}
+
+/** Lets the service write to the user in the language of this device. Never fails. */
+export async function _ensureLang(): Promise<void> {
+  const user = QC.user()
+  const lang = currentLang()
+  if (!user || user.lang === lang) return
+  const asked = signInMark()
+  try {
+    await _req('PATCH', `/api/collections/users/records/${user.id}`, { lang })
+    patchUser(asked, { lang })
+  } catch {
+    // the next renewal tries again
+  }
+}

@@ -1,0 +1,87 @@
+/** The signed-in user as the service sends them, cleaned. Cleaning a clean record changes nothing. */
+import { asRecord } from '../base/storage.ts'
+import { cut } from '../base/text.ts'
+
+export interface CloudUser {
+  id: string
+  /** Empty for accounts that were made with a phone or at another provider. */
+  email: string
+  /** The e-mail address is verified. */
+  verified: boolean
+  name: string
+  nickname: string
+  /** When the record was made; there is a blank between date and time. */
+  created: string
+  /** The user does not want system e-mails. */
+  emailOptOut: boolean
+  /** The language that the service writes in: zh, tw, en or ''. */
+  lang: string
+  phone: string
+  phoneVerified: boolean
+  /** A few words about themselves. */
+  profile: string
+  /** Who referred them, as they gave it. */
+  referrer: string
+  /** Not empty once the service has bound a referrer. */
+  referredBy: string
+  /** The settings of the note fields. */
+  notePrefs: Record<string, unknown> | null
+  /** Settings that follow the user to every device. */
+  prefs: Record<string, unknown> | null
+  memberId: string
+  /** How often the member ID was changed, and how many changes the service has granted beyond the first. */
+  memberIdChg: number
+  memberIdExtra: number
+  shareCode: string
+  regAt: string
+  joinedAt: string
+  realName: string
+}
+
+/** A share code: six of the digits and capitals that cannot be mistaken for one another. */
+export const SC_RX = /^[2-9A-HJKMNP-Z]{6}$/
+
+export function _normUser(record: unknown): CloudUser | null {
+  const from = asRecord(record)
+  if (typeof from.id !== 'string' || !from.id) return null
+  return {
+    id: from.id,
+    email: text(from.email),
+    verified: from.verified === true,
+    name: text(from.name),
+    nickname: text(from.nickname),
+    created: text(from.created),
+    emailOptOut: from.emailOptOut === true,
+    lang: text(from.lang),
+    phone: text(from.phone),
+    phoneVerified: from.phoneVerified === true,
+    profile: text(from.profile),
+    referrer: cut(text(from.referrer), 80),
+    referredBy: text(from.referredBy),
+    notePrefs: plainObject(from.notePrefs),
+    prefs: plainObject(from.prefs),
+    memberId: text(from.memberId),
+    memberIdChg: Number(from.memberIdChg) || 0,
+    memberIdExtra: Number(from.memberIdExtra) || 0,
+    shareCode: SC_RX.test(text(from.shareCode)) ? text(from.shareCode) : '',
+    regAt: cut(text(from.regAt), 32),
+    joinedAt: cut(text(from.joinedAt), 32),
+    realName: cut(text(from.realName), 40),
+  }
+}
+
+function text(value: unknown): string {
+  return typeof value === 'string' ? value : ''
+}
+
+/** An object that is no list, also when it comes as JSON text; else null. */
+export function plainObject(value: unknown): Record<string, unknown> | null {
+  if (typeof value === 'string') {
+    try {
+      return plainObject(JSON.parse(value) ?? null)
+    } catch {
+      return null
+    }
+  }
+  return typeof value === 'object' && !Array.isArray(value) ? (value as Record<string, unknown> | null) : null
+}
