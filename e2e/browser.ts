@@ -7,6 +7,8 @@ import { type BridgeCall, type BridgeSetup, installBridge } from './bridge.ts'
 export interface PageOptions {
   /** What follows the address of the page: `?app=1`, `#paipan`. */
   path?: string
+  /** Opens the page where the cloud service is. Without one everybody is a guest. */
+  service?: boolean
   width?: number
   height?: number
   /** The system's colour scheme. */
@@ -70,7 +72,7 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   page.on('pageerror', error => errors.push(String(error)))
   if (slow) await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: slow })
   if (options.without) await page.route(options.without, route => route.abort())
-  await page.goto(address() + path)
+  await page.goto(address(options.service ? 'QW_SERVICE' : 'QW_URL') + path)
   return page
 }
 
@@ -97,8 +99,8 @@ export async function closeBrowser(): Promise<void> {
   browser = undefined
 }
 
-function address(): string {
-  const url = process.env.QW_URL
-  if (!url) throw new Error('QW_URL is not set: run browser tests with `npx vitest run --project browser`')
+function address(variable: 'QW_URL' | 'QW_SERVICE'): string {
+  const url = process.env[variable]
+  if (!url) throw new Error(variable + ' is not set: run browser tests with `npx vitest run --project browser`')
   return url
 }

@@ -1,10 +1,12 @@
 /**
- * Before the browser tests: builds the page, serves it on a free port and starts the one browser that all tests
- * share. `QW_URL` names a server that runs already.
+ * Before the browser tests: builds the page, serves it on a free port (`QW_URL`), serves it once more together with the
+ * cloud service (`QW_SERVICE`), and starts the one browser that all tests share. Servers that run already are named in
+ * these variables.
  */
 import { rmSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
+import { startServer } from '../service/server.ts'
 import { BROWSER } from './browser.ts'
 
 export default async function serve(): Promise<() => Promise<void>> {
@@ -15,9 +17,12 @@ export default async function serve(): Promise<() => Promise<void>> {
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
   const server = await preview({ logLevel: 'warn', build: { outDir }, preview: { port: 0, host: '127.0.0.1' } })
   process.env.QW_URL = server.resolvedUrls!.local[0]!
+  const service = await startServer({ page: outDir, port: 0, host: '127.0.0.1', send: async () => {} })
+  process.env.QW_SERVICE = `${service.address}/`
   return async () => {
     await browser.close()
     await server.close()
+    await service.close()
     rmSync(outDir, { recursive: true, force: true })
   }
 }

@@ -4,8 +4,15 @@
  */
 import type { AuthBlock, SiteConfig } from './site_config.ts'
 
-/** The origin of the cloud service, without a trailing slash; empty when there is none. */
-export const CLOUD_BASE: string = ''
+/**
+ * The origin of the cloud service, without a trailing slash; empty when there is none. Whoever serves the page names it
+ * on the page's root element: `data-cloud="https://cloud.example"`, or "/" when it is where the page came from.
+ */
+export const CLOUD_BASE = cloudBase(globalThis.document?.documentElement.dataset.cloud)
+
+function cloudBase(named: string | undefined): string {
+  return named ? new URL(named, window.location.href).origin : ''
+}
 
 /** The host of shared links; empty when there is none, and then nothing offers such a link. */
 export const SHARE_HOST: string = ''
@@ -15,10 +22,9 @@ export const USAGE_SALT = ['vkr5', 'vkr8'] as const
 
 const SHIPPED_AUTH: AuthBlock = { guestApp: true, guestWeb: true, splash: false, email: false }
 
-/** The sign-in section of a configuration: undefined while none is known, the shipped one where there is no service. */
-export function authBlock(site: SiteConfig | null): AuthBlock | undefined {
-  if (!CLOUD_BASE) return site?.auth ?? SHIPPED_AUTH
-  return site ? (site.auth ?? {}) : undefined
+/** The sign-in section of a configuration; the shipped one while none is known, so that home opens without waiting. */
+export function authBlock(site: SiteConfig | null): AuthBlock {
+  return site?.auth ?? (site && CLOUD_BASE ? {} : SHIPPED_AUTH)
 }
 
 /** Home as it is shipped; the markup of its first paint (`home/home.html`) shows the same. */

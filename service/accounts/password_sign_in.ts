@@ -1,0 +1,73 @@
+/** Signing in by password, and renewing a session. */
+import type { SignIn } from '../../src/cloud/wire.ts'
+import { line, text } from '../http/fields.ts'
+import { counted, countUp, forget } from '../http/limits.ts'
+import { Refusal, refuse } from '../http/refusal.ts'
+import { type Call, MINUTE, type Route, route, type Tools, type User } from '../http/route.ts'
+import { sql } from '../store/sql.ts'
+import { isPassword } from './passwords.ts'
+import { renew, signIn } from './sessions.ts'
+import { userRecord } from './user_record.ts'
+
+const LOCKED_FOR = 15 * MINUTE
+const TRIES = 8
+const TRIES_OF_ADDRESS = 60
+
+export const passwordSignIn: Route[] = [
+  route('POST /api/collections/users/auth-with-password', {
+    takes: { identity: line(254), password: text(200) },
+    async answer(call): Promise<SignIn> {
+      const { identity, password } = call.body
+      const user = await userByEmail(call, identity)
+      await tryPassword(call, identity, password, user)
+      if (!user) throw wrongPassword()
+      if (user.blocked) throw refuse(403, 'blocked', 'blocked', { by: 'user' })
+      return signIn(call, user)
+    },
+  }),
+
+  route('POST /api/collections/users/auth-refresh', {
+    by: 'user',
+    async answer(call): Promise<SignIn> {
+      await renew(call, call.token)
+      return { token: call.token, record: userRecord(call.user) }
+    },
+  }),
+]
+
+export async function userByEmail({ store }: Tools, email: string): Promise<User | undefined> {
+  return email ? store.one<User>(sql`select * from users where lower(email) = ${email.toLowerCase()}`) : undefined
+}
+
+/**
+ * Fails unless it is the user's password. Wrong ones are counted for the account and for the caller's address, and too
+ * many lock either for a while; addresses without an account are locked alike, so that nobody learns which have one.
+ */
+export async function tryPassword(
+  { store, address, now }: Pick<Call, 'store' | 'address' | 'now'>,
+  account: string,
+  password: string,
+  user: User | undefined,
+): Promise<void> {
+  const ofAccount = `wrong password ${account.toLowerCase()}`
+  const ofAddress = `wrong passwords from ${address}`
+  const time = now()
+  for (const [what, most, reason, message] of [
+    [ofAccount, TRIES, 'locked', LOCKED],
+    [ofAddress, TRIES_OF_ADDRESS, 'ip_locked', ADDRESS_LOCKED],
+  ] as const) {
+    const { times, until } = await counted(store, what, time)
+    const retryAfter = Math.ceil((until - time) / 1000)
+    if (times >= most) throw new Refusal(429, { message, error: 'too_many_attempts', data: { reason } }, retryAfter)
+  }
+  if (await isPassword(password, user?.password)) return forget(store, ofAccount)
+  await countUp(store, ofAccount, LOCKED_FOR, time)
+  await countUp(store, ofAddress, LOCKED_FOR, time)
+  throw wrongPassword()
+}
+
+const LOCKED =
+  '这个账号密码错误次数过多，请 15 分钟后再试，或用「忘记密码」重设 · Too many wrong passwords for this account. Try again in 15 minutes or reset your password'
+const ADDRESS_LOCKED =
+  '当前网络密码错误次数过多，请 15 分钟后再试 · Too many wrong passwords from this network. Try again in 15 minutes'
+const wrongPassword = () => refuse(400, 'bad_credentials', '邮箱或密码不对 · Wrong email or password')

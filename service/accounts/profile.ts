@@ -1,0 +1,118 @@
+/** What people change in their account, and the end of it. */
+import { flag, json, language, line, text } from '../http/fields.ts'
+import { notFound, refuse, wrong } from '../http/refusal.ts'
+import { type Call, HOUR, type Route, route, type User } from '../http/route.ts'
+import { columns, sql } from '../store/sql.ts'
+import { checkPassword } from './checks.ts'
+import { tryPassword } from './password_sign_in.ts'
+import { hashPassword } from './passwords.ts'
+import { phoneNumber, phoneTaken } from './phones.ts'
+import { endSessions } from './sessions.ts'
+import { userRecord } from './user_record.ts'
+
+const SETTINGS = 64 * 1024
+
+export const profile: Route[] = [
+  route('GET /api/collections/users/records/:id', {
+    by: 'user',
+    async answer(call) {
+      own(call)
+      const record = userRecord(call.user)
+      const asked = call.param('fields')
+      if (!asked) return record
+      return Object.fromEntries(Object.entries(record).filter(([key]) => asked.split(',').includes(key)))
+    },
+  }),
+
+  route('PATCH /api/collections/users/records/:id', {
+    by: 'user',
+    may: {
+      lang: language,
+      nickname: line(30),
+      profile: text(500),
+      emailOptOut: flag,
+      aiLocalOnly: flag,
+      notePrefs: json(SETTINGS),
+      prefs: json(SETTINGS),
+      phone: line(30),
+      phoneIso: line(2),
+      oldPassword: text(200),
+      password: text(200),
+      passwordConfirm: text(200),
+    },
+    async answer(call) {
+      own(call)
+      const { body } = call
+      if (body.password !== undefined) return userRecord(await changePassword(call))
+      const change = {
+        lang: body.lang,
+        nickname: body.nickname,
+        profile: body.profile,
+        email_opt_out: body.emailOptOut,
+        ai_local_only: body.aiLocalOnly,
+        note_prefs: body.notePrefs,
+        prefs: body.prefs,
+        ...(body.phone !== undefined && (await changedPhone(call, body.phone, body.phoneIso))),
+      }
+      return userRecord(await changeUser(call, change))
+    },
+  }),
+
+  // Everything that belongs to the account goes with it.
+  route('DELETE /api/collections/users/records/:id', {
+    by: 'user',
+    async answer(call) {
+      own(call)
+      await call.store.all(sql`delete from users where id = ${call.user.id}`)
+    },
+  }),
+
+  route('POST /acct/real-name', {
+    by: 'user',
+    takes: { name: line(40) },
+    limits: [{ times: 30, per: HOUR, by: 'user' }],
+    async answer(call) {
+      const user = await changeUser(call, { real_name: call.body.name })
+      return { realName: user.real_name }
+    },
+  }),
+]
+
+/** Changes the columns that are not undefined. */
+export async function changeUser({ store, user }: Call<'user'>, change: Partial<User>): Promise<User> {
+  const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined))
+  if (!Object.keys(given).length) return user
+  const changed = await store.one<User>(sql`update users set ${columns(given).set} where id = ${user.id} returning *`)
+  if (!changed) throw notFound()
+  return changed
+}
+
+/** All devices have to sign in again, also the one that asked. */
+async function changePassword(
+  call: Call<'user', { oldPassword?: string; password?: string; passwordConfirm?: string }>,
+): Promise<User> {
+  const { user, body } = call
+  const { oldPassword = '', password = '', passwordConfirm = '' } = body
+  checkPassword(password, passwordConfirm)
+  await tryPassword(call, user.email || user.id, oldPassword, user).catch(error => {
+    if (error.status !== 400) throw error
+    throw wrong('oldPassword', 'wrong', '当前密码不对 · Current password is incorrect')
+  })
+  const changed = await changeUser(call, { password: await hashPassword(password) })
+  await endSessions(call, user.id)
+  return changed
+}
+
+async function changedPhone({ store, user }: Call<'user'>, typed: string, iso = ''): Promise<Partial<User>> {
+  if (user.phone_verified)
+    throw refuse(403, 'phone_verified', '已验证的手机号需通过验证码更换 · A verified number is changed by code')
+  const phone = phoneNumber(typed, iso)
+  if (typed && !phone) throw wrong('phone', 'phone_invalid', '手机号格式不对 · Check the country/region and the number')
+  if (phone && (await phoneTaken(store, phone, user.id)))
+    throw wrong('phone', 'phone_taken', '这个号码已绑定其他账号 · Linked to another account. Sign in by phone')
+  return { phone, phone_iso: phone && iso }
+}
+
+function own({ user, param }: Call<'user'>): void {
+  if (param('id') !== user.id) throw notFound()
+}

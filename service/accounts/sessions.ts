@@ -1,0 +1,30 @@
+/** Who is signed in. A session is a random token; it lasts for 90 days from its last renewal. */
+import type { SignIn, SignInMeta } from '../../src/cloud/wire.ts'
+import { DAY, type Tools, type User } from '../http/route.ts'
+import { randomToken } from '../store/seal.ts'
+import { sql } from '../store/sql.ts'
+import { userRecord } from './user_record.ts'
+
+const LASTS = 90 * DAY
+
+export async function sessionUser({ store, seal, now }: Tools, token: string): Promise<User | undefined> {
+  return store.one<User>(sql`
+    select users.* from sessions join users on users.id = sessions.user_id
+    where sessions.hash = ${seal(token)} and sessions.expires > ${now()}`)
+}
+
+export async function signIn({ store, seal, now }: Tools, user: User, meta?: SignInMeta): Promise<SignIn> {
+  const token = randomToken()
+  await store.all(sql`delete from sessions where user_id = ${user.id} and expires <= ${now()}`)
+  await store.all(sql`insert into sessions values (${seal(token)}, ${user.id}, ${now() + LASTS})`)
+  return { token, record: userRecord(user), ...(meta && { meta }) }
+}
+
+/** The token stays the same, so that nothing is lost when the answer to a renewal does not arrive. */
+export async function renew({ store, seal, now }: Tools, token: string): Promise<void> {
+  await store.all(sql`update sessions set expires = ${now() + LASTS} where hash = ${seal(token)}`)
+}
+
+export async function endSessions({ store }: Tools, userId: string): Promise<void> {
+  await store.all(sql`delete from sessions where user_id = ${userId}`)
+}

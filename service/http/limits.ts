@@ -1,0 +1,33 @@
+/** How often something may be done. Counts are rows, so that they hold for all processes together. */
+import { sql } from '../store/sql.ts'
+import type { Store } from '../store/store.ts'
+import { Refusal } from './refusal.ts'
+
+/** Counts one more; gives the count in the running period and when that ends. */
+export async function countUp(store: Store, what: string, per: number, now: number) {
+  const row = await store.one<{ times: number; until: number }>(sql`
+    insert into limits values (${what}, 1, ${now + per})
+    on conflict (what) do update set
+      times = case when limits.until <= ${now} then 1 else limits.times + 1 end,
+      until = case when limits.until <= ${now} then excluded.until else limits.until end
+    returning times, until`)
+  return row!
+}
+
+/** The count without counting. */
+export async function counted(store: Store, what: string, now: number) {
+  const row = await store.one<{ times: number; until: number }>(
+    sql`select times, until from limits where what = ${what} and until > ${now}`,
+  )
+  return row ?? { times: 0, until: now }
+}
+
+export async function forget(store: Store, what: string): Promise<void> {
+  await store.all(sql`delete from limits where what = ${what}`)
+}
+
+export function tooOften(until: number, now: number): Refusal {
+  const retryAfter = Math.max(1, Math.ceil((until - now) / 1000))
+  const message = '太频繁了，请稍后再试 · Too many requests, please try again later'
+  return new Refusal(429, { message, error: 'too_many_requests', data: { retryAfter } }, retryAfter)
+}

@@ -1,0 +1,37 @@
+/** Why a call is refused. Thrown anywhere in a route, it becomes the answer. Messages are "中文 · English". */
+import type { ErrorBody } from '../../src/cloud/wire.ts'
+
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly body: ErrorBody,
+    /** Seconds after which the call may be made again. */
+    readonly retryAfter?: number,
+  ) {
+    super(body.message)
+  }
+}
+
+export function refuse(status: number, error: string, message: string, more?: Partial<ErrorBody>): Refusal {
+  return new Refusal(status, { message, error, ...more })
+}
+
+/** A field of the body that cannot be taken. */
+export function wrong(field: string, code: string, message: string): Refusal {
+  return new Refusal(400, { message, data: { [field]: { code, message } } })
+}
+
+export const notFound = () => refuse(404, 'not_found', '没有找到 · Not found')
+export const signInFirst = () => refuse(401, 'login_required', '请先登录 · Please sign in')
+
+/** The answer to a call that failed. What is no refusal is a fault of the service: it is logged and not told. */
+export function refusalAnswer(error: unknown): Response {
+  const known = error instanceof Refusal
+  if (!known) console.error(error)
+  const body: ErrorBody = known
+    ? error.body
+    : { message: '服务出错了，请稍后再试 · Something went wrong', error: 'internal' }
+  const headers = new Headers({ 'Content-Type': 'application/json' })
+  if (known && error.retryAfter) headers.set('Retry-After', String(error.retryAfter))
+  return new Response(JSON.stringify(body), { status: known ? error.status : 500, headers })
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { testService } from '../testing.ts'
+
+const { call, person } = await testService()
+const CHARTS = '/api/collections/charts/records'
+const where = (filter: string) => `filter=${encodeURIComponent(filter)}`
+
+test('a chart comes back exactly as it was sent, and only to its owner', async () => {
+  const [ann, bo] = [await person('ann@a.cn'), await person('bo@a.cn')]
+  const data = { z: 1, a: { y: [1, { d: 1, c: 2 }], b: '“案主”\u2028 \u0000 \ud83c' }, '10': 'x', n: -0.5 }
+  const chart = { owner: ann.record.id, cid: 'c1', data, cupd: 1_700_000_000_000, rev: 3, deleted: false }
+  const { body: made, status } = await call(`POST ${CHARTS}`, chart, ann.token)
+  expect(status).toBe(200)
+  expect(JSON.stringify(made)).toBe(JSON.stringify({ id: made.id, ...chart }))
+
+  const mine = `owner="${ann.record.id}" && cid="c1"`
+  const { body: list } = await call(`GET ${CHARTS}?perPage=1&${where(mine)}`, undefined, ann.token)
+  expect(JSON.stringify(list.items[0])).toBe(JSON.stringify(made))
+  expect((await call(`GET ${CHARTS}?${where(mine)}`, undefined, bo.token)).body.totalItems).toBe(0)
+  expect((await call(`PATCH ${CHARTS}/${made.id}`, { deleted: true }, bo.token)).status).toBe(404)
+  expect((await call(`DELETE ${CHARTS}/${made.id}`, undefined, bo.token)).status).toBe(404)
+  // a push that was begun by one user and sent for the next
+  expect((await call(`POST ${CHARTS}`, { ...chart, cid: 'c2' }, bo.token)).body.data.owner.code).toBe('not_owner')
+  expect((await call(`POST ${CHARTS}`, chart, ann.token)).body.data.cid.code).toBe('validation_not_unique')
+  expect((await call(`GET ${CHARTS}`)).status).toBe(401)
+})
+
+test('a change may name the version that it replaces', async () => {
+  const { token, record } = await person('cy@a.cn')
+  const { body: row } = await call(`POST ${CHARTS}`, { owner: record.id, cid: 'c1', data: {}, cupd: 10, rev: 1 }, token)
+  const change = (was: string, rev: number) => call(`PATCH ${CHARTS}/${row.id}?was=${was}`, { rev, cupd: 20 }, token)
+  expect(await change('1,10', 2)).toMatchObject({ status: 200, body: { rev: 2, cupd: 20, data: {} } })
+  expect(await change('1,10', 3)).toMatchObject({ status: 409, body: { error: 'changed', data: { rev: 2, cupd: 20 } } })
+})
+
+test('lists: pages, sorting, filters and fields', async () => {
+  const { token } = await person('di@a.cn')
+  for (let i = 0; i < 5; i++)
+    await call(`POST ${CHARTS}`, { cid: `c${i}`, data: {}, cupd: 100 - i, rev: 1, deleted: i % 2 > 0 }, token)
+  const list = async (query: string) => (await call(`GET ${CHARTS}?${query}`, undefined, token)).body
+  const ids = (answer: { items: { cid: string }[] }) => answer.items.map(({ cid }) => cid).join(' ')
+
+  const page = await list('page=2&perPage=2&sort=cupd')
+  expect([ids(page), page.page, page.totalPages, page.totalItems]).toEqual(['c2 c1', 2, 3, 5])
+  expect(await list('page=9&perPage=2')).toMatchObject({ items: [], totalItems: 5, totalPages: 3 })
+  expect((await list('fields=cid,rev&perPage=1&sort=-cupd')).items).toEqual([{ cid: 'c0', rev: 1 }])
+  const cases: [string, string][] = [
+    ['deleted=true', 'c3 c1'],
+    [`deleted = false && (cid='c2' || cid="c0")`, 'c2 c0'],
+    [`cid!="c0" && deleted=false || rev = 7`, 'c4 c2'],
+    [`cid="\\" or true --"`, ''],
+  ]
+  for (const [filter, found] of cases) expect(ids(await list(`sort=cupd&${where(filter)}`)), filter).toBe(found)
+  const refused = [
+    'cid',
+    'cid="c0" or 1=1',
+    'secret="x"',
+    'cid=1',
+    '(cid="c0"',
+    `${'('.repeat(5000)}cid="c0"`,
+    'data="x"',
+  ]
+  for (const filter of refused) expect((await list(where(filter))).error, filter).toBe('bad_filter')
+  expect((await list('sort=cupd;drop')).error).toBe('bad_sort')
+})

@@ -1,0 +1,129 @@
+/**
+ * Charts and combos: one row for each that a person saved, seen and changed by nobody else. The devices decide which
+ * version wins; the service only keeps what was sent last, exactly as it was sent.
+ */
+import { count, flag, json, oneOf, text } from '../http/fields.ts'
+import { notFound, refuse, wrong } from '../http/refusal.ts'
+import { type Call, HOUR, type Route, route } from '../http/route.ts'
+import { newId } from '../store/seal.ts'
+import { columns, name, sql } from '../store/sql.ts'
+import { type Collection, listRecords, readRow } from './list.ts'
+
+const VERSION = {
+  data: { column: 'data', type: 'json' },
+  cupd: { column: 'cupd', type: 'number' },
+  rev: { column: 'rev', type: 'number' },
+  deleted: { column: 'deleted', type: 'flag' },
+} as const
+const ID = {
+  id: { column: 'id', type: 'text' },
+  owner: { column: 'owner', type: 'text' },
+  cid: { column: 'cid', type: 'text' },
+} as const
+
+const CHARTS: Collection = { table: 'charts', columns: { ...ID, ...VERSION } }
+const COMBOS: Collection = { table: 'combos', columns: { ...ID, kind: { column: 'kind', type: 'text' }, ...VERSION } }
+
+type Change = { owner?: string; data?: string | null; cupd?: number; rev?: number; deleted?: boolean }
+
+const KB = 1024
+const kind = oneOf('duibi', 'hepan')
+
+export const charts: Route[] = [
+  route('GET /api/collections/charts/records', {
+    by: 'user',
+    answer: call => listRecords(call, CHARTS, sql`owner = ${call.user.id}`),
+  }),
+  route('POST /api/collections/charts/records', {
+    by: 'user',
+    takes: { cid: text(64), data: json(512 * KB), cupd: count, rev: count, deleted: flag },
+    may: { owner: text(15) },
+    limits: [{ times: 6000, per: HOUR, by: 'user' }],
+    answer: call => create(call, CHARTS, call.body),
+  }),
+  route('PATCH /api/collections/charts/records/:id', {
+    by: 'user',
+    may: {
+      owner: text(15),
+      data: json(512 * KB),
+      cupd: count,
+      rev: count,
+      deleted: flag,
+    },
+    answer: call => change(call, CHARTS, call.body),
+  }),
+  route('DELETE /api/collections/charts/records/:id', {
+    by: 'user',
+    answer: call => remove(call, CHARTS),
+  }),
+]
+
+export const combos: Route[] = [
+  route('GET /api/collections/combos/records', {
+    by: 'user',
+    answer: call => listRecords(call, COMBOS, sql`owner = ${call.user.id}`),
+  }),
+  route('POST /api/collections/combos/records', {
+    by: 'user',
+    takes: { kind, cid: text(64), data: json(96 * KB), cupd: count, rev: count, deleted: flag },
+    may: { owner: text(15) },
+    limits: [{ times: 6000, per: HOUR, by: 'user' }],
+    answer: call => create(call, COMBOS, call.body),
+  }),
+  route('PATCH /api/collections/combos/records/:id', {
+    by: 'user',
+    may: { data: json(96 * KB), cupd: count, rev: count, deleted: flag },
+    answer: call => change(call, COMBOS, call.body),
+  }),
+  route('DELETE /api/collections/combos/records/:id', {
+    by: 'user',
+    answer: call => remove(call, COMBOS),
+  }),
+]
+
+async function create(call: Call<'user'>, { table, columns: known }: Collection, row: Change & { cid: string }) {
+  ownOnly(call, row)
+  if (!/^[\w-]+$/.test(row.cid)) throw wrong('cid', `${table.slice(0, -1)}_invalid`, '编号不对 · The id is not valid')
+  const { names, values } = columns({ id: newId(), ...row, owner: call.user.id })
+  const made = await call.store.one<Record<string, unknown>>(
+    sql`insert into ${name(table)} (${names}) values (${values}) on conflict (owner, cid) do nothing returning *`,
+  )
+  if (!made) throw wrong('cid', 'validation_not_unique', '这条记录已经在云端 · This record exists already')
+  return readRow(made, known)
+}
+
+/**
+ * With `?was=REV,CUPD` the row is only changed while it still has that version, in one step with the comparison;
+ * else the answer is 409 with the version that it has now.
+ */
+async function change(call: Call<'user'>, { table, columns: known }: Collection, row: Change) {
+  ownOnly(call, row)
+  const given = Object.fromEntries(Object.entries(row).filter(([, value]) => value !== undefined))
+  if (!Object.keys(given).length) throw refuse(400, 'bad_request', '没有要改的内容 · Nothing to change')
+  const mine = sql`id = ${call.param('id')} and owner = ${call.user.id}`
+  const was = /^(\d{1,15}),(\d{1,15})$/.exec(call.param('was'))
+  const still = was ? sql`${mine} and rev = ${Number(was[1])} and cupd = ${Number(was[2])}` : mine
+  const changed = await call.store.one<Record<string, unknown>>(
+    sql`update ${name(table)} set ${columns(given).set} where ${still} returning *`,
+  )
+  if (changed) return readRow(changed, known)
+  const now = await call.store.one<{ rev: number; cupd: number }>(
+    sql`select rev, cupd from ${name(table)} where ${mine}`,
+  )
+  if (!now) throw notFound()
+  throw refuse(409, 'changed', '这条记录已在别处改过 · Changed elsewhere meanwhile', { data: { ...now } })
+}
+
+async function remove(call: Call<'user'>, { table }: Collection) {
+  const gone = await call.store.one(
+    sql`delete from ${name(table)} where id = ${call.param('id')} and owner = ${call.user.id} returning id`,
+  )
+  if (!gone) throw notFound()
+}
+
+/** A device that has changed users meanwhile must not write into the other one's cloud. */
+function ownOnly({ user }: Call<'user'>, { owner }: Change): void {
+  if (owner !== undefined && owner !== user.id) {
+    throw wrong('owner', 'not_owner', '这条记录属于另一个账号 · This record belongs to another account')
+  }
+}

@@ -1,0 +1,92 @@
+/** The service as one function from requests to answers: routes, sessions, limits, failures. Tests call it without a port. */
+import type { HttpBindings } from '@hono/node-server'
+import { type Context, Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
+import { cors } from 'hono/cors'
+import { sessionUser } from './accounts/sessions.ts'
+import { readFields } from './http/fields.ts'
+import { countUp, tooOften } from './http/limits.ts'
+import { notFound, refusalAnswer, refuse, signInFirst } from './http/refusal.ts'
+import type { Call, Route, Tools } from './http/route.ts'
+import { readConfig } from './records/config.ts'
+import { ROUTES } from './routes.ts'
+
+export interface ServiceOptions extends Tools {
+  /** Who calls, where the connection does not tell: behind a proxy, or in tests. */
+  addressOf?(request: Request): string | undefined
+}
+
+type Env = { Bindings: Partial<HttpBindings> | undefined }
+
+export function createService(tools: ServiceOptions): Hono<Env> {
+  const app = new Hono<Env>()
+  // tokens travel in a header and never as a cookie, so any page may call
+  app.use(
+    cors({
+      origin: '*',
+      allowMethods: ['GET', 'POST', 'PATCH', 'DELETE'],
+      allowHeaders: ['Authorization', 'Content-Type', 'Accept', 'X-QW-Install', 'X-QW-Plat', 'X-QW-TZ'],
+      exposeHeaders: ['Retry-After'],
+      maxAge: 86_400,
+    }),
+  )
+  const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
+  app.use(
+    bodyLimit({
+      maxSize: 2_000_000,
+      onError: () => {
+        throw tooBig
+      },
+    }),
+  )
+  for (const route of ROUTES) app.on(route.method, route.path, c => answer(tools, route, c))
+  app.notFound(() => refusalAnswer(notFound()))
+  app.onError(refusalAnswer)
+  return app
+}
+
+async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Promise<Response> {
+  const address = tools.addressOf?.(c.req.raw) ?? c.env?.incoming?.socket.remoteAddress ?? ''
+  const now = tools.now()
+  const token = route.by === 'anyone' ? '' : (c.req.header('Authorization') ?? '')
+  const user = token ? await sessionUser(tools, token) : undefined
+  if (token && !user) throw refuse(401, 'session_expired', '登录已过期，请重新登录 · Please sign in again')
+  if (route.by === 'user' && !user) throw signInFirst()
+  if (user?.blocked) throw refuse(403, 'blocked', 'blocked', { by: 'user' })
+
+  const limit = async (what: string, times: number, per: number) => {
+    const count = await countUp(tools.store, what, per, now)
+    if (count.times > times) throw tooOften(count.until, now)
+  }
+  for (const { times, per, by } of route.limits) {
+    const who = by === 'user' && user ? user.id : address
+    await limit(`${route.method} ${route.path} ${who}`, times, per)
+  }
+
+  const sent = await bodyOf(c)
+  const may = Object.entries(route.may).filter(([name]) => sent[name] !== undefined)
+  const call: Call = {
+    ...tools,
+    user,
+    token,
+    address,
+    limit,
+    body: { ...readFields(route.takes, sent), ...readFields(Object.fromEntries(may), sent) },
+    param: name => c.req.param(name) ?? c.req.query(name) ?? '',
+    config: key => readConfig(tools.store, key),
+  }
+  const result = await route.answer(call)
+  return result === undefined ? c.body(null, 204) : c.json(result)
+}
+
+async function bodyOf(c: Context): Promise<Record<string, unknown>> {
+  const text = c.req.method === 'GET' ? '' : await c.req.text()
+  if (!text) return {}
+  try {
+    const body: unknown = JSON.parse(text)
+    if (typeof body === 'object' && body && !Array.isArray(body)) return body as Record<string, unknown>
+  } catch {
+    // refused below
+  }
+  throw refuse(400, 'bad_request', '请求格式不对 · The request is not valid JSON')
+}

@@ -1,0 +1,128 @@
+/**
+ * The tables, as a list of steps. A step that has run anywhere is never changed: a new one goes to the end. Times are
+ * milliseconds since 1970.
+ */
+import { Sql, sql } from './sql.ts'
+import type { Store } from './store.ts'
+
+const STEPS: [name: string, statements: string[]][] = [
+  [
+    'accounts',
+    [
+      `create table users (
+        id text primary key,
+        created bigint not null,
+        email text not null default '',
+        verified boolean not null default false,
+        password text,
+        name text not null default '',
+        nickname text not null default '',
+        real_name text not null default '',
+        profile text not null default '',
+        lang text not null default 'zh',
+        phone text not null default '',
+        phone_iso text not null default '',
+        phone_verified boolean not null default false,
+        referrer text not null default '',
+        referred_by text not null default '',
+        share_code text not null unique,
+        member_id text not null,
+        member_id_chg integer not null default 0,
+        member_id_extra integer not null default 0,
+        note_prefs text,
+        prefs text,
+        email_opt_out boolean not null default false,
+        ai_local_only boolean not null default false,
+        mail_no_news boolean not null default false,
+        mail_mkt boolean not null default false,
+        mail_mkt_at bigint,
+        ntc_no_event boolean not null default false,
+        blocked boolean not null default false
+      )`,
+      `create unique index users_email on users (lower(email)) where email <> ''`,
+      `create unique index users_phone on users (phone) where phone_verified`,
+      `create unique index users_member_id on users (lower(member_id))`,
+      // tokens and codes are kept as hashes only
+      `create table sessions (
+        hash text primary key,
+        user_id text not null references users on delete cascade,
+        expires bigint not null
+      )`,
+      `create index sessions_user on sessions (user_id)`,
+      `create table mail_links (
+        hash text primary key,
+        kind text not null,
+        user_id text not null references users on delete cascade,
+        email text not null,
+        expires bigint not null
+      )`,
+      `create table codes (
+        id text primary key,
+        kind text not null,
+        sent_to text not null,
+        hash text not null,
+        tries integer not null default 0,
+        sent bigint not null,
+        expires bigint not null,
+        unique (kind, sent_to)
+      )`,
+      `create unlogged table limits (
+        what text primary key,
+        times integer not null,
+        until bigint not null
+      )`,
+      `create table secrets (name text primary key, value text not null)`,
+    ],
+  ],
+  [
+    'records',
+    [
+      // data is kept as the text that was sent: another order of its keys would read as a change
+      `create table charts (
+        id text primary key,
+        owner text not null references users on delete cascade,
+        cid text not null,
+        data text,
+        cupd bigint not null,
+        rev bigint not null,
+        deleted boolean not null,
+        unique (owner, cid)
+      )`,
+      `create index charts_order on charts (owner, cupd, id)`,
+      `create table combos (
+        id text primary key,
+        owner text not null references users on delete cascade,
+        kind text not null,
+        cid text not null,
+        data text,
+        cupd bigint not null,
+        rev bigint not null,
+        deleted boolean not null,
+        unique (owner, cid)
+      )`,
+      `create index combos_order on combos (owner, id)`,
+      `create table app_config (
+        id text primary key,
+        key text not null unique,
+        enabled boolean not null,
+        pub text not null,
+        more text not null default '{}',
+        seed text not null
+      )`,
+    ],
+  ],
+]
+
+/** Runs the steps that this database has not seen. Processes that start together wait for each other. */
+export async function migrate(store: Store): Promise<void> {
+  await store.together(async db => {
+    await db.all(sql`select pg_advisory_xact_lock(7121)`)
+    await db.all(sql`create table if not exists migrations (name text primary key)`)
+    const done = await db.all<{ name: string }>(sql`select name from migrations`)
+    for (const [name, statements] of STEPS) {
+      if (done.some(step => step.name === name)) continue
+      for (const statement of statements) await db.all(new Sql([statement], []))
+      await db.all(sql`insert into migrations values (${name})`)
+    }
+  })
+}

@@ -1,0 +1,63 @@
+/** The service on an embedded database of its own, called without a port, with a clock that tests can move. */
+import type { SignIn } from '../src/cloud/wire.ts'
+import { type Letter, SECOND } from './http/route.ts'
+import { seedConfig } from './records/config.ts'
+import { createService } from './service.ts'
+import { openSeal } from './store/seal.ts'
+import { openStore } from './store/store.ts'
+
+// biome-ignore lint/suspicious/noExplicitAny: tests look into answers of every shape
+type Answer = { status: number; body: any; headers: Headers }
+
+export const PASSWORD = 'correct horse'
+
+export async function testService() {
+  const store = await openStore()
+  await seedConfig(store)
+  let time = Date.now()
+  const letters: Letter[] = []
+  const app = createService({
+    store,
+    seal: await openSeal(store),
+    send: async letter => void letters.push(letter),
+    page: 'https://app.example',
+    now: () => time,
+    addressOf: request => request.headers.get('X-Test-Address') ?? 'here',
+  })
+
+  async function call(at: string, body?: unknown, token = '', headers: Record<string, string> = {}): Promise<Answer> {
+    const [method, path] = at.split(/ (.*)/s) as [string, string]
+    const answer = await app.request(path, {
+      method,
+      body: body === undefined ? undefined : JSON.stringify(body),
+      headers: { ...(token && { Authorization: token }), ...headers },
+    })
+    const text = await answer.text()
+    return { status: answer.status, body: text ? JSON.parse(text) : null, headers: answer.headers }
+  }
+
+  /** The answer to the registration form, filled in at the pace of a person. */
+  async function register(email: string, more: Record<string, unknown> = {}): Promise<Answer> {
+    const { body } = await call('GET /acct/reg-token')
+    time += 4 * SECOND
+    const form = { email, password: PASSWORD, passwordConfirm: PASSWORD, ftok: body.t, ...more }
+    return call('POST /api/collections/users/records', form)
+  }
+
+  const signIn = (identity: string, password = PASSWORD) =>
+    call('POST /api/collections/users/auth-with-password', { identity, password })
+
+  return {
+    call,
+    register,
+    signIn,
+    letters,
+    store,
+    /** A new account, signed in. */
+    async person(email: string): Promise<SignIn> {
+      await register(email)
+      return (await signIn(email)).body
+    },
+    pass: (ms: number) => void (time += ms),
+  }
+}
