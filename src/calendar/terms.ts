@@ -27,6 +27,14 @@ export function termsOfYear(year: number): readonly number[] {
   return terms
 }
 
+/** When the Sun is on its way between two terms of a year, 0 at term `i` and 1 at the next; good to some minutes. */
+export function betweenTerms(year: number, i: number, part: number): number {
+  const terms = termsOfYear(year)
+  const ellipse = (step: number) => sunAt(year + (i + step - EQUINOX) / TERMS.length) * 1000
+  const rest = (step: 0 | 1) => terms[i + step]! - ellipse(step)
+  return ellipse(part) + rest(0) * (1 - part) + rest(1) * part
+}
+
 function secondsOf(year: number): number[] {
   const ellipse = TERMS.map((_, i) => sunAt(year + (i - EQUINOX) / TERMS.length))
   const first = (year - FIRST_YEAR) * TERMS.length
