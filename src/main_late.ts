@@ -1,4 +1,5 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
+import { startAlmanac } from './almanac/start.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
@@ -55,6 +56,7 @@ startResult()
 startKeep()
 startCast()
 startRecords()
+startAlmanac()
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 

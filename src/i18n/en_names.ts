@@ -14,3 +14,6 @@ export const EN_XZ: Names = {
 
 /** Weekdays by the character that follows 周 or 星期. */
 export const EN_WD: Names = { 一: 'Mon', 二: 'Tue', 三: 'Wed', 四: 'Thu', 五: 'Fri', 六: 'Sat', 日: 'Sun' }
+
+/** Months in their order. */
+export const EN_MONTHS: readonly string[] = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')

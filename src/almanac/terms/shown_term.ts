@@ -3,6 +3,7 @@ import { PENTADS } from '../../calendar/pentads.ts'
 import { gzSouthMonth } from '../../engine/cycle.ts'
 import { jqDisp, QW_JQ_DEG, QW_JQ_IDS, type SolarTermEntry, type TermReading } from '../../engine/solar_terms.ts'
 import { jqFmt, termZone, type ZonedMomentText } from '../../engine/term_zone.ts'
+import { EN_MONTHS } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { TERM_TEXTS } from './term_texts.ts'
 
@@ -59,12 +60,10 @@ export function jqMonthGZ(term: SolarTermEntry): string {
   return termZone().south ? gzSouthMonth(term.gz) : term.gz
 }
 
-const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
-
 /** A moment's day: Feb 4. */
 export function jqMdEn({ date }: Pick<ZonedMomentText, 'date'>): string {
   const [, month, day] = date.split('-')
-  return `${MONTHS[Number(month) - 1]} ${Number(day)}`
+  return `${EN_MONTHS[Number(month) - 1]} ${Number(day)}`
 }
 
 /** The day in the page's language: 2月4日 or Feb 4. */

@@ -1,6 +1,7 @@
 /** Date and time on the form: the lists of months and days, the leap month, and the text that shows them. */
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
+import { EN_MONTHS } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { wsDefer } from '../wheel/wheel.ts'
 import {
@@ -30,11 +31,9 @@ export function numbers(from: number, to: number, label: (n: number) => string):
   return Array.from({ length: to - from + 1 }, (_, i) => [from + i, label(from + i)])
 }
 
-const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
-
 /** Offers the months and days of a calendar. */
 export function ppFillMD(lunar: boolean): void {
-  const month = (n: number) => (lunar ? qnT(LUNAR_M[n - 1]!, `M${n}`) : qnT(`${n}月`, MONTHS[n - 1]!))
+  const month = (n: number) => (lunar ? qnT(LUNAR_M[n - 1]!, `M${n}`) : qnT(`${n}月`, EN_MONTHS[n - 1]!))
   fill('pp-m', numbers(1, 12, month))
   fill(
     'pp-d',

@@ -12,7 +12,7 @@ import { QN_WX_EN, WX_VAR, type Wx, wxColor } from '../../engine/elements.ts'
 import type { LegacyLuck } from '../../engine/legacy_chart.ts'
 import type { LuckInfo } from '../../engine/luck.ts'
 import { ORDER } from '../../engine/profiles.ts'
-import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
+import { EN_MONTHS, EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { ppPlaceEn } from '../../i18n/place_names.ts'
 import { icon } from '../../shell/icons.ts'
@@ -134,14 +134,12 @@ function signsOf({ y, m, d }: Readonly<DateFace>): { animal: string; sign: strin
   return { animal: qnT(animal, EN_ZOD[animal] ?? animal), sign: qnT(sign, EN_XZ[sign] ?? sign) }
 }
 
-const MONTHS_EN = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
-
 /** When the luck pillars begin; nothing for a chart without any. */
 export function ppQiyunRowHtml(luck: LuckInfo | LegacyLuck | null, pillars: number): Markup {
   if (!luck || !pillars) return html``
   const { startYear: y, startMonth: m, startDay: d, startSolar: start } = luck
   return qnEn()
-    ? html`<p class="pp-line">Luck cycles start: <b>${y}y ${m}m ${d}d</b> after birth${start && ` (about ${MONTHS_EN[start.m - 1]} ${start.y})`}</p>`
+    ? html`<p class="pp-line">Luck cycles start: <b>${y}y ${m}m ${d}d</b> after birth${start && ` (about ${EN_MONTHS[start.m - 1]} ${start.y})`}</p>`
     : html`<p class="pp-line">起运：出生后 <b>${y} 年 ${m} 个月 ${d} 天</b>起运${start && `（约 ${start.y} 年 ${start.m} 月）`}</p>`
 }
 

@@ -6,6 +6,7 @@
  *
  * One Chinese text has one English text on all screens. A new file is named in `AREAS`.
  */
+import * as almanac from './almanac.ts'
 import * as archive from './archive.ts'
 import * as common from './common.ts'
 import * as form from './form.ts'
@@ -28,6 +29,7 @@ import * as wheel from './wheel.ts'
 type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 
 export const AREAS: Readonly<Record<string, Area>> = {
+  almanac,
   archive,
   common,
   form,

@@ -1,0 +1,158 @@
+/** What the almanac says of the selected day. */
+import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { html, type Markup, setHtml } from '../../base/html.ts'
+import { type AlmanacDay, almanacDay, cnYear, isoWeek, type Luck, type TermDay } from '../../calendar/almanac/day.ts'
+import { type Day, dayNumber } from '../../calendar/dates.ts'
+import { mod } from '../../calendar/ganzhi.ts'
+import { dayName, monthName } from '../../calendar/lunar.ts'
+import { ppPrefillDate } from '../../chart/form/prefill.ts'
+import { ppGZPaintHtml } from '../../chart/pillar_markup.ts'
+import { wxColor } from '../../engine/elements.ts'
+import { qwDeviceSouth } from '../../engine/hemisphere.ts'
+import { QW_JQ_EN, QW_JQ_NAMES } from '../../engine/solar_terms.ts'
+import { EN_WD, EN_ZOD } from '../../i18n/en_names.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { appToast } from '../../shell/toast.ts'
+import { glossary } from '../almanac_ports.ts'
+import { hlHolName, hlHolOn } from '../holidays/holidays.ts'
+import { sameDay } from '../month/grid.ts'
+import { HL_JI, selectedDay, today } from '../month/month.ts'
+
+/** A term that explains itself, where the glossary knows it. */
+function kb(term: string, shown: string | Markup = term): Markup {
+  if (!glossary.explains(term)) return html`${shown}`
+  return html`<button class="kb" data-tap="showKB" data-kb="${term}">${shown}</button>`
+}
+
+/** Draws the detail of a day. */
+export function renderHuangLi(day: Day): void {
+  const facts = almanacDay(day.y, day.m, day.d)
+  setHtml(
+    byId('hl-body'),
+    html`${head(day, facts)}${activities(facts)}${boxes(facts)}${hours(day, facts)}${gods(facts)}
+    <p class="note foot">${qnT(`黄帝纪元 ${cnYear(day.y + 2697)} 年`, `Huangdi era, year ${day.y + 2697}`)}</p>
+    <button class="btn wide" data-tap="hlGoPaiPan">用这一天排盘</button>
+    <p class="note">黄历源自传统择吉民俗（与排盘同一历法引擎，离线计算），各家通书在吉凶神名目上略有流派差异。内容为文化学习参考，不构成行动建议。</p>`,
+  )
+}
+
+function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: AlmanacDay): Markup {
+  const weekday = '日一二三四五六'.charAt(mod(dayNumber(day.y, day.m, day.d) + 4, 7))
+  const week = isoWeek(day.y, day.m, day.d)
+  const [y, m, d] = [year, month, pillar].map(ppGZPaintHtml)
+  const line = qnEn()
+    ? html`Year ${y} · Month ${m} · Day ${d} · ${EN_ZOD[yearAnimal]} · ${EN_WD[weekday]} · week ${week}`
+    : html`${y}年 ${m}月 ${d}日 · 属${yearAnimal} · 周${weekday} · 第${week}周`
+  const two = (n: number) => String(n).padStart(2, '0')
+  const span = ({ name, m, d }: TermDay) =>
+    qnT(`${name}（${two(m)}-${two(d)}）`, `${termEn(name)} (${two(m)}/${two(d)})`)
+  const holidays = hlHolOn(day.y, day.m, day.d)
+  return html`<h2 class="hl-date">${qnT(
+    `${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)}`,
+    `Lunar ${lunar.leap ? 'leap ' : ''}${lunar.month}/${lunar.day}`,
+  )}</h2>
+    <p class="hl-line wx num">${line}${sameDay(day, today()) && html`\u3000<span class="link">今天</span>`}</p>
+    <p class="hl-line soft num">${qnT('节气：', 'Solar terms: ')}${terms.map(span).join(qnT('～ ', ' – '))}</p>
+    ${
+      holidays.length > 0 &&
+      html`<p class="pills">${holidays.map(
+        ({ off, zh, en, rg }) => html`<span class="pill${!off && ' work'}">${qnT(zh, en)} · ${hlHolName(rg)}</span>`,
+      )}</p>`
+    }`
+}
+
+/** A longer list first shows only what people ask for. */
+const LONG = 24
+
+function activities({ yi, ji }: AlmanacDay): Markup {
+  const row = (label: string, cls: string, names: readonly string[]) => {
+    const short = names.length > LONG
+    const item = (name: string) => html`<span${short && !HL_JI.includes(name) && html` class="more"`}>${name}</span>`
+    return html`<div class="does${short && ' short'}"><div class="${cls}">${kb('宜忌', label)}</div><p>${
+      names.length ? names.map(item) : html`<span class="soft">无</span>`
+    }${short && html`<button class="link" data-tap="hlAll">${qnT(`共 ${names.length} 项`, `All ${names.length}`)}</button>`}</p></div>`
+  }
+  return html`<div class="card pad">${row('宜', 'yi', yi)}${row('忌', 'ji', ji)}</div>${
+    qwDeviceSouth() && html`<p class="note">黄历宜忌按通书体系，以北半球月建为准。</p>`
+  }`
+}
+
+const luckClass = (luck: Luck) => (luck === '吉' ? 'yi' : 'ji')
+
+function boxes({ nayin, dayAnimal, clash, god, officer }: AlmanacDay): Markup {
+  const box = (title: string, term: string, value: Markup, note: Markup) =>
+    html`<div><h4>${kb(term, title)}</h4><b>${value}</b>${note}</div>`
+  const against = qnEn() ? `${EN_ZOD[dayAnimal]} / ${EN_ZOD[clash.animal]}` : `${dayAnimal}日冲${clash.animal}`
+  return html`<div class="card boxes">${box(qnT('五行', 'Element'), '纳音', kb(nayin), html`<small>日柱纳音</small>`)}${box(
+    '冲煞',
+    '冲煞',
+    html`${against}`,
+    html`<small>${clash.pillar} · ${qnT(`煞${clash.side}`, `sha in the ${sideEn(clash.side)}`)}</small>`,
+  )}${box('值神', '值神', kb(god.name), html`<small class="${luckClass(god.luck)}">${qnT(`${god.road} · ${god.luck}`, `${god.road === '黄道' ? 'Yellow' : 'Black'} path`)}</small>`)}${box(
+    '建除',
+    '建除十二神',
+    kb(`${officer}日`),
+    html`<small>十二神轮值</small>`,
+  )}</div>`
+}
+
+/** When a double hour begins: 子 at 23. */
+const hourFrom = (i: number) => (2 * i + 23) % 24
+const twoDigits = (n: number) => String(n).padStart(2, '0')
+
+function hours(day: Day, facts: AlmanacDay): Markup {
+  const present = sameDay(day, today()) ? Math.floor(((new Date().getHours() + 1) % 24) / 2) : -1
+  const cell = ({ pillar, luck }: AlmanacDay['hours'][number], i: number) => {
+    const char = (text: string) => html`<i style="color:${wxColor(text)}">${text}</i>`
+    return html`<button${i === present && html` class="now"`} data-tap="hlHour" data-i="${i}" data-gz="${pillar}" data-luck="${luck}">${Array.from(pillar, char)}<em class="${luckClass(luck)}">${luck}</em><small>${i === present ? '此刻' : qnT(`${hourFrom(i)}时`, String(hourFrom(i)))}</small></button>`
+  }
+  return html`<h3 class="cap">时 辰 宜 忌</h3>
+    <div class="card hours wx">${facts.hours.map(cell)}</div>
+    <p class="note">数字为起始时间，每格两小时；轻点任一格查看完整区间</p>`
+}
+
+function gods({ good, bad, fetus, pengzu, mansion, joy, fortune, wealth }: AlmanacDay): Markup {
+  const row = (title: string, text: string | Markup | Markup[], term = title) =>
+    html`<div><h4>${kb(term, title)}</h4><p>${text}</p></div>`
+  const list = (names: readonly string[]) =>
+    chinese(html`${names.map((name, i) => html`${i > 0 && '\u3000'}${kb(name)}`)}`)
+  const side = (zh: string, en: string, where: string) => qnT(`${zh} ${where}`, `${en} ${sideEn(where)}`)
+  return html`<h3 class="cap">今 日 神 煞 详 览</h3>
+    <div class="card gods">${row('吉神宜趋', list(good))}${row('凶神宜忌', list(bad))}${row(
+      '今日胎神',
+      chinese(html`${fetus}`),
+      '胎神',
+    )}${row('彭祖百忌', html`<span>${pengzu[0]}</span>${qnT('；', '; ')}<span>${pengzu[1]}</span>`)}${row(
+      '二十八星宿',
+      html`${chinese(kb(`${mansion.name.charAt(0)}宿`, `${mansion.name}宿`))} · <span>${mansion.luck}</span>`,
+    )}${row(
+      '吉神方位',
+      [side('喜神', 'Joy', joy), side('福神', 'Fortune', fortune), side('财神', 'Wealth', wealth)].join('\u3000'),
+    )}</div>`
+}
+
+/** Names that have no English ones. */
+function chinese(names: Markup): Markup {
+  return qnEn() ? html`<span lang="zh-Hans">${names}</span>` : names
+}
+
+const termEn = (name: string) => QW_JQ_EN[QW_JQ_NAMES.indexOf(name)]!
+
+/** 西南 is SW. */
+const sideEn = (side: string) =>
+  Array.from(side, char => 'ENWS'.charAt('东北西南'.indexOf(char)))
+    .reverse()
+    .join('')
+
+actions('tap', {
+  hlGoPaiPan: () => ppPrefillDate(selectedDay()),
+  /** Shows a long list in full. */
+  hlAll: el => el.closest('.does')?.classList.remove('short'),
+  hlHour({ dataset }) {
+    const from = hourFrom(Number(dataset.i))
+    const range = `${twoDigits(from)}–${twoDigits((from + 2) % 24)}`
+    const { gz = '', luck = '' } = dataset
+    appToast(qnT(`${gz}时 ${range}点 · ${luck}`, `${gz} hour ${range} · ${luck === '吉' ? 'lucky' : 'unlucky'}`))
+  },
+})

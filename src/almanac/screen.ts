@@ -1,0 +1,54 @@
+/** The almanac's screen and its three panels: calendar, converter, solar terms. */
+import './almanac.css'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html, setHtml } from '../base/html.ts'
+import { setSeg } from '../shell/segments.ts'
+import { renderHuangLi } from './day/day_detail.ts'
+import { hlToday, monthPanel, renderHLCal, selectedDay, startMonth } from './month/month.ts'
+
+const MODES = { cal: '月 历', conv: '历法转换', jq: '节 气' }
+export type HlMode = keyof typeof MODES
+
+let mode: HlMode = 'cal'
+
+/** Puts the panels onto the page, once. */
+function build(): boolean {
+  const main = byId('hl-main')
+  if (!main || main.firstChild) return false
+  setHtml(
+    main,
+    html`<div class="seg" data-seg="hlmode">${Object.entries(MODES).map(
+      ([id, name]) => html`<button data-tap="hlMode" data-v="${id}" aria-pressed="false">${name}</button>`,
+    )}</div><div id="hl-tab-cal">${monthPanel()}<div id="hl-body"></div></div><div id="hl-tab-conv" hidden></div><div id="hl-tab-jq" hidden></div>`,
+  )
+  startMonth(renderHuangLi)
+  hlMode(mode)
+  return true
+}
+
+/** Opens the almanac at today, in the panel that was last used. */
+export function openHuangLi(): void {
+  build()
+  hlToday()
+}
+
+/** The screen was entered, by whatever way: a step back does not lead to another day. */
+export function hlShown(): void {
+  if (build()) hlToday()
+}
+
+export function hlMode(next: HlMode): void {
+  mode = next
+  setSeg('hlmode', mode)
+  for (const id of Object.keys(MODES)) byId(`hl-tab-${id}`)!.hidden = id !== mode
+}
+
+/** Other holidays are in force. */
+export function hlHolApply(): void {
+  if (!byId('hl-cal')) return
+  renderHLCal()
+  renderHuangLi(selectedDay())
+}
+
+actions('tap', { hlMode: el => hlMode(el.dataset.v as HlMode) })

@@ -1,0 +1,14 @@
+/** Parts of the app that are loaded when somebody opens them. */
+import { qnT } from '../i18n/lang.ts'
+import { appToast } from './toast.ts'
+
+/** Tells the user that something could not be loaded. */
+export function notLoaded(): void {
+  appToast(qnT('还没有加载完，请检查网络后再试一次', 'Not fully loaded yet. Check your connection and try again.'))
+}
+
+/** Loads a part and does something with it; the user is told when it cannot be had. */
+export async function withPart<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
+  const part = await load().catch(notLoaded)
+  if (part) await run(part)
+}
