@@ -4,7 +4,7 @@ import { local } from '../../base/storage.ts'
 import { QC } from '../../cloud/client.ts'
 import { SHARE_HOST } from '../../cloud/shipped_config.ts'
 import { qwL3 } from '../../i18n/lang.ts'
-import { isOutsideLink } from '../../shell/links.ts'
+import { isOutsideLink } from '../links.ts'
 import { linkIn, QW_SC_RX, referralCode, refOf, type ShareParams, shareParams } from './share_codes.ts'
 
 /** What only the cloud service knows. */
@@ -13,6 +13,8 @@ export const shareService = port({
   shareLink: (_kind: string, _params: ShareParams): Promise<unknown> => Promise.resolve(null),
   /** The same when it is known already, without a request. */
   shareLinkCached: (_kind: string, _params: ShareParams): unknown => null,
+  /** Counts what becomes of a picture: it was made, saved or shared. */
+  shareLog: (_event: 'create' | 'save' | 'share', _kind: string, _target: string): void => {},
   /** A referral code in its proper form. */
   normRef: (text: string): string => text.slice(0, 80),
 })

@@ -1,0 +1,59 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { bridgeCalls, openPage, type PageOptions, started } from './browser.ts'
+import { inject } from './inject.ts'
+import { readQr } from './read_qr.ts'
+
+const LINK = 'https://share.example/s/7KQ2MWAB'
+
+type Kit = typeof import('./poster_kit.ts')
+
+/** A page with a picture in the preview that holds codes in the two sizes that pictures use. */
+async function preview(options: PageOptions = {}): Promise<Page> {
+  const page = await openPage({ ...options, storage: { qw_site: { share: { host: 'share.example' } } } })
+  await started(page)
+  await inject(page, 'e2e/poster_kit.ts', 'kit')
+  await page.evaluate(link => {
+    const kit = (window as unknown as { kit: Kit }).kit
+    const { canvas, ctx } = kit.surface(900)
+    kit.emblem(ctx, 900, kit.RED, 'mei', kit.RED)
+    kit.masthead(ctx, kit.RED)
+    kit.qwDrawQR(ctx, 540, 744, 92, link, '扫码')
+    kit.qwOpenPosterModal(canvas, { kind: 'daily', name: '青梧道-今日一签', share: true })
+  }, LINK)
+  await page.waitForSelector('#dp-ov.show')
+  return page
+}
+
+test('a picture is shown, its code can be read, and Escape closes it', async () => {
+  const page = await preview()
+  expect(await readQr(page, '.dp-img')).toBe(LINK)
+  await page.keyboard.press('Escape')
+  expect(await page.$('#dp-ov.show')).toBeNull()
+})
+
+test('a browser saves it with the date in its name', async () => {
+  const page = await preview()
+  const [download] = await Promise.all([page.waitForEvent('download'), page.click('[data-tap="dailyPosterSave"]')])
+  expect(download.suggestedFilename()).toMatch(/^青梧道-今日一签-\d{8}\.png$/)
+})
+
+test('the native app hands a file to its share sheet; a closed sheet is no failure', async () => {
+  const answers = { 'Filesystem.writeFile': { uri: 'file:///cache/picture.png' } }
+  const page = await preview({ bridge: { answers } })
+  await page.click('[data-tap="qwPosterShareNow"]')
+  await page.click('[data-tap="dailyPosterSave"]')
+  await expect.poll(async () => (await bridgeCalls(page)).filter(([plugin]) => plugin === 'Share').length).toBe(2)
+  const calls = await bridgeCalls(page)
+  const written = calls.filter(([, method]) => method === 'writeFile').map(call => call[2] as Record<string, string>)
+  expect(written.map(file => file.path)).toEqual([
+    '青梧道-今日一签.png',
+    expect.stringMatching(/^青梧道-今日一签-\d{8}\.png$/),
+  ])
+  expect(written[0]!.data).toMatch(/^iVBORw0KGgo/)
+
+  const closed = await preview({ bridge: { answers: { ...answers, 'Share.share': { reject: 'Share canceled' } } } })
+  await closed.click('[data-tap="qwPosterShareNow"]')
+  await expect.poll(async () => (await bridgeCalls(closed)).some(([plugin]) => plugin === 'Share')).toBe(true)
+  expect(await closed.isVisible('#app-toast')).toBe(false)
+})

@@ -1,0 +1,194 @@
+/**
+ * What all pictures to share are drawn with: their measure, colours and type, the line of their maker, the disc behind
+ * the title. Logical units throughout, 690 wide; the device's pixels are a matter of `surface` alone.
+ */
+import { qwBN } from '../../i18n/brand.ts'
+import { qwL3 } from '../../i18n/lang.ts'
+import { QW_JQ_MOTIF } from '../season/motifs.data.ts'
+
+export type Ctx = CanvasRenderingContext2D
+
+export const WIDTH = 690
+/** Between the side of a picture and its text. */
+export const MARGIN = 58
+
+export const PAPER = '#F4EEDF'
+export const INK = '#2E2B26'
+export const GREY = '#6B6557'
+export const RED = '#A6392C'
+export const FRAME = 'rgba(46,43,38,.18)'
+
+export const SERIF = '"Songti SC", "Noto Serif SC", "Noto Serif CJK SC", "STSong", serif'
+export const SANS = 'dot, "PingFang SC", "Noto Sans SC", "Noto Sans CJK SC", sans-serif'
+
+/** The face of the middle dot, which a canvas does not wait for. A picture is drawn after it. */
+export async function posterFonts(): Promise<void> {
+  await document.fonts?.load('16px dot', '·').catch(() => {})
+}
+
+/** Pixels to the unit: sharp on the device, at least 1080 pixels wide, and no more than 16 megapixels where that allows. */
+export function qwHiScale(width = WIDTH, height = 0): number {
+  const least = 1080 / width
+  const scale = Math.max(3, window.devicePixelRatio || 1, least)
+  const most = 16_000_000
+  return width * scale * height * scale > most ? Math.max(least, Math.sqrt(most / (width * height))) : scale
+}
+
+/** A canvas for drawing in logical units, filled with paper. */
+export function surface(height: number, paper = PAPER, canvas = document.createElement('canvas')) {
+  const scale = qwHiScale(WIDTH, height)
+  canvas.width = Math.round(WIDTH * scale)
+  canvas.height = Math.round(height * scale)
+  const ctx = canvas.getContext('2d')!
+  ctx.scale(scale, scale)
+  ctx.fillStyle = paper
+  ctx.fillRect(0, 0, WIDTH, height)
+  return { canvas, ctx }
+}
+
+/** The fine line around a picture. */
+export function frame(ctx: Ctx, height: number): void {
+  ctx.lineWidth = 1
+  ctx.strokeStyle = FRAME
+  ctx.strokeRect(24, 24, WIDTH - 48, height - 48)
+}
+
+/** The path of a rectangle with round corners. */
+export function roundRect(ctx: Ctx, x: number, y: number, w: number, h: number, r: number): void {
+  ctx.beginPath()
+  ctx.moveTo(x + r, y)
+  ctx.arcTo(x + w, y, x + w, y + h, r)
+  ctx.arcTo(x + w, y + h, x, y + h, r)
+  ctx.arcTo(x, y + h, x, y, r)
+  ctx.arcTo(x, y, x + w, y, r)
+  ctx.closePath()
+}
+
+/** One line of text on its baseline. */
+export function line(
+  ctx: Ctx,
+  text: string,
+  x: number,
+  y: number,
+  font: string,
+  colour: string,
+  align: CanvasTextAlign = 'left',
+): void {
+  ctx.font = font
+  ctx.fillStyle = colour
+  ctx.textAlign = align
+  ctx.fillText(text, x, y)
+}
+
+/** Marks that close a clause never begin a line. */
+const CLOSING = '，。；：、！？」』）·…'
+
+/** Text that breaks where its line is full, in the present font and colour; answers the last baseline. */
+export function wrapText(
+  ctx: Ctx,
+  text: string,
+  x: number,
+  y: number,
+  width: number,
+  lineHeight: number,
+  align: CanvasTextAlign = 'left',
+): number {
+  ctx.textAlign = align
+  let run = ''
+  let last = y
+  let next = y
+  const put = (words: string) => {
+    ctx.fillText(words, x, next)
+    last = next
+    next += lineHeight
+  }
+  for (const char of text) {
+    if (!run || ctx.measureText(run + char).width <= width) {
+      run += char
+    } else if (CLOSING.includes(char)) {
+      put(run + char)
+      run = ''
+    } else {
+      put(run)
+      run = char
+    }
+  }
+  if (run) put(run)
+  return last
+}
+
+/** One line that is set smaller where it would be wider than `width`, down to 9 px. */
+export function qwBnFill(ctx: Ctx, text: string, x: number, y: number, width = 0): void {
+  const font = ctx.font
+  const wide = ctx.measureText(text).width
+  if (width > 0 && wide > width) {
+    ctx.font = font.replace(/([\d.]+)px/g, (_, size) => `${Math.max(9, Math.floor((size * width) / wide))}px`)
+  }
+  ctx.fillText(text, x, y)
+  ctx.font = font
+}
+
+/** The app's eye, twice `size` wide; with `light`, a point of that colour on its pupil. */
+export function drawEyeMark(ctx: Ctx, cx: number, cy: number, size: number, colour: string, light?: string): void {
+  const k = size / 70
+  ctx.save()
+  ctx.translate(cx - 100 * k, cy - 100 * k)
+  ctx.scale(k, k)
+  ctx.lineJoin = ctx.lineCap = 'round'
+  ctx.strokeStyle = ctx.fillStyle = colour
+  ctx.lineWidth = 11
+  ctx.stroke(new Path2D('M30 100C70 50 130 50 170 100C130 150 70 150 30 100Z'))
+  ctx.lineWidth = 5
+  ctx.stroke(new Path2D('M100 46V29M73 52 65 37M127 52 135 37'))
+  disc(ctx, 100, 100, 19, colour)
+  if (light) disc(ctx, 108, 92, 5, light)
+  ctx.restore()
+}
+
+export function disc(ctx: Ctx, x: number, y: number, radius: number, colour: string): void {
+  ctx.fillStyle = colour
+  ctx.beginPath()
+  ctx.arc(x, y, radius, 0, 2 * Math.PI)
+  ctx.fill()
+}
+
+/** Who made the picture, and the app's mark on a tile of the accent colour. */
+export function masthead(
+  ctx: Ctx,
+  accent: string,
+  paper = PAPER,
+  { margin, tile, baseline } = { margin: MARGIN, tile: 56, baseline: 86 },
+): void {
+  line(ctx, qwBN(qwL3('漫溯工坊 · 出品', 'by ManSu Studio')), margin, baseline, `15px ${SERIF}`, GREY)
+  const left = WIDTH - margin - 52
+  roundRect(ctx, left, tile, 52, 52, 12)
+  ctx.fillStyle = accent
+  ctx.fill()
+  drawEyeMark(ctx, left + 26, tile + 27, 17, paper, accent)
+}
+
+/** The pale disc at the upper right and a season's drawing in front of it; both end at the frame. */
+export function emblem(ctx: Ctx, height: number, colour: string, motif: string, ink: string): void {
+  ctx.save()
+  ctx.beginPath()
+  ctx.rect(24.5, 24.5, WIDTH - 49, height - 49)
+  ctx.clip()
+  ctx.globalAlpha = 0.08
+  disc(ctx, 540, 250, 190, colour)
+  // what hangs or stands from the top edge begins at the frame
+  drawMotif(ctx, motif, 396, motif === 'liu' || motif === 'zhu' ? 24 : 84, 290, ink, 0.9)
+  ctx.restore()
+}
+
+function drawMotif(ctx: Ctx, key: string, x: number, y: number, size: number, ink: string, alpha: number): void {
+  ctx.translate(x, y)
+  ctx.scale(size / 200, size / 200)
+  ctx.lineJoin = ctx.lineCap = 'round'
+  ctx.strokeStyle = ctx.fillStyle = ink
+  for (const [path, width, opacity] of QW_JQ_MOTIF[key] ?? []) {
+    ctx.globalAlpha = alpha * opacity
+    ctx.lineWidth = width
+    if (width) ctx.stroke(new Path2D(path))
+    else ctx.fill(new Path2D(path))
+  }
+}

@@ -1,0 +1,141 @@
+/**
+ * Saving and sharing the picture. The native shell writes it to a file of its own and opens the phone's share sheet,
+ * which also saves; a browser has its share sheet or a download.
+ */
+import { guard } from '../../base/guard.ts'
+import { qwBN } from '../../i18n/brand.ts'
+import { qnT, qwL3 } from '../../i18n/lang.ts'
+import { capPlugin, isNativeApp } from '../bridge.ts'
+import { downloadFile } from '../download.ts'
+import { qwTrack } from '../ports.ts'
+import { shareService } from '../sharing/share_links.ts'
+import { appToast } from '../toast.ts'
+import { _dailyCv, _dailyFile, _dailyFileName, _dailyShareText, _dailyShareTitle, _dpCtx, pngFile } from './armed.ts'
+
+/** Keeps the picture on the device. */
+export async function dailyPosterSave(): Promise<void> {
+  const canvas = _dailyCv
+  if (!canvas) return
+  const name = `${_dailyFileName}-${today()}.png`
+  const saved = () => count('save', 'daily_poster_save', _dpCtx)
+  const sheet = { ...qwPosterShareOpts({ title: _dailyShareTitle }), dialogTitle: qwL3('保存 / 分享', 'Save / Share') }
+  const answer = await shareNatively(canvas, name, sheet)
+  if (answer === 'done') saved()
+  if (answer !== 'failed') return
+  try {
+    downloadFile(_dailyFile ?? (await pngFile(canvas, name)), name)
+    appToast(
+      qnT('已开始保存；若未生效，长按图片保存即可', 'Saving started; if nothing happens, long-press the image to save'),
+    )
+    saved()
+  } catch {
+    appToast(qnT('请长按图片保存到相册', 'Long-press the image to save it to Photos'))
+  }
+}
+
+/** Hands the picture to the browser's share sheet; what cannot be shared is offered as text, or saved. */
+export async function dailyPosterShare(): Promise<void> {
+  const canvas = _dailyCv
+  if (!canvas) return
+  const shared = () => count('share', 'daily_poster_share', _dpCtx)
+  try {
+    const file = _dailyFile ?? (await pngFile(canvas, `${_dailyFileName}.png`))
+    if (accepts(file)) {
+      navigator.share(qwPosterShareOpts({ files: [file], title: _dailyShareTitle })).catch(error => {
+        if (!isAbort(error)) appToast(SHEET_FAILED())
+      })
+    } else if ('share' in navigator) {
+      const text = _dailyShareText || qwBN(qwL3('来「青梧道」，识本心', 'Come to QingWu Dao and know your own heart'))
+      navigator.share({ title: _dailyShareTitle, text }).catch(() => {})
+    } else {
+      await dailyPosterSave()
+    }
+    shared()
+  } catch {
+    await dailyPosterSave()
+  }
+}
+
+const SHEET_FAILED = () =>
+  qnT(
+    '未能调起分享，可点「保存图片」或长按图片',
+    "Couldn't open the share sheet; tap Save Image or long-press the image",
+  )
+
+export interface ShareOptions {
+  kind?: string
+  target?: string
+  /** Takes over where nothing can be shared. */
+  fallback?: () => unknown
+}
+
+/** Shares a picture, in the native app by the phone's own sheet. */
+export async function qwPosterShareCanvas(canvas: HTMLCanvasElement, options: ShareOptions = {}): Promise<void> {
+  const { kind = '', target = '', fallback } = options
+  const title = _dailyShareTitle || qwBN('青梧道 · 邀请海报')
+  const name = `${_dailyFileName || qwBN('青梧道-邀请海报')}.png`
+  const shared = () => count('share', `poster_share_${kind || 'x'}`, { kind, target })
+  const answer = await shareNatively(canvas, name, { title, dialogTitle: qwL3('分享海报', 'Share poster') })
+  if (answer === 'done') shared()
+  if (answer !== 'failed') return
+  try {
+    const file = (canvas === _dailyCv && _dailyFile) || (await pngFile(canvas, name))
+    if (accepts(file)) {
+      await navigator.share({ files: [file], title })
+      return shared()
+    }
+  } catch (error) {
+    if (isAbort(error)) return
+  }
+  if (fallback) guard('share', fallback)
+  else {
+    const words = qnT(
+      '当前环境调不起分享，请长按图片保存后发给朋友',
+      "Sharing isn't available here — long-press the image to save it, then send it",
+    )
+    appToast(words, 3200)
+  }
+}
+
+/** The same for the picture in the preview. */
+export async function qwPosterShareNow(): Promise<void> {
+  if (_dailyCv) await qwPosterShareCanvas(_dailyCv, _dpCtx)
+}
+
+/** A request for a share sheet, with the picture's own words where it has any. */
+export function qwPosterShareOpts<T extends object>(options: T): T & { text?: string } {
+  return _dailyShareText ? { ...options, text: _dailyShareText } : options
+}
+
+/** By the phone's share sheet: whether it was used, closed, or is not to be had. */
+async function shareNatively(
+  canvas: HTMLCanvasElement,
+  name: string,
+  sheet: Record<string, unknown>,
+): Promise<'done' | 'closed' | 'failed'> {
+  const share = capPlugin('Share')?.share
+  const write = capPlugin('Filesystem')?.writeFile
+  if (!isNativeApp() || !share || !write) return 'failed'
+  try {
+    const data = canvas.toDataURL('image/png').split(',')[1]
+    const { uri } = (await write({ path: name, data, directory: 'CACHE' })) as { uri?: string }
+    if (!uri) return 'failed'
+    await share({ ...sheet, files: [uri] })
+    return 'done'
+  } catch (error) {
+    return /cancel/i.test(String((error as Error | null)?.message ?? error)) ? 'closed' : 'failed'
+  }
+}
+
+const accepts = (file: File) => 'share' in navigator && !!navigator.canShare?.({ files: [file] })
+const isAbort = (error: unknown) => (error as Error | null)?.name === 'AbortError'
+
+function count(event: 'save' | 'share', feature: string, { kind, target }: { kind: string; target: string }): void {
+  if (kind) guard('share log', () => shareService.shareLog(event, kind, target))
+  guard('usage', () => qwTrack.feature(feature))
+}
+
+function today(): string {
+  const now = new Date()
+  return String(now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate())
+}
