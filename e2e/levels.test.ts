@@ -40,6 +40,9 @@ const outside = (page: Page) =>
     ROWS,
   )
 
+/** A card is chosen beside its ten god, which explains itself. */
+const BESIDE = { position: { x: 6, y: 6 } }
+
 test('a result opens on the present, and every row shows what is chosen', async () => {
   const page = await cast(BIRTH)
   const today = new Date(Date.now() + 8 * 3_600_000)
@@ -57,8 +60,8 @@ test('a result opens on the present, and every row shows what is chosen', async 
 test('the last luck pillar of the latest chart opens down to its days', async () => {
   const page = await cast({ ...BIRTH, 'pp-y': 2099 })
   await page.locator('#du-23').click()
-  await page.locator('#pp-liunian button').last().click()
-  await page.locator('#pp-liuyue button').last().click()
+  await page.locator('#pp-liunian button').last().click(BESIDE)
+  await page.locator('#pp-liuyue button').last().click(BESIDE)
   expect(Number(await head(page, 'pp-liunian'))).toBeGreaterThan(2330)
   expect(await head(page, 'pp-liuri')).toMatch(/^1\/[567]$/)
   expect(await page.locator('#pp-liuri button').count()).toBeGreaterThan(28)
@@ -116,7 +119,7 @@ test('the live chart stays as it was left', async () => {
   expect(await live.isVisible()).toBe(false)
   await page.locator('#pp-yunpan [role=switch]').click()
   expect(await live.isVisible()).toBe(true)
-  await page.locator('#pp-liushi button').first().click()
+  await page.locator('#pp-liushi button').first().click(BESIDE)
   expect(await live.innerText()).toContain('23:00')
   await page.reload()
   await started(page)

@@ -10,6 +10,7 @@ import { startCast } from './chart/cast/start.ts'
 import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
 import { startKeep } from './chart/keep/start.ts'
+import { slots } from './chart/result/slots.ts'
 import { startResult } from './chart/result/start.ts'
 import { qwTstNsCheck } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
@@ -39,6 +40,7 @@ import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwCaptureRef, qwMyRefCode } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
+import { linkifyKB } from './terms/term_card.ts'
 
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
 termPlaces.provide({ renderCrumbs })
@@ -57,6 +59,7 @@ startKeep()
 startCast()
 startRecords()
 startAlmanac()
+slots.provide({ linkifyKB })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 

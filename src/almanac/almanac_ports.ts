@@ -7,9 +7,3 @@ export const termPictures = port({
   /** A term is being looked at: whoever will want a link to it can ask for one now. */
   jqLinkSoon: (_term: number, _year: number): unknown => undefined,
 })
-
-/** Who explains terms. A tap on one is the action `showKB` with the term as `data-kb`. */
-export const glossary = port({
-  /** Whether a term is explained. */
-  explains: (_term: string): boolean => false,
-})

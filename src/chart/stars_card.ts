@@ -9,28 +9,12 @@ import { relationInEnglish, relationsOf } from '../engine/relations.ts'
 import { basisInEnglish, starOptions } from '../engine/star_options.ts'
 import { QWShenSha, type ShenShaOptions, type ShenShaStar } from '../engine/stars.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { relationCard, showKBRaw, showRelKB, starMeaning } from '../terms/term_card.ts'
 
 /** The screen that shows the chart. */
 export const shown = port({
   /** Draws the chart on screen again; false when there is none. */
   redraw: (): boolean => false,
-})
-
-/** The glossary of terms. Without it a star tells only how it was found, and relations are plain text. */
-export const glossary = port({
-  /** What a star means, by its Chinese name: `d` in Chinese, `e` in English. */
-  star: (_name: string): { d: string; e?: string } | undefined => undefined,
-  /** Opens the entry that explains a relation such as 子午相冲; undefined when there is none. */
-  relation: (_text: string): (() => void) | undefined => undefined,
-  /** Shows three plain texts; line breaks are kept. */
-  showKBRaw: (category: string, title: string, text: string): void => {
-    appDialog({
-      title,
-      icon: false,
-      message: html`<p class="ss-tone"><span class="tag">${category}</span></p><p class="ss-text">${text}</p>`,
-    })
-  },
 })
 
 /** The star options last applied, as JSON. */
@@ -86,13 +70,12 @@ export function ppSsRowHtml(pillars: readonly (readonly ShenShaStar[])[]): Marku
 }
 
 /** Explains a star that was tapped: what it means, and how it was found in this chart. */
-export function ppSsShow(chip: HTMLElement): void {
+export async function ppSsShow(chip: HTMLElement): Promise<void> {
   const { id, basis = '' } = chip.dataset
   const rule = QWShenSha.RULES.find(known => known.id === id)
   if (!rule) return
-  const entry = glossary.star(rule.name)
-  const meaning = entry && qnT(entry.d, entry.e || entry.d)
-  glossary.showKBRaw(
+  const meaning = await starMeaning(rule.name)
+  showKBRaw(
     qnT(`神煞 · ${rule.tone}`, `Shen Sha · ${QWShenSha.TONE_EN[rule.tone]}`),
     qnT(rule.name, `${rule.en} · ${rule.name}`),
     `${meaning ? `${meaning}\n─────\n` : ''}${qnT('查法：', 'How it is found: ')}${ppSsBasis(basis)}`,
@@ -109,7 +92,7 @@ export function ganZhiRelHtml(stems: readonly string[], branches: readonly strin
 function row(label: string, relations: readonly string[]): Markup {
   const chips = relations.map(text => {
     const name = qnT(text, relationInEnglish(text))
-    return glossary.relation(text)
+    return relationCard(text)
       ? html`<button data-tap="ppRelShow" data-text="${text}">${name}</button>`
       : html`<span>${name}</span>`
   })
@@ -118,5 +101,5 @@ function row(label: string, relations: readonly string[]): Markup {
 
 actions('tap', {
   ppSsShow,
-  ppRelShow: el => glossary.relation(el.dataset.text ?? '')?.(),
+  ppRelShow: el => showRelKB(el.dataset.text ?? ''),
 })

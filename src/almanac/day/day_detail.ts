@@ -14,15 +14,15 @@ import { QW_JQ_EN, QW_JQ_NAMES } from '../../engine/solar_terms.ts'
 import { EN_WD, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
-import { glossary } from '../almanac_ports.ts'
+import { TERMS } from '../../terms/keys.ts'
 import { hlHolName, hlHolOn } from '../holidays/holidays.ts'
 import { sameDay } from '../month/grid.ts'
 import { HL_JI, selectedDay, today } from '../month/month.ts'
 
 /** A term that explains itself, where the glossary knows it. */
 function kb(term: string, shown: string | Markup = term): Markup {
-  if (!glossary.explains(term)) return html`${shown}`
-  return html`<button class="kb" data-tap="showKB" data-kb="${term}">${shown}</button>`
+  if (!TERMS.has(term)) return html`${shown}`
+  return html`<button class="kb" data-tap="showKB" data-term="${term}">${shown}</button>`
 }
 
 /** Draws the detail of a day. */

@@ -10,6 +10,7 @@ import * as almanac from './almanac.ts'
 import * as archive from './archive.ts'
 import * as common from './common.ts'
 import * as form from './form.ts'
+import * as glossary from './glossary.ts'
 import * as home from './home.ts'
 import * as keep from './keep.ts'
 import * as legal from './legal.ts'
@@ -33,6 +34,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   archive,
   common,
   form,
+  glossary,
   home,
   keep,
   legal,

@@ -1,0 +1,57 @@
+/** Terms explain themselves wherever they are shown. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, pageErrors, started } from './browser.ts'
+
+const PLACE = { prov: '浙江', place: '杭州|120.15|8|0|Asia/Shanghai', dist: '' }
+const CHART = { id: 'c1', name: '沈知白', gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...PLACE }
+
+const card = async (page: Page) => {
+  await page.locator('#kb-modal.show').waitFor()
+  return [await page.locator('#kb-cat').innerText(), await page.locator('#kb-title').innerText()]
+}
+
+test('names in a chart open their card; a tap, Escape and a swipe close it', async () => {
+  const page = await openPage({ path: '?app=1#records', storage: { qingwu_charts: [CHART] } })
+  await started(page)
+  await page.locator('.rec-row').tap()
+  await page.locator('#pp-base').getByText('比肩', { exact: true }).first().tap()
+  expect(await card(page)).toEqual(['十神', '比肩'])
+  await page.locator('#kb-desc').tap()
+  expect(await page.locator('#kb-modal.show').count()).toBe(0)
+
+  await page.locator('#pp-base .rel button', { hasText: '子午相冲' }).tap()
+  expect(await card(page)).toEqual(['干支关系', '相冲'])
+  await page.keyboard.press('Escape')
+  expect(await page.locator('#kb-modal.show').count()).toBe(0)
+
+  await page.locator('#pp-base .star').first().tap()
+  expect((await card(page))[0]).toMatch(/^神煞 · /)
+  expect(await page.locator('#kb-desc').innerText()).toMatch(/─────\n查法：/)
+  const swipe = (by: number) =>
+    page.evaluate(dy => {
+      const el = document.querySelector('.kb-card')!
+      const touch = (clientY: number) => new Touch({ identifier: 1, target: el, clientY })
+      el.dispatchEvent(new TouchEvent('touchstart', { bubbles: true, touches: [touch(100)] }))
+      el.dispatchEvent(new TouchEvent('touchend', { bubbles: true, changedTouches: [touch(100 + dy)] }))
+      return document.querySelectorAll('#kb-modal.show').length
+    }, by)
+  expect([await swipe(45), await swipe(46)]).toEqual([1, 0])
+
+  // a year's ten god explains itself and leaves the chosen year alone
+  await page.getByText('详细排盘').tap()
+  const chosen = await page.locator('#pp-liunian .on').innerText()
+  await page.locator('#pp-liunian .strip button:not(.on) .kb').first().tap()
+  expect((await card(page))[0]).toBe('十神')
+  expect(await page.locator('#pp-liunian .on').innerText()).toBe(chosen)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('an English page explains in English', async () => {
+  const page = await openPage({ path: '?app=1#records', lang: 'en', storage: { qingwu_charts: [CHART] } })
+  await started(page)
+  await page.locator('.rec-row').tap()
+  await page.locator('#pp-base').getByText('Friend', { exact: true }).first().tap()
+  expect(await card(page)).toEqual(['Ten gods', 'Friend · 比肩'])
+  expect(await page.locator('#kb-desc').innerText()).toContain('siblings')
+})

@@ -1,0 +1,58 @@
+/**
+ * The glossary: every term that the app shows, with a short explanation. The texts stand in `texts/`, a term a line with
+ * its Chinese and English side by side. Loaded when somebody asks for a term.
+ */
+import almanac from './texts/almanac.txt?raw'
+import knowledge from './texts/knowledge.txt?raw'
+import starTexts from './texts/stars.txt?raw'
+
+export interface GlossaryEntry {
+  /** Category and description. */
+  c: string
+  d: string
+  /** The same in English, with the term's English name. */
+  en: { c: string; name: string; d: string }
+}
+
+export interface StarGlossaryEntry {
+  d: string
+  e: string
+}
+
+/**
+ * Headings are `# category | English`, terms `term | English name | text | English text`, another way to write a term
+ * `this = that`.
+ */
+function entries(text: string): Map<string, GlossaryEntry> {
+  const table = new Map<string, GlossaryEntry>()
+  let heading: string[] = []
+  for (const line of text.split('\n').filter(Boolean)) {
+    const [term = '', name = '', d = '', en = ''] = line.split(' | ')
+    const [other = '', known] = line.split(' = ')
+    if (line.startsWith('# ')) heading = line.slice(2).split(' | ')
+    else if (known) table.set(other, table.get(known)!)
+    else table.set(term, { c: heading[0]!, d, en: { c: heading[1]!, name, d: en } })
+  }
+  return table
+}
+
+/** Terms of the almanac. */
+export const HL_KB = entries(almanac)
+
+/**
+ * The symbolic stars by the names of their rules. The almanac has gods of the same name with texts of their own. Those
+ * without a text here have that of the glossary.
+ */
+export const SS_KB = new Map<string, StarGlossaryEntry>()
+
+/** All terms. Where several tables explain one, that of charts goes before the almanac's and the stars'. */
+export const KB = entries(knowledge)
+
+for (const [term, entry] of HL_KB) if (!KB.has(term)) KB.set(term, entry)
+for (const line of starTexts.trim().split('\n')) {
+  const [star = '', own = '', e = ''] = line.split('|').map(part => part.trim())
+  // 文昌贵人 and 国印贵人 stand there without their last word
+  const d = own || (KB.get(star) ?? KB.get(star.replace('贵人', '')))!.d
+  SS_KB.set(star, { d, e })
+  if (!KB.has(star)) KB.set(star, { c: '神煞', d, en: { c: 'Symbolic stars', name: '', d: e } })
+}
