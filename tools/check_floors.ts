@@ -8,7 +8,7 @@ const imports = new Map<string, string[]>()
 const faults: string[] = []
 
 for (const file of files) {
-  const text = readFileSync(file, 'utf8').replace(/import type [^\n]*?from/g, 'TYPE')
+  const text = readFileSync(file, 'utf8')
   const found: string[] = []
   for (const m of text.matchAll(/(?:\bfrom\s+|\bimport\s+|\bimport\()\s*'(\.[^']+)'/g)) {
     const target = normalize(join(dirname(file), m[1]!.replace(/\?.*$/, '')))

@@ -6,12 +6,13 @@ import { port } from '../base/port.ts'
 import type { DateFace } from '../calendar/dates.ts'
 import { HIDDEN_STEMS, isBranch, nayin, type Stem } from '../calendar/ganzhi.ts'
 import type { ChartInput, Gender, PlaceToken } from './chart_input.ts'
-import { type CoreChart, type CoreInput, QWC_YEAR_MAX, QWC_YEAR_MIN, qwChartCore } from './core.ts'
+import { QWC_YEAR_MAX, QWC_YEAR_MIN, qwChartCore } from './core.ts'
+import type { CoreChart, CoreInput, LuckInfo } from './core_types.ts'
 import { xunKong } from './cycle.ts'
 import { ymd } from './date_text.ts'
 import { diShi, type ShiShen, shiShen } from './elements.ts'
 import { type LegacyChart, type LegacyLuck, legacyChart, legacyLuck } from './legacy_chart.ts'
-import { type LuckInfo, qwChartYun } from './luck.ts'
+import { qwChartYun } from './luck.ts'
 
 /** A chart of the engine, or the one that stands in for it outside the engine's years. */
 export type AnyChart = CoreChart | LegacyChart
@@ -110,7 +111,7 @@ export function ppCoreOf(input: ChartInput): AnyChart | null {
   return legacyChart({ cal, y, m, d, h, mi, leap, dst, south: core.south || core.place.split('|')[3] === '1' })
 }
 
-/** One of the times of a chart: the clock, the face of the day and hour pillars, or Beijing's clock. */
+/** One of the times of any chart (`qwCoreSolar`): the clock, the face of the day and hour pillars, or Beijing's clock. */
 export function ppCoreSolar(core: AnyChart, face: 'clock' | 'tst' | 'bj'): Readonly<DateFace> {
   return core.legacy ? core.solar : core[face]
 }

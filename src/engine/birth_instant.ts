@@ -1,6 +1,6 @@
 /** From a wall clock at a birthplace to the instant of birth: the place, its zone, and whether summer time was in force. */
 import { type DateFace, faceMs } from '../calendar/dates.ts'
-import type { CoreInput } from './core.ts'
+import type { CoreInput, OffsetMode } from './core_types.ts'
 import { offsetOfWall, standardOffset, type WallStatus, wholeMinutes, zoneOf } from './zones.ts'
 
 /** What the engine's input says about the birthplace. */
@@ -46,12 +46,6 @@ function given(value: unknown): number | null {
   return Number.isFinite(n) ? n : null
 }
 
-/**
- * How the offset was found. `auto`: by the zone database; `manual`: the entered summer-time flag overrode it; `lmt`: the
- * zone had no standard time yet, so local mean time of the longitude; `fixed`: no zone, the place's offset.
- */
-export type OffsetMode = 'fixed' | 'lmt' | 'auto' | 'manual'
-
 /** The instant of birth. Offsets are in seconds. */
 export interface BirthInstant {
   utcMs: number
@@ -74,11 +68,11 @@ export interface BirthInstant {
 
 export function birthInstant(clock: DateFace, place: Place, input: CoreInput): BirthInstant {
   const wall = faceMs(clock)
-  const ruling = offsetOf(wall, clock.y, place, input)
+  const ruling = offsetOf(wall, place, input)
   return { ...ruling, utcMs: wall - ruling.offset * 1000 }
 }
 
-function offsetOf(wall: number, year: number, place: Place, input: CoreInput): Omit<BirthInstant, 'utcMs'> {
+function offsetOf(wall: number, place: Place, input: CoreInput): Omit<BirthInstant, 'utcMs'> {
   const flag = input.dst === true || input.dst === 1 || input.dst === '1' || input.dst === 'true'
   const entered = { dst: flag, saving: flag ? 3600 : 0 }
   const ofPlace = place.tz === null ? null : Math.round(place.tz * 3600)
@@ -91,7 +85,7 @@ function offsetOf(wall: number, year: number, place: Place, input: CoreInput): O
   }
 
   const read = offsetOfWall(zone, wall, input.fold === 1)
-  const exactStandard = standardOffset(zone, year)
+  const exactStandard = standardOffset(zone, wall, read.offset)
   const standard = wholeMinutes(exactStandard)
   const luckStandard = ofPlace ?? standard
   const found = { tzid: own ? place.iana : place.tzid, status: read.status, luckStandard }

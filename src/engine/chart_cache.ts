@@ -1,5 +1,5 @@
 /** The charts of the last inputs, found by comparing the inputs' fields: many times faster than by a key of text. */
-import type { CoreChart, CoreInput } from './core.ts'
+import type { CoreChart, CoreInput } from './core_types.ts'
 
 interface Entry {
   minute: number

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { type CoreInput, qwChartCore, qwChartCoreClear } from './core.ts'
+import { qwChartCore, qwChartCoreClear } from './core.ts'
+import type { CoreInput } from './core_types.ts'
 
 const BIRTH: CoreInput = { cal: 'solar', y: 2024, m: 2, d: 11, h: 12, mi: 0, place: '某地|120|8|0|Asia/Shanghai' }
 const pillars = (input: CoreInput) => qwChartCore(input)?.gz.join(' ')

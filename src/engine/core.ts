@@ -5,113 +5,21 @@
  * a solar term; day and hour follow the Sun over the birthplace.
  */
 import { type DateFace, faceMs, isDate, msFace } from '../calendar/dates.ts'
-import { type Branch, mod, type Pillar } from '../calendar/ganzhi.ts'
+import { type Branch, mod } from '../calendar/ganzhi.ts'
 import { solarOf } from '../calendar/lunar.ts'
 import { dayAndHour, monthPillar, solarMonth, yearPillar } from '../calendar/pillars.ts'
 import { TERMS } from '../calendar/terms.ts'
-import { birthInstant, type OffsetMode, placeOf } from './birth_instant.ts'
+import { birthInstant, placeOf } from './birth_instant.ts'
 import { cacheChart, cachedChart, clearCharts } from './chart_cache.ts'
-import type { DistrictToken, PlaceToken } from './chart_input.ts'
+import type { CoreChart, CoreInput } from './core_types.ts'
 import { conceptionPillar, gzSouthMonth, QW_ZI_SECT } from './cycle.ts'
-import { enrolChart, genderOf, type LuckInfo, type LuckPillar, qwChartYun } from './luck.ts'
+import { enrolChart, genderOf, qwChartYun } from './luck.ts'
 import { solarTime } from './solar_time.ts'
-import { clearZones, type WallStatus } from './zones.ts'
+import { clearZones } from './zones.ts'
 
 /** The years that the engine casts. */
 export const QWC_YEAR_MIN = 1583
 export const QWC_YEAR_MAX = 2200
-
-/** What the engine reads. Numbers may come as decimal text, as selects and old records hold them. */
-export interface CoreInput {
-  /** `solar` when missing. */
-  cal?: string
-  y?: number | string
-  m?: number | string
-  d?: number | string
-  h?: number | string
-  mi?: number | string
-  leap?: boolean
-  place?: PlaceToken
-  dist?: DistrictToken
-  /** Degrees east, hours from UTC and IANA zone: only without a place. */
-  lng?: number | string
-  tz?: number | string
-  tzid?: string
-  /** The clock was on summer time; `auto` asks the zone database. */
-  dst?: boolean | 0 | 1 | '0' | '1' | 'true' | 'auto'
-  south?: boolean
-  /** 1 takes the later reading of a time that the clock showed twice. */
-  fold?: 0 | 1
-  /** False reads day and hour off the clock instead of the Sun. */
-  tst?: boolean
-  /** With a gender the luck schedule is part of the chart. */
-  gender?: unknown
-}
-
-/** Pillars of year, month, day and hour. */
-export type Pillars = readonly [Pillar, Pillar, Pillar, Pillar]
-type Face = Readonly<DateFace>
-
-/** A chart of the engine. It is frozen and shared by all who ask for the same birth: copy before you change. */
-export interface CoreChart {
-  readonly legacy?: undefined
-  readonly cal: 'solar' | 'lunar'
-  /** The entered time; a lunar date is converted. */
-  readonly clock: Face
-  readonly clockMs: number
-  readonly placeName: string
-  /** Degrees east; the district's when it has one. */
-  readonly lng: number | null
-  readonly hasLng: boolean
-  /** The place's own hours from UTC. */
-  readonly tzStd: number | null
-  /** The zone used; empty without one. */
-  readonly tzid: string
-  /** Minutes from UTC that the clock was read with. */
-  readonly offMin: number
-  readonly offMode: OffsetMode
-  readonly tzStatus: WallStatus | ''
-  readonly stdOffMin: number | null
-  /** Minutes of summer time taken off. */
-  readonly dstMin: number
-  /** Minutes from UTC of the clock that luck is counted on. */
-  readonly yunStdOffMin: number
-  readonly dst: boolean
-  readonly autoDst: boolean | null
-  readonly manualDst: boolean
-  readonly utcMs: number
-  readonly utc: Face
-  /** Beijing's clock. */
-  readonly bj: Face
-  /** Minutes from UTC to local mean time. */
-  readonly lngCorrMin: number | null
-  readonly lmt: Face | null
-  readonly eotMin: number
-  /** The face on which day and hour were read. */
-  readonly tstMs: number
-  readonly tst: Face
-  readonly tstMode: 'solar' | 'clock'
-  /** From the clock to that face, in minutes with their fraction. */
-  readonly corrMin: number
-  readonly dayShift: number
-  /** The pillars with the month of the northern hemisphere. */
-  readonly gzNorth: Pillars
-  /** The pillars with the month of the chart's hemisphere. */
-  readonly gz: Pillars
-  readonly south: boolean
-  readonly monthNorth: Pillar
-  /** The branch of the hour. */
-  readonly shichen: Branch
-  readonly yangYear: boolean
-  readonly sect: 1 | 2
-  /** The sectional terms that began and end the birth month, in UTC seconds. */
-  readonly jiePrev: { readonly name: string; readonly utcSec: number; readonly secSince: number }
-  readonly jieNext: { readonly name: string; readonly utcSec: number; readonly secUntil: number }
-  /** The conception pillar. */
-  readonly taiYuan: Pillar
-  readonly yun: LuckInfo | null
-  readonly dayun: readonly LuckPillar[] | null
-}
 
 /**
  * The chart of a birth, the same record for the same input. Null when there is none; `qwChartCore.lastError` then says
@@ -204,7 +112,7 @@ function cast(input: CoreInput): CoreChart {
   return Object.freeze(Object.assign(chart, { yun, dayun: yun?.dayun ?? null }))
 }
 
-const frozenFace = (ms: number): Face => Object.freeze(msFace(ms))
+const frozenFace = (ms: number): Readonly<DateFace> => Object.freeze(msFace(ms))
 
 /** The sectional term that begins a solar month, 0 being the 寅 month. */
 const jieName = (month: number) => TERMS[(2 * month + 2) % 24]!

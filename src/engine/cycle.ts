@@ -21,19 +21,19 @@ export function ppZiSect(): 1 | 2 {
   return QW_ZI_SECT
 }
 
-/** A month pillar as the other hemisphere writes it: same stem, opposite branch. Any other text comes back unchanged. */
+/**
+ * A month pillar as the other hemisphere writes it: same stem, opposite branch. Any other text comes back unchanged. The
+ * way back to the northern form (`gzNorthMonth`, `qwGzNorthFromSouth`) is the same exchange.
+ */
 export function gzSouthMonth<T extends string>(pillar: T): T {
   const [stem = '', branch = ''] = pillar
   if (pillar.length !== 2 || !isStem(stem) || !isBranch(branch)) return pillar
   return `${stem}${BRANCHES[(BRANCHES.indexOf(branch) + 6) % 12]}` as T
 }
 
-/** The northern form of a southern month pillar; the same exchange. */
-export const gzNorthMonth = gzSouthMonth
-
 /** The northern form of a month pillar that stands in the form of a hemisphere. */
 export function ppGZMonthKey<T extends string>(pillar: T, south: boolean): T {
-  return south ? gzNorthMonth(pillar) : pillar
+  return south ? gzSouthMonth(pillar) : pillar
 }
 
 /** The conception pillar of a month pillar: the next stem over the third branch on. */

@@ -6,9 +6,9 @@ import { type DateFace, faceMs, isDate, msFace } from '../calendar/dates.ts'
 import { solarOf } from '../calendar/lunar.ts'
 import { luckStart, pillarsOf } from '../calendar/pillars.ts'
 import type { Gender } from './chart_input.ts'
-import type { CoreInput, Pillars } from './core.ts'
+import type { CoreInput, LuckPillar, Pillars } from './core_types.ts'
 import { conceptionPillar, gzSouthMonth, ppZiSect } from './cycle.ts'
-import { type LuckPillar, luckPillars } from './luck.ts'
+import { luckPillars } from './luck.ts'
 
 export interface LegacyChart {
   readonly legacy: true

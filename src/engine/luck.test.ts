@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { type CoreInput, qwChartCore } from './core.ts'
-import { type LuckInfo, qwChartYun } from './luck.ts'
+import { qwChartCore } from './core.ts'
+import type { CoreInput, LuckInfo } from './core_types.ts'
+import { qwChartYun } from './luck.ts'
 
 const BIRTH: CoreInput = { y: 2024, m: 2, d: 11, h: 12, mi: 0, tz: 8 }
 

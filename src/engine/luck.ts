@@ -3,49 +3,8 @@ import { addDays, addMonths, addYears, type DateFace } from '../calendar/dates.t
 import { type Pillar, pillarAt, pillarIndex } from '../calendar/ganzhi.ts'
 import { luckSpan } from '../calendar/pillars.ts'
 import type { Gender } from './chart_input.ts'
-import type { CoreChart } from './core.ts'
+import type { CoreChart, LuckInfo, LuckPillar } from './core_types.ts'
 import { ymd } from './date_text.ts'
-
-/** One ten-year pillar. Ages are nominal: the birth year is age 1. */
-export interface LuckPillar {
-  /** From 1 on. */
-  readonly index: number
-  /** Counted from the month pillar of the chart's hemisphere. */
-  readonly gz: Pillar
-  /** Counted from the northern month pillar. */
-  readonly gzNorth: Pillar
-  readonly startYear: number
-  readonly endYear: number
-  readonly startAge: number
-  readonly endAge: number
-}
-
-export interface LuckInfo {
-  readonly legacy?: undefined
-  readonly gender: Gender
-  readonly forward: boolean
-  /** Minutes from UTC of the clock on which the span was counted. */
-  readonly stdOffMin: number
-  /** Time from birth to the start: years, then months (0-11), then days (0, 10 or 20). */
-  readonly startYear: number
-  readonly startMonth: number
-  readonly startDay: number
-  readonly startHour: 0
-  readonly birthYear: number
-  /** The start on the birthplace's clock. */
-  readonly startSolar: DateFace
-  /** The same as YYYY-MM-DD. */
-  readonly startYmd: string
-  readonly firstYear: number
-  readonly firstAge: number
-  /** The years before the first pillar. */
-  readonly pre: { readonly startYear: number; readonly startAge: 1; readonly endYear: number; readonly endAge: number }
-  readonly dayun: readonly LuckPillar[]
-  /** The same start counted on Beijing's clock. */
-  readonly bjBirthYear: number
-  readonly bjStartYmd: string
-  readonly bjFirstYear: number
-}
 
 export const QWC_DAYUN_STEPS = 24
 

@@ -2,8 +2,8 @@
 import type { Pillar, Stem } from '../calendar/ganzhi.ts'
 import { monthName } from '../calendar/lunar.ts'
 import { yearPillar } from '../calendar/pillars.ts'
+import type { LuckPillar } from './core_types.ts'
 import { gzMonths } from './cycle.ts'
-import type { LuckPillar } from './luck.ts'
 
 export interface MonthWrapper {
   /** 0 for the 寅 month. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { offsetOfWall, qwAutoDst, qwTzOffsetMin, tzOffMin, wholeMinutes, zoneOf } from './zones.ts'
+import { offsetOfWall, qwAutoDst, qwTzOffsetMin, skippedTo, tzOffMin, wholeMinutes, zoneOf } from './zones.ts'
 
 test('kept offsets are those of the platform, also around short summer times', () => {
   for (const [name, year] of [
@@ -39,6 +39,17 @@ test('times that a clock skipped or showed twice', () => {
   }
 })
 
+test('a time that the clocks skipped is what they showed instead', () => {
+  const shown = (zone: string, y: number, m: number, d: number, h: number, mi: number) => {
+    const face = skippedTo(zone, { y, m, d, h, mi, s: 0 })
+    return face && [face.m, face.d, face.h, face.mi]
+  }
+  expect(shown('Asia/Shanghai', 1988, 4, 17, 2, 30)).toEqual([4, 17, 3, 30])
+  expect(shown('Asia/Shanghai', 1988, 4, 17, 3, 0)).toBeNull()
+  expect(shown('Pacific/Apia', 2011, 12, 30, 9, 0)).toEqual([12, 31, 9, 0])
+  expect(shown('', 1988, 4, 17, 2, 30)).toBeNull()
+})
+
 test('offset and summer time of a wall time', () => {
   expect(qwTzOffsetMin('Asia/Kolkata', 2026, 1, 1, 12)).toBe(330)
   expect(qwTzOffsetMin('Asia/Calcutta', 2026, 1, 1, 12)).toBe(330)
@@ -52,6 +63,17 @@ test('offset and summer time of a wall time', () => {
   expect(qwAutoDst('', 1988, 7, 1)).toBeNull()
   expect(tzOffMin('America/St_Johns', Date.UTC(2024, 0, 1))).toBe(-210)
   expect(() => tzOffMin('Nowhere/Town', 0)).toThrow(RangeError)
+})
+
+test.each([
+  ['首尔', 'Asia/Seoul', 1961, 10, false],
+  ['首尔, before its clocks went back for good', 'Asia/Seoul', 1954, 2, false],
+  ['平壤', 'Asia/Pyongyang', 2018, 6, false],
+  ['加拉加斯', 'America/Caracas', 2016, 6, false],
+  ['阿皮亚, over the date line in its summer time', 'Pacific/Apia', 2011, 12, true],
+  ['纽约, in the war', 'America/New_York', 1942, 6, true],
+])('a new standard time is no summer time: %s', (_, zone, y, m, summer) => {
+  expect(qwAutoDst(zone, y, m, m === 12 ? 31 : 1, 12)).toBe(summer)
 })
 
 test('half a minute is rounded away from zero, and zero has no sign', () => {

@@ -2,7 +2,7 @@
  * Time zones: how far a zone's clock stood from UTC, at an instant and at a time that somebody read off it.
  * The platform's zone database knows it but answers slowly, so its answers are kept.
  */
-import { DAY_MS, faceMs } from '../calendar/dates.ts'
+import { DAY_MS, type DateFace, faceMs, msFace } from '../calendar/dates.ts'
 
 /** A zone that the platform knows. Offsets are in seconds, east of Greenwich positive. */
 export interface Zone {
@@ -47,14 +47,27 @@ export function offsetOfWall(zone: Zone, wall: number, later = false): { offset:
   return { offset: (later ? Math.min : Math.max)(...fits), status: fits.size > 1 ? 'fold' : 'ok' }
 }
 
-/** The offset without summer time: the smaller of those at New Year and in July. */
-export function standardOffset(zone: Zone, year: number): number {
-  const noon = { h: 12, mi: 0, s: 0 }
-  return Math.min(
-    zone.offsetAt(faceMs({ y: year, m: 1, d: 1, ...noon })),
-    zone.offsetAt(faceMs({ y: year, m: 7, d: 1, ...noon })),
-  )
+/**
+ * The offset without summer time of a wall time (face ms) that was read with `offset`: the smaller of those at New Year
+ * and in July. A clock that stands ahead for years is not on summer time: its zone has a new standard time.
+ */
+export function standardOffset(zone: Zone, wall: number, offset: number): number {
+  const { y, m } = msFace(wall)
+  const half = 2 * y + (m < 7 ? 0 : 1)
+  /** The offset at the beginning of a half-year. */
+  const begun = (halves: number) => {
+    const found = zone.offsetAt(faceMs({ y: Math.floor(halves / 2), m: halves % 2 ? 7 : 1, d: 1, h: 12, mi: 0, s: 0 }))
+    // a zone that crossed the date line did not turn its clocks by a day
+    return found + Math.round((offset - found) / 86_400) * 86_400
+  }
+  const standard = Math.min(begun(2 * y), begun(2 * y + 1))
+  const halves = Array.from({ length: 2 * LASTING }, (_, i) => i)
+  const stays = halves.every(i => begun(half + 1 + i) >= offset) || halves.every(i => begun(half - i) >= offset)
+  return offset > standard && stays ? offset : standard
 }
+
+/** The years after which a clock that stands ahead shows standard time. No war has put clocks ahead for as long. */
+const LASTING = 5
 
 /** Seconds rounded to whole minutes, halves away from zero. */
 export function wholeMinutes(seconds: number): number {
@@ -71,7 +84,21 @@ export function qwTzOffsetMin(name: string, y: number, m: number, d: number, h =
 /** Whether summer time was in force at a local wall time; null for an unknown zone or no date. */
 export function qwAutoDst(name: string, y: number, m: number, d: number, h = 0, mi = 0, fold = 0): boolean | null {
   const offset = wallOffset(name, y, m, d, h, mi, fold)
-  return offset === null ? null : offset > standardOffset(zoneOf(name)!, y)
+  const wall = faceMs({ y, m, d, h: h || 0, mi: mi || 0, s: 0 })
+  return offset === null ? null : offset > standardOffset(zoneOf(name)!, wall, offset)
+}
+
+/**
+ * What the clocks of a zone showed in place of a time that they skipped: 03:30 for 02:30 in the night in which they went
+ * from 2 to 3. Null for a time that they did show.
+ */
+export function skippedTo(name: string, clock: Readonly<DateFace>): DateFace | null {
+  const zone = zoneOf(name)
+  const wall = faceMs(clock)
+  const read = zone && offsetOfWall(zone, wall)
+  if (read?.status !== 'gap') return null
+  const instant = wall - read.offset * 1000
+  return msFace(instant + zone!.offsetAt(instant) * 1000)
 }
 
 /** The UTC offset of a zone at an instant, in whole minutes. Throws for an unknown zone. */

@@ -1,5 +1,6 @@
 /** How many charts the engine casts in a second, on one core. */
-import { type CoreInput, qwChartCore, qwChartCoreClear } from '../../src/engine/core.ts'
+import { qwChartCore, qwChartCoreClear } from '../../src/engine/core.ts'
+import type { CoreInput } from '../../src/engine/core_types.ts'
 
 const PLACES = [
   '北京|116.4|8|0|Asia/Shanghai',

@@ -2,9 +2,9 @@
 import type { DateFace } from '../../calendar/dates.ts'
 import type { AnyChart, PlaceSummary } from '../../engine/adapter.ts'
 import type { Gender } from '../../engine/chart_input.ts'
+import type { LuckInfo } from '../../engine/core_types.ts'
 import type { Wx } from '../../engine/elements.ts'
 import type { LegacyLuck } from '../../engine/legacy_chart.ts'
-import type { LuckInfo } from '../../engine/luck.ts'
 import type { LuckWrapper } from '../../engine/pillar_wrappers.ts'
 import type { ShenShaStar } from '../../engine/stars.ts'
 
