@@ -241,5 +241,5 @@ export const SEATS = `
 白杨·白杨市=83.3
 `
 
-/** Mountain districts of Taiwan whose office lies far from the middle of their outline. */
-export const TAIWAN_SEATS = `台中·和平区=120.88 高雄·桃源区=120.76 高雄·茂林区=120.66 台南·南化区=120.48`
+/** Districts of Taiwan whose office lies far from the middle of their outline. */
+export const TAIWAN_SEATS = `台中·和平区=120.88 高雄·桃源区=120.76 高雄·茂林区=120.66 台南·南化区=120.48 高雄·旗津区=120.28`
