@@ -218,14 +218,16 @@ test('a full storage loses nothing and reports nothing as saved', async () => {
   expect(await page.locator('#ad-title').innerText()).toBe('修改还没保存')
 })
 
-test('days and times that never were are not cast', async () => {
+test('a day that never was is not cast, a time that the clocks skipped is', async () => {
   const page = await open()
   await cast(page, '甲', { ...BIRTH, 'pp-m': 2, 'pp-d': 30 })
   expect(await toast(page)).toBe('日期无效，请检查（如该农历月没有这一天）')
+  expect([await screen(page), await stored(page)]).toEqual(['screen-paipan', []])
   // clocks in China went from 2 to 3 that night
   await cast(page, '甲', { 'pp-y': 1986, 'pp-m': 5, 'pp-d': 4, 'pp-h': 2, 'pp-mi': 30 })
-  expect(await toast(page)).toContain('没有 02:30 这个时刻')
-  expect([await screen(page), await stored(page)]).toEqual(['screen-paipan', []])
+  expect(await screen(page)).toBe('screen-paipan-result')
+  await page.locator('.pp-info-btn').click()
+  expect(await page.locator('#pp-info').innerText()).toContain('跳过了 02:30，按拨快后的 03:30 排盘')
 })
 
 test('an instant chart is one record, cast again once the position is known', async () => {

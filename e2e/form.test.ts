@@ -64,7 +64,7 @@ test('a date stays the same day in the other calendar, also in a leap month', as
   expect(pageErrors(page)).toEqual([])
 })
 
-test('the form says which dates and times there never were', async () => {
+test('the form says which dates there never were, and how a skipped time is read', async () => {
   const page = await open()
   await set(page, on(2025, 2, 30))
   expect(await text(page, 'pp-date-bad')).toBe('2025年2月只有28天，请重选日期')
@@ -77,7 +77,7 @@ test('the form says which dates and times there never were', async () => {
   await calendar(page, '公历')
   // clocks in China went from 2 to 3 that night
   await set(page, on(1986, 5, 4, 2, 30))
-  expect(await text(page, 'pp-date-bad')).toContain('没有 02:30 这个时刻')
+  expect(await text(page, 'pp-date-bad')).toContain('跳过了 02:30，按拨快后的 03:30 排盘')
   await set(page, { 'pp-h': 3 })
   expect(await isShown(page, 'pp-date-bad')).toBe(false)
 })

@@ -9,8 +9,7 @@ import { qwFormClean } from '../../shell/form_baseline.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { segVal } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
-import { noSuchTime } from '../form/date_rules.ts'
-import { pillarMode, ppFormClock, ppFormHasPlace, ppFormIn, ppFormPlace, ppHuOn, select } from '../form/fields.ts'
+import { pillarMode, ppFormHasPlace, ppFormIn, ppFormPlace, ppHuOn, select } from '../form/fields.ts'
 import { ppFormHemiSet, ppFormSouth } from '../form/hemisphere.ts'
 import { ppFormFav, ppFormRelV } from '../form/marks.ts'
 import { ppGZUpdate } from '../form/pillars.ts'
@@ -77,11 +76,10 @@ export function castForm({ famous = false, device }: CastOptions): Promise<unkno
   const edited = !opened && ppEditModeOn() ? findRecord(ppEditingId) : undefined
   const held = famous || opened || edited || device ? null : heldChart()
   const input = castInput(readForm(), { opened, edited, held, device })
-  const fault = famous || opened || device ? '' : timeFault()
-  const chart = fault ? null : ppTstOf(input)
+  const chart = ppTstOf(input)
   if (!chart) {
     setChart({ ppFamousView: before })
-    appToast(fault || ppBadDateMsg(), fault ? 3200 : undefined)
+    appToast(ppBadDateMsg())
     return null
   }
 
@@ -155,12 +153,6 @@ function readForm(): CastForm {
 /** The chart that the form was filled from or last cast to. */
 function heldChart(): ChartInput | null | undefined {
   return ppFormRecId === PP_FORM_SHOWN ? ppLastInput : findRecord(ppFormRecId)
-}
-
-/** Why nobody was born at the time on the form: the clocks there skipped it. */
-function timeFault(): string {
-  const clock = ppFormClock()
-  return clock ? noSuchTime(ppFormIn().place.split('|')[4] ?? '', clock) : ''
 }
 
 function nameDevicePlace(

@@ -12,7 +12,7 @@ import {
   leapNote,
   leapOffered,
   noSuchDay,
-  noSuchTime,
+  skippedText,
 } from './date_rules.ts'
 import { ppFormClock, ppFormIn, ppHuOn, select, tick } from './fields.ts'
 import { ppTstSync } from './preview.ts'
@@ -65,14 +65,16 @@ export function ppSyncDateTxt(): void {
   ppTstSync()
 }
 
-/** Says under the date when there is no such day, or when the birthplace's clocks never showed this time. */
+/** Says under the date when there is no such day, and how a time is read that the birthplace's clocks skipped. */
 export function dateFault(): void {
   const note = byId('pp-date-bad')
   if (!note) return
   const form = ppFormIn()
   const clock = ppFormClock()
   const cal: FormCalendar = form.cal === 'lunar' ? 'lunar' : 'solar'
-  const text = clock ? noSuchTime(form.place.split('|')[4] ?? '', clock) : noSuchDay(cal, form)
+  const zone = form.place.split('|')[4] ?? ''
+  const text = clock ? (ppHuOn() ? '' : skippedText(zone, clock)) : noSuchDay(cal, form)
+  note.className = clock ? 'note' : 'bad'
   note.hidden = !text
   if (note.textContent !== text) note.textContent = text
 }

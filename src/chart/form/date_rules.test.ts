@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dateText, leapNote, noSuchDay, noSuchTime, ppCalConvert } from './date_rules.ts'
+import { dateText, leapNote, noSuchDay, ppCalConvert, skippedText } from './date_rules.ts'
 
 const date = (y: number, m: number, d: number, leap = false) => ({ y, m, d, leap })
 
@@ -29,18 +29,13 @@ test.each([
   expect(noSuchDay(cal, on)).toBe(text)
 })
 
-test.each([
-  ['America/New_York', [2024, 3, 10, 2, 30], '02:30'],
-  ['America/New_York', [2024, 3, 10, 3, 0], ''],
-  // shown twice, so it was there
-  ['America/New_York', [2024, 11, 3, 1, 30], ''],
+test('how a time is read that the clocks skipped', () => {
+  const text = (zone: string, y: number, m: number, d: number, h: number) =>
+    skippedText(zone, { y, m, d, h, mi: 30, s: 0 })
+  expect(text('Asia/Shanghai', 1988, 4, 17, 2)).toContain('跳过了 02:30，按拨快后的 03:30 排盘')
   // Samoa went from 29 to 31 December
-  ['Pacific/Apia', [2011, 12, 30, 12, 0], '12:00'],
-  ['', [2024, 3, 10, 2, 30], ''],
-  ['Nowhere/City', [2024, 3, 10, 2, 30], ''],
-] as const)('%s on %j lacked "%s"', (zone, [y, m, d, h, mi], lacking) => {
-  const text = noSuchTime(zone, { y, m, d, h, mi, s: 0 })
-  expect(lacking ? text.includes(lacking) : text === '').toBe(true)
+  expect(text('Pacific/Apia', 2011, 12, 30, 12)).toContain('按拨快后的 2011-12-31 12:30 排盘')
+  expect(text('Asia/Shanghai', 1988, 4, 17, 3)).toBe('')
 })
 
 test('dates as the form shows them', () => {

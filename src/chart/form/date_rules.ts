@@ -1,8 +1,9 @@
 /** The date of the form: what its numbers mean in either calendar, how it reads, and what is wrong with it. */
 import { html, type Markup } from '../../base/html.ts'
-import { type DateFace, type Day, faceMs, isDate, lastOfMonth } from '../../calendar/dates.ts'
+import { type DateFace, type Day, isDate, lastOfMonth } from '../../calendar/dates.ts'
 import { dayName, leapMonth, lunarOf, monthDays, monthName, solarOf } from '../../calendar/lunar.ts'
-import { offsetOfWall, zoneOf } from '../../engine/zones.ts'
+import { ymd } from '../../engine/date_text.ts'
+import { skippedTo } from '../../engine/zones.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 
 export type FormCalendar = 'solar' | 'lunar'
@@ -72,14 +73,15 @@ export function noSuchDay(cal: FormCalendar, date: FormDate): string {
     : qnT(`农历${y}年没有${month}，请重选日期`, `Lunar ${y} has no ${english}. Please choose another date.`)
 }
 
-/** What to say when the clocks of a zone were set forward over this time; empty when they did show it. */
-export function noSuchTime(zone: string, clock: DateFace): string {
-  const known = zoneOf(zone)
-  if (!known || offsetOfWall(known, faceMs(clock)).status !== 'gap') return ''
-  const time = `${two(clock.h)}:${two(clock.mi)}`
+/** How a time is read that the clocks of a zone skipped; empty when they did show it. */
+export function skippedText(zone: string, clock: Readonly<DateFace>): string {
+  const shown = skippedTo(zone, clock)
+  if (!shown) return ''
+  const time = ({ h, mi }: DateFace) => `${two(h)}:${two(mi)}`
+  const next = shown.d === clock.d ? time(shown) : `${ymd(shown)} ${time(shown)}`
   return qnT(
-    `当地那天把时钟拨快，没有 ${time} 这个时刻，请核对出生时间`,
-    `Clocks there were set forward that day and never showed ${time}. Please check the birth time.`,
+    `※ 当地时钟那时拨快，跳过了 ${time(clock)}，按拨快后的 ${next} 排盘。`,
+    `※ Clocks there were set forward and skipped ${time(clock)}: charted as ${next}, the time they showed instead.`,
   )
 }
 

@@ -3,6 +3,8 @@ import './form.css'
 import { actions, tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { setHtml } from '../../base/html.ts'
+import { QC } from '../../cloud/client.ts'
+import { pickers } from '../../engine/cycle.ts'
 import { DEVICE_REGION, DISTRICTS, ppCityOptions, REGIONS } from '../../engine/places.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
@@ -203,6 +205,7 @@ function ppNameKey13(event: KeyboardEvent): void {
 
 /** Plugs the form in. Called once. */
 export function startForm(): void {
+  pickers.provide({ order: column => QC.siteCfg()?.picker?.[column] })
   chartCalls.provide({
     buildPPSelects,
     ppSyncDateTxt,

@@ -35,7 +35,7 @@ import { natalColumns, pillarTableHtml } from './pillar_table.ts'
 import { ppLastRender, type ResultRenderState, type ShownChartData, setShownData } from './shown_data.ts'
 import { slots } from './slots.ts'
 import { ppTabCur, ppTabsHtml } from './tabs.ts'
-import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtml } from './time_rows.ts'
+import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtml, skippedHtml } from './time_rows.ts'
 
 /** Milliseconds after which a tab that is not in view is drawn too: the page stands by then, and no tap has to wait. */
 const SOON = 400
@@ -53,7 +53,7 @@ ${ppTstRowHtml(place, faceText(solar, place, hu), hu)}${slots.ppFamNoteHtml(core
 <div class="with"><p class="pp-line">${lunarHtml(clock)}</p>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</div>
 ${ppQiyunRowHtml(data.ex.yunR, data.daYun.length)}`
   const onClock = core.tstMode === 'clock'
-  const notes = html`${ppTstNoteHtml(place)}${ppTstPinNoteHtml(core)}${hu && ppHuNoteHtml(ppHuJieDay(clock), onClock)}`
+  const notes = html`${hu ? '' : skippedHtml(core)}${ppTstNoteHtml(place)}${ppTstPinNoteHtml(core)}${hu && ppHuNoteHtml(ppHuJieDay(clock), onClock)}`
   fill(html`${ppNoPlaceBar(ppLastInput, place)}${headHtml(data, name, rows, notes)}
 ${ppTabsHtml()}
 <div id="pp-panes" data-tab="${ppTabCur}">

@@ -2,6 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { type AnyChart, type PlaceSummary, ppTstIsGz, ppTstPinOf, qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { skippedText } from '../form/date_rules.ts'
 import { ppFamousView, ppLastInput } from '../state.ts'
 import { ppCorrLab, ppUtcLab } from '../time_labels.ts'
 import { ppHuTstTx } from '../unknown_hour.ts'
@@ -56,6 +57,12 @@ export function ppClkNoteTx(): string {
     '按出生地钟表时间排盘（未做真太阳时校正）：日柱、时柱取出生地钟表时间（夏令时按标准时）；年柱、月柱按节气交接的实际时刻判断（换算到出生地时间）。',
     'Charted by local clock time (no true solar time correction): day and hour pillars use the birthplace clock time (standard time during DST); year and month pillars follow the actual moment of the solar-term change (converted to birthplace time).',
   )
+}
+
+/** How the time of a chart was read when the clocks at its birthplace skipped it. */
+export function skippedHtml({ tzid, clock }: AnyChart): Markup {
+  const text = skippedText(tzid, clock)
+  return text ? html`<p>${text}</p>` : html``
 }
 
 /** What a chart without its hour leaves out. `jie`: the month's pillar changed on the day of birth. */
