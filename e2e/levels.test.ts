@@ -64,7 +64,7 @@ test('the last luck pillar of the latest chart opens down to its days', async ()
   await page.locator('#pp-liuyue button').last().click(BESIDE)
   expect(Number(await head(page, 'pp-liunian'))).toBeGreaterThan(2330)
   expect(await head(page, 'pp-liuri')).toMatch(/^1\/[567]$/)
-  expect(await page.locator('#pp-liuri button').count()).toBeGreaterThan(28)
+  expect(await page.locator('#pp-liuri .strip button').count()).toBeGreaterThan(28)
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -104,7 +104,8 @@ test('rows answer to the mouse and to keys', async () => {
   expect(await page.getAttribute('#pp-panes', 'data-tab')).toBe('detail')
 
   await page.locator('#pp-liunian .on').focus()
-  await page.keyboard.press('Tab')
+  // the next row's name explains itself, then come its cards
+  for (const key of ['Tab', 'Tab']) await page.keyboard.press(key)
   expect(await page.evaluate(() => document.activeElement!.closest('[id]')!.id)).toBe('pp-liuyue')
   await page.keyboard.press('Home')
   await page.keyboard.press('ArrowRight')
@@ -119,7 +120,7 @@ test('the live chart stays as it was left', async () => {
   expect(await live.isVisible()).toBe(false)
   await page.locator('#pp-yunpan [role=switch]').click()
   expect(await live.isVisible()).toBe(true)
-  await page.locator('#pp-liushi button').first().click(BESIDE)
+  await page.locator('#pp-liushi .strip button').first().click(BESIDE)
   expect(await live.innerText()).toContain('23:00')
   await page.reload()
   await started(page)
