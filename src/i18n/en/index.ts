@@ -18,6 +18,7 @@ import * as levels from './levels.ts'
 import * as me from './me.ts'
 import * as pillars from './pillars.ts'
 import * as profiles from './profiles.ts'
+import * as quiz from './quiz.ts'
 import * as records from './records.ts'
 import * as result from './result.ts'
 import { byRule } from './rules.ts'
@@ -42,6 +43,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   me,
   pillars,
   profiles,
+  quiz,
   records,
   result,
   shell,

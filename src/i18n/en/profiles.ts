@@ -35,4 +35,25 @@ export const profiles = {
   沉得住气: 'Calm under pressure',
   '常去水边坐坐，早睡，留一段独处。想清楚七分就动手，练「先做再改」。':
     'Sit by the water often, sleep early, keep some time to yourself. Begin when seven parts of ten are clear: practise doing first and mending after.',
+  '向上生长，有理想、有冲劲': 'Growing upward, with ideals and drive',
+  '热情明亮，会表达、有感染力': 'Warm and bright, expressive and infectious',
+  '厚实包容，踏实、可依靠': 'Broad and accepting, steady and dependable',
+  '清明决断，自律、有原则': 'Clear and decisive, disciplined and principled',
+  '安静通透，善思、有洞察': 'Quiet and clear, thoughtful and perceptive',
+  '《周易·乾》': 'The Book of Changes, Qian',
+  '《论语》': 'The Analects',
+  '《孟子》': 'Mencius',
+  '天行健，君子以自强不息。': 'Heaven moves on with vigour; so the noble one never ceases to grow stronger.',
+  '礼之用，和为贵。': 'In the practice of courtesy, harmony is what counts.',
+  '人而无信，不知其可也。': 'One who does not keep faith: I do not know what could come of that.',
+  '仰不愧于天，俯不怍于人。': 'Looking up, no shame before heaven; looking down, none before others.',
+  '知者乐水，仁者乐山。': 'The wise delight in water, the kind delight in mountains.',
+  '像草木向上，一天也不肯停，这股劲就是你的。':
+    'Like a plant that reaches up and will not stop for a single day: that drive is yours.',
+  '热情有了分寸，就成了让人舒服的那种光亮。':
+    'Warmth that knows its measure becomes the kind of light that does people good.',
+  '说出口的话有分量，是土最深的那一层。': 'Words that carry weight once spoken: that is the deepest layer of earth.',
+  '心里那把尺先量自己，所以站得直，睡得稳。':
+    'The measure inside you is held against yourself first, and so you stand straight and sleep well.',
+  '水绕着石头走，也就把石头看明白了。': 'Water goes around the stone, and so comes to know it.',
 }

@@ -4,6 +4,7 @@
  */
 import { qwBN } from '../../i18n/brand.ts'
 import { qwL3 } from '../../i18n/lang.ts'
+import { isChinese } from '../../i18n/s2t.ts'
 import { QW_JQ_MOTIF } from '../season/motifs.data.ts'
 
 export type Ctx = CanvasRenderingContext2D
@@ -83,6 +84,9 @@ export function line(
 /** Marks that close a clause never begin a line. */
 const CLOSING = '，。；：、！？」』）·…'
 
+/** What stays together at the end of a line: a word in Latin letters or a number with its blanks, else a character. */
+const UNITS = /[!-~\u00a1-\u024f\u2010-\u201f]+\s*|[\s\S]/gu
+
 /** Text that breaks where its line is full, in the present font and colour; answers the last baseline. */
 export function wrapText(
   ctx: Ctx,
@@ -94,27 +98,35 @@ export function wrapText(
   align: CanvasTextAlign = 'left',
 ): number {
   ctx.textAlign = align
+  const fits = (words: string) => ctx.measureText(words.trimEnd()).width <= width
   let run = ''
   let last = y
   let next = y
   const put = (words: string) => {
-    ctx.fillText(words, x, next)
+    ctx.fillText(words.trimEnd(), x, next)
     last = next
     next += lineHeight
   }
-  for (const char of text) {
-    if (!run || ctx.measureText(run + char).width <= width) {
-      run += char
-    } else if (CLOSING.includes(char)) {
-      put(run + char)
+  const units = (text.match(UNITS) ?? []).flatMap(unit => (fits(unit) ? unit : Array.from(unit)))
+  for (const unit of units) {
+    if (!run || fits(run + unit)) {
+      run += unit
+    } else if (CLOSING.includes(unit)) {
+      put(run + unit)
       run = ''
     } else {
       put(run)
-      run = char
+      run = unit
     }
   }
   if (run) put(run)
   return last
+}
+
+/** The brand's name with air between its characters; Latin letters stand as they are written. */
+export function qwBnSp(text: string): string {
+  const name = qwBN(text)
+  return isChinese(name) ? Array.from(name).join(' ') : name
 }
 
 /** One line that is set smaller where it would be wider than `width`, down to 9 px. */

@@ -16,20 +16,30 @@ import { _dailyCv, _dailyFile, _dailyFileName, _dailyShareText, _dailyShareTitle
 export async function dailyPosterSave(): Promise<void> {
   const canvas = _dailyCv
   if (!canvas) return
-  const name = `${_dailyFileName}-${today()}.png`
-  const saved = () => count('save', 'daily_poster_save', _dpCtx)
-  const sheet = { ...qwPosterShareOpts({ title: _dailyShareTitle }), dialogTitle: qwL3('保存 / 分享', 'Save / Share') }
-  const answer = await shareNatively(canvas, name, sheet)
-  if (answer === 'done') saved()
-  if (answer !== 'failed') return
-  try {
-    downloadFile(_dailyFile ?? (await pngFile(canvas, name)), name)
+  const how = await savePicture(canvas, `${_dailyFileName}-${today()}.png`, _dailyShareTitle)
+  if (how === 'failed') appToast(qnT('请长按图片保存到相册', 'Long-press the image to save it to Photos'))
+  if (how === 'downloading') {
     appToast(
       qnT('已开始保存；若未生效，长按图片保存即可', 'Saving started; if nothing happens, long-press the image to save'),
     )
-    saved()
+  }
+  if (how === 'done' || how === 'downloading') count('save', 'daily_poster_save', _dpCtx)
+}
+
+/** Saves any picture under a name: by the phone's share sheet in the native app, else as a download. */
+export async function savePicture(
+  canvas: HTMLCanvasElement,
+  name: string,
+  title: string,
+): Promise<'done' | 'closed' | 'downloading' | 'failed'> {
+  const words = qwPosterShareOpts({ title, dialogTitle: qwL3('保存 / 分享', 'Save / Share') })
+  const answer = await shareNatively(canvas, name, words)
+  if (answer !== 'failed') return answer
+  try {
+    downloadFile((canvas === _dailyCv && _dailyFile) || (await pngFile(canvas, name)), name)
+    return 'downloading'
   } catch {
-    appToast(qnT('请长按图片保存到相册', 'Long-press the image to save it to Photos'))
+    return 'failed'
   }
 }
 
