@@ -12,20 +12,23 @@ import { startForm } from './chart/form/form.ts'
 import { startKeep } from './chart/keep/start.ts'
 import { slots } from './chart/result/slots.ts'
 import { startResult } from './chart/result/start.ts'
-import { qwTstNsCheck } from './chart/result/time_basis.ts'
+import { account, qwTstNsCheck } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
-import { loadTelemetryCfg } from './cloud/usage_switch.ts'
+import { device, gates } from './cloud/ports.ts'
+import { QC } from './cloud/qc.ts'
+import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
-import { parts } from './home/home_ports.ts'
+import { access, parts } from './home/home_ports.ts'
 import { LEGAL_PAGES, qwPrivacyGate } from './home/legal/consent.ts'
 import { afterConsent } from './home/legal/legal_ports.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
 import { others } from './home/me/me_ports.ts'
 import { qwGateOK } from './home/modules/gate.ts'
+import { qwModOff } from './home/modules/modules.ts'
 import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
 import { qwOldLinkBanner } from './home/sharing/old_link_banner.ts'
 import { content, feature, page, qwTrackInit } from './home/telemetry.ts'
@@ -33,11 +36,12 @@ import { followTime, renderHomeLive } from './home/today/live_chart.ts'
 import { qwOldEngineCheck } from './home/updates/old_engine.ts'
 import { qwUpdBoot, qwUpdWebCheck } from './home/updates/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
-import { comeBack, siteSteps, termPlaces } from './i18n/ports.ts'
+import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startRecords } from './records/records.ts'
+import { _plat } from './shell/mode.ts'
 import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
-import { qwCaptureRef, qwMyRefCode } from './shell/sharing/share_links.ts'
+import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 import { linkifyKB } from './terms/term_card.ts'
@@ -67,7 +71,6 @@ perUser.provide({ resetCaseSeqHint })
 others.provide({ legalPages: () => LEGAL_PAGES })
 afterConsent.provide({ qwDeferredRef: () => startUp.qwDeferredRef() })
 qwTrack.provide({ page, feature, content })
-void loadTelemetryCfg()
 siteSteps.provide({ qwUpdWebCheck })
 startUp.provide({ qwPrivacyGate, qwTrackInit, qwUpdBoot })
 setTimeout(() => guard('old engine', qwOldEngineCheck), 2600)
@@ -82,6 +85,15 @@ takenDown.provide({ changed: qwFabSync })
 startUp.provide({ qwFabSync, qwFabInit })
 startAppearance()
 startFab()
+
+// The cloud client
+device.provide({ _plat })
+gates.provide({ qwModOff, qwAiPublic: () => access.qwAiPublic() })
+site.provide({ tellLang: QC.setLang })
+account.provide({ prefs: QC.prefs, setPrefs: QC.setPrefs })
+others.provide({ refreshUser: QC.refresh })
+shareService.provide({ normRef: QC.normRef })
+startCloud()
 
 if (document.readyState === 'complete') qwStartUp()
 else window.addEventListener('load', qwStartUp)

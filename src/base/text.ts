@@ -4,3 +4,8 @@
 export function cut(text: string, units: number): string {
   return text.slice(0, units).replace(/[\uD800-\uDBFF]$/, '')
 }
+
+/** A text on one line with single blanks, cut to a length. */
+export function oneLine(text: string, units: number): string {
+  return cut(text.replace(/\s+/g, ' ').trim(), units).trim()
+}

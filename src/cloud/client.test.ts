@@ -1,15 +1,12 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test, vi } from 'vitest'
-import { QC } from './client.ts'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { qwAnonId, qwUid } from './identity.ts'
 import { qwNsKey } from './keys.ts'
-import { received } from './ports.ts'
+import { QC } from './qc.ts'
+import { session, writeSession } from './session.ts'
+import { _normUser } from './user.ts'
 
-afterEach(() => {
-  localStorage.clear()
-  vi.unstubAllGlobals()
-  QC.base = ''
-})
+beforeEach(() => localStorage.clear())
 
 test('who is signed in, and whose storage keys hold', () => {
   const cases: [unknown, string | undefined, string][] = [
@@ -28,6 +25,44 @@ test('who is signed in, and whose storage keys hold', () => {
   }
 })
 
+test('a user record is cleaned, and stays as it is when it is cleaned again', () => {
+  const user = _normUser({
+    id: 'u1',
+    email: null,
+    phoneVerified: 1,
+    referrer: `${'a'.repeat(79)}😀`,
+    prefs: '{"tst":{"on":true}}',
+    notePrefs: [],
+    memberIdChg: '2',
+    shareCode: 'ABCDEI',
+  })
+  expect(user).toMatchObject({
+    email: '',
+    phoneVerified: false,
+    referrer: 'a'.repeat(79),
+    prefs: { tst: { on: true } },
+    notePrefs: null,
+    memberIdChg: 2,
+    shareCode: '',
+  })
+  expect(_normUser(user)).toEqual(user)
+})
+
+test('a full storage keeps the new session for the page, and not the one before for the next start', () => {
+  writeSession({ token: 'a', user: _normUser({ id: 'a' }) })
+  const storage = localStorage
+  const setItem = () => {
+    throw new DOMException('full', 'QuotaExceededError')
+  }
+  const [getItem, removeItem] = [(key: string) => storage.getItem(key), (key: string) => storage.removeItem(key)]
+  vi.stubGlobal('localStorage', { getItem, removeItem, setItem })
+  writeSession({ token: 'b', user: _normUser({ id: 'b' }) })
+  vi.unstubAllGlobals()
+  expect(session()?.user?.id).toBe('b')
+  expect(localStorage.getItem('qc_auth')).toBeNull()
+  writeSession(null)
+})
+
 test('a guest is known by a lasting random id', () => {
   expect(qwAnonId()).toMatch(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
   expect(qwUid()).toBe(`a:${qwAnonId()}`)
@@ -35,39 +70,8 @@ test('a guest is known by a lasting random id', () => {
   expect(qwUid()).toBe('u:u1')
 })
 
-test('without a service guests may use everything that exists', async () => {
+test('without a service guests may use everything that exists', () => {
   expect(QC.siteCfg()).toBeNull()
-  expect(QC.authCfg()).toMatchObject({ guestApp: true, guestWeb: true, splash: false })
-  await QC.loadLayout()
+  expect(QC.authCfg()).toMatchObject({ guestApp: true, guestWeb: true, splash: false, email: false })
   expect(QC.layout()).toBe(QC.layoutLive())
-})
-
-test('the configuration of a service is cleaned, kept and announced; a failure changes nothing', async () => {
-  QC.base = 'https://cloud.example'
-  const site = vi.fn()
-  const layout = vi.fn()
-  received.provide({ site, layout })
-  const records = [
-    { key: 'auth', enabled: true, pub: { guestApp: false } },
-    { key: 'shell', enabled: false, pub: { rotate: true } },
-  ]
-  const answer = (items: unknown[]) => async () => ({ ok: true, json: async () => ({ items }) })
-  const fetched = vi.fn(answer(records))
-  vi.stubGlobal('fetch', fetched)
-  await QC.loadSiteCfg()
-  expect(QC.siteCfg()).toEqual({ auth: { guestApp: false } })
-  expect(QC.authCfg().guestApp).toBe(false)
-  expect(site).toHaveBeenCalledOnce()
-
-  fetched.mockImplementation(answer([{ pub: { live: { modules: [{ id: 'paipan' }] } } }]))
-  await QC.loadLayout()
-  expect(QC.layout()).toEqual({ modules: [{ id: 'paipan' }] })
-  expect(layout).toHaveBeenCalledOnce()
-
-  fetched.mockRejectedValue(new Error('offline'))
-  await QC.loadSiteCfg()
-  await QC.loadLayout()
-  expect(QC.siteCfg()).toEqual({ auth: { guestApp: false } })
-  expect(QC.layout()).toEqual({ modules: [{ id: 'paipan' }] })
-  expect([site.mock.calls.length, layout.mock.calls.length]).toEqual([1, 1])
 })

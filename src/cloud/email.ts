@@ -1,6 +1,6 @@
 /** Accounts by e-mail: registering, signing in with a password or a mailed code, new passwords and addresses. */
 import { asRecord } from '../base/storage.ts'
-import { cut } from '../base/text.ts'
+import { cut, oneLine } from '../base/text.ts'
 import { QC } from './client.ts'
 import { normRef } from './referral.ts'
 import { _req, _shared, ApiError, clientError } from './request.ts'
@@ -79,11 +79,6 @@ function signUpBody(email: string, password: string, options: RegisterOptions): 
 export function normPhone(text: string): string | null {
   const number = text.replace(/[\s()-]/g, '')
   return !text.trim() || /^\+?\d{6,20}$/.test(number) ? number : null
-}
-
-/** A text on one line, with single blanks. */
-export function oneLine(text: string, units: number): string {
-  return cut(text.replace(/\s+/g, ' ').trim(), units)
 }
 
 export function login(email: string, password: string): Promise<CloudUser> {

@@ -1,4 +1,5 @@
 /** Who a device or user is where only sameness counts: rollout shares, pseudonymous ids. */
+import { qwHash } from '../base/hash.ts'
 import { local } from '../base/storage.ts'
 import { QC } from './client.ts'
 
@@ -23,4 +24,15 @@ export function randomId(): string {
   bytes[8] = (bytes[8]! & 63) | 128
   const hex = bytes.map(byte => (byte + 256).toString(16).slice(1)).join('')
   return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-')
+}
+
+/** Whether this user belongs to the share of users who get something. The same user always gets the same answer. */
+export function qwInBucket(key: string, pct: unknown): boolean {
+  return inShare(pct, () => qwHash(`${qwUid()}\u00b7${key}`) % 100)
+}
+
+/** Whether a user is among so many percent; `bucket` is their place from 0 to 99. */
+export function inShare(pct: unknown, bucket: () => number): boolean {
+  const share = pct === undefined || pct === null || pct === '' ? 100 : Number(pct)
+  return share >= 100 || (share > 0 && bucket() < share)
 }

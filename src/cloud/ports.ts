@@ -9,7 +9,9 @@ export const received = port({
   /** The first attempt to fetch the site configuration has ended, with or without an answer. */
   siteSettled: () => {},
   layout: () => {},
+  /** A new list of features, which `features.ts` takes in before the account screen is drawn anew. */
   features: () => {},
+  account: () => {},
   /** The relation tags of records. */
   tags: () => {},
   /** The reading services: experts, and naming. */
@@ -32,6 +34,14 @@ export const lists = port({
   adopt: (_userId: string, _keep: boolean): string[] => [],
   /** The other way round, for a user whose account is deleted: the guest's records come first. */
   release: (_userId: string): void => {},
+})
+
+/** What else decides whether a feature is shown. */
+export const gates = port({
+  /** Whether a module of home is taken down. */
+  qwModOff: (_id: string): boolean => false,
+  /** Whether the assistant is open to everybody. */
+  qwAiPublic: (): boolean => false,
 })
 
 /** Renewing the session, for the request that finds it expired (`sign_in.ts`). */

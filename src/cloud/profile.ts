@@ -1,8 +1,8 @@
 /** What the signed-in user tells about themselves. Each call says whether the service has taken it, and only then keeps it. */
 import { asRecord, local } from '../base/storage.ts'
-import { cut } from '../base/text.ts'
+import { cut, oneLine } from '../base/text.ts'
 import { QC } from './client.ts'
-import { normPhone, oneLine } from './email.ts'
+import { normPhone } from './email.ts'
 import { qwNsKey } from './keys.ts'
 import { _req, ApiError, clientError } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'

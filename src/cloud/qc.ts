@@ -3,25 +3,20 @@
  * later imports the same object from here, with everything that it can do: each file below adds what it exports.
  */
 import { QC as client } from './client.ts'
+import * as config from './config.ts'
+import { cfgPrefetch } from './config_refresh.ts'
 import * as deletion from './delete_account.ts'
 import * as email from './email.ts'
 import * as namespace from './namespace.ts'
+import { nick } from './nickname.ts'
 import * as profile from './profile.ts'
 import * as referral from './referral.ts'
 import * as request from './request.ts'
 import { logout } from './session_changes.ts'
 import * as signIn from './sign_in.ts'
+import { AUTH_DEF, TERM_LIM } from './site_config.ts'
 import * as sync from './sync_switch.ts'
 
-export const QC = Object.assign(
-  client,
-  { logout },
-  request,
-  signIn,
-  namespace,
-  email,
-  profile,
-  referral,
-  deletion,
-  sync,
-)
+const people = { logout, nick, ...signIn, ...namespace, ...email, ...profile, ...referral, ...deletion, ...sync }
+
+export const QC = Object.assign(client, request, people, config, { cfgPrefetch, AUTH_DEF, TERM_LIM })

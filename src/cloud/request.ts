@@ -1,6 +1,7 @@
 /** Requests to the cloud service: how they are sent, sent again, and how they fail. */
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
+import { cfgBatchAnswer, RATE_LIMITED } from './config_batch.ts'
 import { device, renewal } from './ports.ts'
 import { session } from './session.ts'
 import { logout, signInMark } from './session_changes.ts'
@@ -46,7 +47,7 @@ export function clientError(code: string, failure: Failure = {}): ApiError {
 }
 
 const OFFLINE = '网络不可达，请检查网络后重试'
-export const BUSY = '当前使用的人较多，请稍候几秒再试'
+const BUSY = '当前使用的人较多，请稍候几秒再试'
 const EXPIRED = '登录已过期，请重新登录'
 const BLOCKED = {
   user: '该账号已被限制使用，如有疑问请联系我们',
@@ -63,7 +64,8 @@ const AUTH_NORETRY_RX =
   /^\/api\/collections\/users\/(auth-with-password|auth-with-otp|request-otp|request-verification|request-password-reset|request-email-change)$/
 
 /**
- * Asks the service and answers the parsed body, or null when there is none; rejects with an `ApiError`.
+ * Asks the service and answers the parsed body, or null when there is none; rejects with an `ApiError`. Reads of the
+ * configuration are answered from the batch that is under way.
  *
  * The session's token goes along unless `noAuth`. A busy service is asked once more after a while, and an expired
  * session is renewed, unless `noRetry`. Neither happens for a user who has left meanwhile.
@@ -76,6 +78,10 @@ export async function _req(
   noRetry = false,
   options: { keepalive?: boolean } = {},
 ): Promise<unknown> {
+  const batch = method === 'GET' && noAuth && body === undefined && cfgBatchAnswer(path)
+  const held = batch && (await batch)
+  if (held === RATE_LIMITED) throw new ApiError(BUSY, { status: 429, rl: true })
+  if (held) return held
   const asked = signInMark()
   const token = noAuth ? '' : (session()?.token ?? '')
   const send = (by: string) => exchange(method, path, body, by, options.keepalive)

@@ -49,7 +49,7 @@ export function patchUser(asked: string, fields: Partial<CloudUser>): void {
  * Follows sign-ins and sign-outs in other tabs: the page hears `qw:auth` as after its own. A page that was frozen gets
  * no events, and looks when it is shown again.
  */
-export function watchSession(changed: () => void): void {
+export function watchSession(changed: () => unknown): void {
   const look = () => {
     if (userId() === shown) return
     turn++

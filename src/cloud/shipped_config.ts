@@ -1,7 +1,8 @@
 /**
- * Where the cloud service is, and what holds without one: everybody is a guest, and home has the modules named here.
- * The script in the page's head knows the same, so that the first start shows home.
+ * Where the cloud service is, and what holds until it has said something else: everybody may use the app as a guest, and
+ * home has the modules named here. The script in the page's head reads the same, so that the first start shows home.
  */
+import { local } from '../base/storage.ts'
 import type { AuthBlock, SiteConfig } from './site_config.ts'
 
 /**
@@ -10,7 +11,14 @@ import type { AuthBlock, SiteConfig } from './site_config.ts'
  */
 export const CLOUD_BASE = cloudBase(globalThis.document?.documentElement.dataset.cloud)
 
+/** The named service, unless a developer's page asks for another one. */
 function cloudBase(named: string | undefined): string {
+  if (typeof window === 'undefined') return ''
+  const { QW_DEV, QW_DEV_BASE } = window as { QW_DEV?: unknown; QW_DEV_BASE?: unknown }
+  const asked = String(QW_DEV_BASE)
+  if (QW_DEV === true && /^https?:\/\/[a-z0-9.-]+(:\d{2,5})?\/?$/i.test(asked)) return asked.replace(/\/$/, '')
+  const own = /^(localhost|127\.)/.test(window.location.hostname) && local.read('qc_base_dev')
+  if (own && /^https?:\/\/(localhost|127\.)/.test(own)) return own.replace(/\/$/, '')
   return named ? new URL(named, window.location.href).origin : ''
 }
 
@@ -20,11 +28,14 @@ export const SHARE_HOST: string = ''
 /** Words in the hash that stands for a user in the usage statistics; the service has the same two. */
 export const USAGE_SALT = ['vkr5', 'vkr8'] as const
 
-const SHIPPED_AUTH: AuthBlock = { guestApp: true, guestWeb: true, splash: false, email: false }
+/** Without a service there is nothing to sign in to. */
+const SHIPPED_AUTH: AuthBlock = { guestApp: true, guestWeb: true }
+const NO_SERVICE: AuthBlock = { ...SHIPPED_AUTH, splash: false, email: false }
 
-/** The sign-in section of a configuration; the shipped one while none is known, so that home opens without waiting. */
-export function authBlock(site: SiteConfig | null): AuthBlock {
-  return site?.auth ?? (site && CLOUD_BASE ? {} : SHIPPED_AUTH)
+/** The sign-in section of a configuration; the shipped one while none is known. */
+export function authBlock(site: SiteConfig | null, base = CLOUD_BASE): AuthBlock {
+  if (!base) return site?.auth ?? NO_SERVICE
+  return site ? (site.auth ?? {}) : SHIPPED_AUTH
 }
 
 /** Home as it is shipped; the markup of its first paint (`home/home.html`) shows the same. */

@@ -1,7 +1,9 @@
 /** The life of a session: a sign-in answer comes into force, is renewed, and what follows from that. */
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
+import { authCfg } from './config.ts'
 import { nsAdopt } from './namespace.ts'
+import { findNick } from './nickname.ts'
 import { renewal, sync } from './ports.ts'
 import { _req, ApiError } from './request.ts'
 import { session } from './session.ts'
@@ -20,6 +22,7 @@ export function _setSession(answer: unknown, asked = signInMark(), renewed = fal
   if (asked !== signInMark()) throw new ApiError('登录状态刚刚变了，请再试一次', { code: 'outdated' })
   enter({ token, user }, renewed)
   nsAdopt(user.id)
+  void findNick().catch(() => {})
   return user
 }
 
@@ -130,7 +133,7 @@ export function phoneVerified(): boolean {
 
 /** Whether every user must have a phone that the service has verified. */
 export function phoneReqOn(): boolean {
-  const { requirePhone, phoneVerify } = QC.authCfg()
+  const { requirePhone, phoneVerify } = authCfg()
   return requirePhone && phoneVerify === 'aliyun'
 }
 

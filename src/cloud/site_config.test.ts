@@ -5,6 +5,61 @@ test('keeps what is usable of each block', () => {
   const cases: [keyof SiteConfig, unknown, unknown][] = [
     ['auth', { guestApp: true, guestWeb: 'yes', ver: '3', token: 'x' }, { guestApp: true, ver: 3 }],
     ['auth', 'open', undefined],
+    [
+      'auth',
+      { brandMs: ' 2500.6 ', regPhone: 'optional', brandStyle: 'g', captcha: true },
+      { brandMs: 2501, regPhone: 'optional' },
+    ],
+    ['auth', { brandMs: -20, brandVer: 0 }, { brandMs: 0 }],
+    [
+      'auth',
+      { captcha: { on: 1, prefix: ' ab ', sceneId: 'a b' } },
+      { captcha: { on: false, provider: 'aliyun', mode: 'risk', region: 'cn', prefix: 'ab', sceneId: '' } },
+    ],
+    [
+      'holidays',
+      {
+        on: ['cn', 'hk', 'cn', 'China'],
+        extra: {
+          cn: {
+            2026: {
+              off: [
+                ['2-30', '10-1', '节', 'Day', 9],
+                ['10-1', '9-30', 'x', 'x'],
+                ['1-1', '1-2', 1, 'x'],
+              ],
+            },
+            26: {},
+          },
+          tw: { 2026: { off: [] } },
+        },
+      },
+      { on: ['cn', 'hk'], extra: { cn: { 2026: { off: [['02-30', '10-01', '节', 'Day']], work: [] } } } },
+    ],
+    ['widget_feed', { ver: 12, ttl: '900000' }, { ver: '12', ttl: 604_800 }],
+    ['notify', { ver: 0, on: 'true' }, { ver: 1, on: false }],
+    [
+      'poster',
+      {
+        formats: [{ id: 'long', order: 5, on: false }, 'wide', 'wide'],
+        def: { theme: 'ink' },
+        footerLine: { zh: ' 一  二 ' },
+      },
+      {
+        ver: 1,
+        formats: [
+          { id: 'long', on: false, order: 5 },
+          { id: 'wide', on: true, order: 1 },
+          { id: 'square', on: true, order: 2 },
+          { id: 'tall', on: true, order: 3 },
+        ],
+        themes: ['ink', 'paper', 'seal'].map(id => ({ id, on: true })),
+        def: { format: 'square', theme: 'ink' },
+        footerLine: { zh: '一 二', tw: '', en: '' },
+        showMemberId: true,
+        showQr: true,
+      },
+    ],
     ['brand', { ver: 2 }, undefined],
     ['langs', { list: ['tw', 'fr', 'tw', 'zh'], def: 'en' }, { list: ['tw', 'zh'], def: 'tw' }],
     ['langs', { list: [] }, undefined],

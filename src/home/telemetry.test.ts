@@ -15,7 +15,7 @@ async function start(record: object | null): Promise<void> {
   vi.stubGlobal('fetch', async (url: string, options?: RequestInit) => {
     if (!url.endsWith('/ingest')) {
       if (!record) throw new Error('offline')
-      return { ok: true, json: async () => ({ items: [record] }) }
+      return Response.json({ items: [record] })
     }
     requests.push(options!)
     sent.push(JSON.parse(String(options!.body)).events)
@@ -24,7 +24,7 @@ async function start(record: object | null): Promise<void> {
   ;(await import('../cloud/client.ts')).QC.base = 'https://cloud.test'
   client = await import('./telemetry.ts')
   client.feature('before')
-  await (await import('../cloud/usage_switch.ts')).loadTelemetryCfg()
+  await (await import('../cloud/config.ts')).loadTelemetryCfg()
 }
 
 beforeEach(() => {

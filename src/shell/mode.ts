@@ -1,6 +1,6 @@
 /** Whether the page is the app or a web page, and what day it is in China. */
 import { asRecord, local } from '../base/storage.ts'
-import { isNativeApp } from './bridge.ts'
+import { isNativeApp, nativePlatform } from './bridge.ts'
 
 export const APP_VERSION = '1.54.0'
 
@@ -40,6 +40,12 @@ export const QW_APP = page && appMode()
 export const QW_APP_BY_URL = page && asked(window.location.search, 'app=1')
 /** A development host. */
 export const QW_LOCAL = page && localHost()
+
+/** What the page runs in, as the cloud service tells it apart. */
+export function _plat(): 'ios' | 'android' | 'appweb' | 'web' {
+  if (isNativeApp()) return nativePlatform().toLowerCase() === 'ios' ? 'ios' : 'android'
+  return QW_APP ? 'appweb' : 'web'
+}
 
 /** Now, as a date whose own fields read China's calendar and clock. */
 export function qwNowBJ(): Date {

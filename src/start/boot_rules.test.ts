@@ -10,8 +10,6 @@ test('the sign-in splash opens for who must sign in, or has not skipped this ver
     [{ app: true, auth: { guestApp: true, splash: false }, asked: true }, true],
     [{ app: true, auth: { splash: false }, skipped: 9 }, true],
     [{ app: true, auth: {}, token: true }, false],
-    [{ app: false, auth: undefined }, true],
-    [{ app: false, auth: undefined, token: true }, false],
     [{ app: false, auth: {} }, false],
     [{ app: false, auth: {}, asked: true }, false],
     [{ app: false, auth: { guestWeb: false } }, true],

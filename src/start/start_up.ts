@@ -10,7 +10,7 @@ import { guard, runSteps, type Step } from '../base/guard.ts'
 import { port } from '../base/port.ts'
 import { local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
-import { QC } from '../cloud/client.ts'
+import { loadLayout } from '../cloud/config.ts'
 import { refreshed, watchConfig } from '../cloud/config_refresh.ts'
 import { received } from '../cloud/ports.ts'
 import { qwShellApply } from '../shell/changes.ts'
@@ -97,8 +97,7 @@ const STEPS: readonly Step[] = [
   call('qwCaptureRef'),
   call('qwOldLinkBanner'),
   call('qwModApplyOff'),
-  ['site configuration', () => QC.loadSiteCfg()],
-  ['home layout', () => QC.loadLayout()],
+  ['home layout', loadLayout],
   call('accountKeys'),
   [
     'live chart',
@@ -163,7 +162,13 @@ function followConfig(): void {
     if (shown === 'screen-cover') redraw.renderHome()
     if (shown === 'screen-me') redraw.renderMe()
   }
-  received.provide({ layout: show })
+  received.provide({
+    layout: show,
+    nick: () => {
+      guard('account chips', redraw.qcAcctBar)
+      if (activeScreen() === 'screen-me') redraw.renderMe()
+    },
+  })
   refreshed.provide({ redraw: show })
   watchConfig()
 }

@@ -10,7 +10,7 @@ import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { local } from '../../base/storage.ts'
-import { QC } from '../../cloud/client.ts'
+import { QC } from '../../cloud/qc.ts'
 import { qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
@@ -109,7 +109,7 @@ function head(count: number): Markup {
   const link = !!tapAction('openAccount')
   const open = link && html` role="button" tabindex="0" data-tap="openAccount"`
   const go = link && icon('go', 'go')
-  const nick = QC.nick()
+  const nick = QC.loggedIn() ? QC.nick() : ''
   if (!nick && !link) return html``
   if (!nick) {
     const words = qnT(`登录后记录可云端备份 · 本机 ${count} 条`, `Sign in to back up · ${count} local`)

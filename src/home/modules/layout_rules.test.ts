@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { extraTiles, inShare, layoutEntries, mergeLayout, qwLinkMod } from './layout_rules.ts'
+import { inShare } from '../../cloud/identity.ts'
+import { extraTiles, layoutEntries, mergeLayout, qwLinkMod } from './layout_rules.ts'
 
 test('the layout orders the modules, and what it does not mention follows', () => {
   const standard = layoutEntries([{ id: 'a' }, { id: 'b', on: false }, { id: 'c' }])

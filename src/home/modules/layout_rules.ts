@@ -83,12 +83,6 @@ export function extraTiles(list: unknown): ExtraTile[] {
   return tiles
 }
 
-/** Whether a user is among so many percent; `bucket` is their place from 0 to 99. */
-export function inShare(pct: unknown, bucket: () => number): boolean {
-  const share = pct === undefined || pct === null || pct === '' ? 100 : Number(pct)
-  return share >= 100 || (share > 0 && bucket() < share)
-}
-
 const INTERNAL = new Map([
   ['qw:jq', 'huangli'],
   ['qw:records', 'records'],

@@ -2,11 +2,12 @@
 import { beforeEach, expect, test } from 'vitest'
 import { actions } from '../../base/actions.ts'
 import { QC } from '../../cloud/client.ts'
+import { qwInBucket } from '../../cloud/identity.ts'
 import { appDialogClose } from '../../shell/dialog.ts'
 import { moves } from '../../shell/ports.ts'
 import { access } from '../home_ports.ts'
 import { qwGateOK, qwModGo } from './gate.ts'
-import { QW_MODULES, qwInBucket, qwLayoutMods, qwModOff, qwModVisible } from './modules.ts'
+import { QW_MODULES, qwLayoutMods, qwModOff, qwModVisible } from './modules.ts'
 
 let opened: string[] = []
 const note = (name: string) => () => void opened.push(name)
@@ -16,7 +17,7 @@ access.provide({ openAccount: tab => opened.push(`account ${tab}`) })
 const toast = () => document.getElementById('app-toast')!.textContent
 const settled = () => new Promise(done => setTimeout(done))
 
-/** Puts a layout of the service in force; without one the built-in layout holds. */
+/** Puts a layout of the service in force; without one the shipped layout holds. */
 function layout(value?: object) {
   localStorage.clear()
   QC.base = 'https://cloud.example'
@@ -32,7 +33,13 @@ beforeEach(() => {
 
 const OFF = { on: false, off: true }
 test.each([
-  ['no layout', undefined, 'hepan', 'live paipan knowledge library huangli records daily read word duibi'],
+  ['no layout of the service', undefined, 'hepan duibi', 'live paipan knowledge library huangli records'],
+  [
+    'a layout without modules',
+    { modules: [] },
+    'hepan',
+    'live paipan knowledge library huangli records daily read word duibi',
+  ],
   [
     'all taken down',
     { modules: [...QW_MODULES.keys()].map(id => ({ id, ...OFF })) },

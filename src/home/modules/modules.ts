@@ -4,25 +4,16 @@
  */
 import { tapAction, whenLoaded } from '../../base/actions.ts'
 import { guard } from '../../base/guard.ts'
-import { qwHash } from '../../base/hash.ts'
 import { asRecord } from '../../base/storage.ts'
 import { QC } from '../../cloud/client.ts'
-import { qwUid } from '../../cloud/identity.ts'
+import { qwInBucket } from '../../cloud/identity.ts'
 import { qwTerm } from '../../i18n/brand.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import type { IconName } from '../../shell/icons.ts'
 import { qwOpenExt } from '../../shell/links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { access } from '../home_ports.ts'
-import {
-  type ExtraTile,
-  extraTiles,
-  inShare,
-  type LayoutEntry,
-  layoutEntries,
-  mergeLayout,
-  qwLinkMod,
-} from './layout_rules.ts'
+import { type ExtraTile, extraTiles, type LayoutEntry, layoutEntries, mergeLayout, qwLinkMod } from './layout_rules.ts'
 import { qwFamousCount, qwLibCounts } from './library_counts.ts'
 
 export interface ModuleDef {
@@ -180,11 +171,6 @@ export function qwLayoutMods(): LayoutEntry[] {
 
 export function qwModCfg(id: string): LayoutEntry {
   return qwLayoutMods().find(entry => entry.id === id) ?? { id, on: true }
-}
-
-/** Whether this user belongs to the share of users who get something. The same user always gets the same answer. */
-export function qwInBucket(key: string, pct: unknown): boolean {
-  return inShare(pct, () => qwHash(`${qwUid()}\u00b7${key}`) % 100)
 }
 
 /** What decides on taking a module down: the published layout, also while a draft is on screen. */

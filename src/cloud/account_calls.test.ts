@@ -1,0 +1,171 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { QC } from './qc.ts'
+import { ApiError } from './request.ts'
+import { present, service, signedIn } from './test_service.ts'
+
+beforeEach(() => {
+  localStorage.clear()
+  present(null)
+})
+
+test('registering sends the form, signs in, and tells an account that was made from one that was not', async () => {
+  const log = service(({ path }) => (path.includes('auth-with') ? [200, signedIn('a')] : [200, {}]))
+  const form = {
+    name: '',
+    phone: '138 0013 8000',
+    referrer: 'ab-c 23x',
+    ftok: 't',
+    phoneIso: 'CN',
+    realName: ' 李  明 ',
+  }
+  await QC.register('a@b.c', 'password', form)
+  expect(log[0]).toMatchObject({ method: 'POST', path: '/api/collections/users/records' })
+  expect(JSON.stringify(log[0]!.body)).toBe(
+    '{"email":"a@b.c","password":"password","passwordConfirm":"password","name":"","lang":"zh","emailVisibility":false,"phone":"13800138000","phoneIso":"CN","regv":2,"ftok":"t","hp":"","realName":"李 明","referrer":"ABC23X"}',
+  )
+  expect(QC.user()?.id).toBe('a')
+
+  for (const [refused, code] of [
+    ['records', undefined],
+    ['auth-with-password', 'registered'],
+  ] as const) {
+    service(({ path }) => (path.endsWith(refused) ? [400, { message: 'no' }] : [200, {}]))
+    const error = await QC.register('a@b.c', 'password').catch((error: ApiError) => error)
+    expect([error instanceof ApiError, (error as ApiError).code]).toEqual([true, code])
+  }
+})
+
+test('a refused password changes nothing; a new one signs this device in anew', async () => {
+  const cases: [change: number, signIn: number, outcome: object, token: string][] = [
+    [400, 200, { status: 400 }, 'token-a'],
+    [401, 200, { status: 401 }, 'token-a'],
+    [200, 400, { code: 'pw_changed_relogin', cause: { status: 400 } }, 'token-a'],
+    [200, 200, { id: 'a' }, 'new'],
+  ]
+  for (const [change, signIn, outcome, token] of cases) {
+    present('a')
+    const log = service(({ method }) => (method === 'PATCH' ? [change, {}] : [signIn, signedIn('a', 'new')]))
+    expect(await QC.changePassword('old', 'new').catch((error: ApiError) => error)).toMatchObject(outcome)
+    expect(log.length).toBe(change === 200 ? 2 : 1)
+    expect(QC.token()).toBe(token)
+  }
+  present('a', { email: '' })
+  await expect(QC.changePassword('old', 'new')).rejects.toMatchObject({ code: 'no_email' })
+})
+
+test('what the service has not taken is not kept, and the caller learns it', async () => {
+  const setters = {
+    nickname: () => QC.setNickname('new'),
+    profile: () => QC.setProfile('new'),
+    realName: () => QC.setRealName('new'),
+    phone: () => QC.setPhone('13800138000'),
+    emailOptOut: () => QC.setEmailOn(false),
+  }
+  for (const [field, set] of Object.entries(setters)) {
+    present('a')
+    const before = QC.user()
+    service(() => 'lost')
+    await expect(set(), field).rejects.toMatchObject({ offline: true })
+    expect(QC.user()).toEqual(before)
+    service(() => [200, {}])
+    await set()
+    expect(QC.user()).not.toEqual(before)
+  }
+  expect(await QC.setPrefs({ a: 1 })).toBe(false)
+})
+
+test('a phone number for contact', async () => {
+  const cases: [number: string, status: number, outcome: unknown, phone: string][] = [
+    ['138-0013-8000', 200, '13800138000', '13800138000'],
+    ['', 200, '', ''],
+    ['1234', 200, false, '+86139'],
+    ['13800138000', 403, null, '+86139'],
+    ['13800138000', 400, { error: expect.objectContaining({ status: 400 }) }, '+86139'],
+  ]
+  for (const [number, status, outcome, phone] of cases) {
+    present('a', { phone: '+86139', phoneVerified: true })
+    service(() => [status, {}])
+    expect(await QC.setPhone(number)).toEqual(outcome)
+    expect([QC.phone(), QC.phoneVerified()]).toEqual([phone, phone === '+86139'])
+  }
+})
+
+test('deleting an account stops while records remain', async () => {
+  let rows = new Map<string, string[]>()
+  let refuses = (_path: string) => false
+  const start = (charts: number, combos: number) => {
+    const ids = (n: number) => Array.from({ length: n }, (_, i) => `r${i}`)
+    rows = new Map([
+      ['charts', ids(charts)],
+      ['combos', ids(combos)],
+    ])
+    present('a')
+    localStorage.setItem('qw_note_prefs@a', 'mine')
+    return service(({ method, path }) => {
+      const [, collection = '', id = ''] = /collections\/(\w+)\/records\/?(\w*)/.exec(path) ?? []
+      if (refuses(path)) return [500]
+      if (method === 'GET')
+        return [
+          200,
+          {
+            items: rows
+              .get(collection)!
+              .slice(0, 200)
+              .map(id => ({ id })),
+          },
+        ]
+      if (collection !== 'users')
+        rows.set(
+          collection,
+          rows.get(collection)!.filter(row => row !== id),
+        )
+      return [204]
+    })
+  }
+  const lists = (log: { method: string }[]) => log.filter(({ method }) => method === 'GET').length
+
+  const log = start(450, 1)
+  expect(await QC.deleteAccount()).toBe(450)
+  expect(lists(log)).toBe(4)
+  expect(log[log.length - 1]).toMatchObject({ method: 'DELETE', path: '/api/collections/users/records/a' })
+  expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, 'mine'])
+
+  for (const stuck of ['charts/records/r7', 'combos/records/r0']) {
+    localStorage.clear()
+    refuses = path => path.endsWith(stuck)
+    const asked = start(20, 1)
+    await expect(QC.deleteAccount()).rejects.toMatchObject({ status: 500 })
+    expect(asked.some(({ path }) => path.includes('users'))).toBe(false)
+    expect(QC.loggedIn()).toBe(true)
+  }
+})
+
+test('codes by e-mail, and referrers as people type them', async () => {
+  service(() => [200, { otpId: 'o1', reused: true }])
+  expect(await QC.requestOTP('a@b.c')).toBe('o1')
+  expect(QC.lastOtp).toEqual({ otpId: 'o1', reused: true, retryAfter: 0 })
+  const cases = [
+    ['https://x.cn/?ref=U_ABCDEFGHIJ12345', 'u_abcdefghij12345', true],
+    ['abcdefghij12345', 'u_abcdefghij12345', true],
+    ['ab-c 23x', 'ABC23X', true],
+    ['#ref=abc23x&y', 'ABC23X', true],
+    ['https://go.example.cn/s/Ab12', 'https://go.example.cn/s/Ab12', true],
+    ['abcdefghij123456', 'abcdefghij123456', false],
+    ['abcdei', 'abcdei', false],
+  ] as const
+  for (const [text, ref, names] of cases) expect([QC.normRef(text), QC._refOf(text)]).toEqual([ref, names ? ref : ''])
+})
+
+test('days since joining', () => {
+  vi.useFakeTimers({ now: Date.parse('2025-01-03T09:00:00Z') })
+  for (const [joinedAt, days] of [
+    ['2025-01-01 10:00:00.000Z', 1],
+    ['2025-02-01 10:00:00.000Z', 0],
+    ['soon', 0],
+  ] as const) {
+    present('a', { joinedAt })
+    expect(QC.joinDays()).toBe(days)
+  }
+  vi.useRealTimers()
+})

@@ -1,0 +1,36 @@
+/** The name by which the app greets its user, also before they have chosen one. */
+import { asRecord, local } from '../base/storage.ts'
+import { QC } from './client.ts'
+import { qwNsKey } from './keys.ts'
+import { received } from './ports.ts'
+
+/** The default name that this device has found for the user, with the address that it goes by. */
+const GIVEN = 'qw_nick_given'
+
+/** Never empty. */
+export function nick(): string {
+  const { nickname = '', email = '' } = QC.user() ?? {}
+  return nickname || local.read(qwNsKey('qc_nick')) || given(email) || email.split('@')[0] || '朋友'
+}
+
+function given(email: string): string {
+  const { for: address, name } = asRecord(local.readJson(qwNsKey(GIVEN)))
+  return email && address === email && typeof name === 'string' ? name : ''
+}
+
+/** The name that an address gets from the pool: the same on every device. */
+export function _nickPick(email: string, pool: readonly string[]): string {
+  let hash = 0
+  for (let i = 0; i < email.length; i++) hash = (hash * 31 + email.charCodeAt(i)) | 0
+  return email ? (pool[Math.abs(hash) % pool.length] ?? '') : ''
+}
+
+/** Finds a name for a signed-in user who has none. The pool is fetched for that alone, once on a device. */
+export async function findNick(): Promise<void> {
+  const { nickname, email } = QC.user() ?? {}
+  if (!email || nickname || given(email)) return
+  const { NICKPOOL } = await import('./nickpool.data.ts')
+  if (QC.user()?.email !== email) return
+  local.writeJson(qwNsKey(GIVEN), { for: email, name: _nickPick(email, NICKPOOL) })
+  received.nick()
+}
