@@ -141,6 +141,17 @@ test('deleting an account stops while records remain', async () => {
   }
 })
 
+test('an account whose deletion was answered by nobody leaves its data to the guest all the same', async () => {
+  present('a')
+  localStorage.setItem('qw_note_prefs@a', 'mine')
+  service(({ method }) => (method === 'DELETE' ? 'lost' : [200, { items: [] }]))
+  await expect(QC.deleteAccount()).rejects.toMatchObject({ offline: true })
+  expect(QC.loggedIn()).toBe(true)
+  service(() => [401])
+  expect(await QC.deleteAccount()).toBe(0)
+  expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, 'mine'])
+})
+
 test('codes by e-mail, and referrers as people type them', async () => {
   service(() => [200, { otpId: 'o1', reused: true }])
   expect(await QC.requestOTP('a@b.c')).toBe('o1')

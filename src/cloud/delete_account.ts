@@ -1,10 +1,13 @@
 /** Deletes the account with everything that the service keeps for it. What is on the device stays there, as the guest's. */
-import { asRecord } from '../base/storage.ts'
+import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { nsRelease } from './namespace.ts'
 import { _req, ApiError } from './request.ts'
 import { logout, signInMark } from './session_changes.ts'
 import { clearSync } from './sync_switch.ts'
+
+/** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
+const ASKED = 'qc_deleting'
 
 /**
  * Answers how many charts were deleted. While records remain the account stays, so that nobody is told of a deletion
@@ -14,7 +17,20 @@ export async function deleteAccount(): Promise<number> {
   const user = QC.user()
   if (!user) throw new ApiError('未登录')
   const asked = signInMark()
-  const owner = encodeURIComponent(`owner="${user.id}"`)
+  const again = local.read(ASKED) === user.id
+  try {
+    const charts = await deleteAll(user.id)
+    if (asked === signInMark()) leaveDeleted(user.id)
+    return charts
+  } catch (error) {
+    // nobody knows this session any more: the first attempt did it, and only its answer got lost
+    if (again && (error as ApiError).auth) return 0
+    throw error
+  }
+}
+
+async function deleteAll(userId: string): Promise<number> {
+  const owner = encodeURIComponent(`owner="${userId}"`)
   const charts = await empty('charts', `perPage=200&filter=${owner}`)
   try {
     await empty('combos', `perPage=200&fields=id&filter=${owner}`)
@@ -23,13 +39,28 @@ export async function deleteAccount(): Promise<number> {
     const { status } = error as ApiError
     if (status !== 404 && status !== 403) throw error
   }
-  await _req('DELETE', `/api/collections/users/records/${user.id}`)
-  if (asked === signInMark()) {
-    nsRelease(user.id)
-    clearSync()
-    logout()
+  local.write(ASKED, userId)
+  try {
+    await _req('DELETE', `/api/collections/users/records/${userId}`)
+  } catch (error) {
+    if (!(error as ApiError).offline) local.remove(ASKED)
+    throw error
   }
   return charts
+}
+
+/** Signs out a user whose account is gone, and leaves their data to the guest. */
+function leaveDeleted(userId: string): void {
+  local.remove(ASKED)
+  nsRelease(userId)
+  clearSync()
+  logout()
+}
+
+/** The service no longer knows the session: signs out, as after a deletion if one was under way. */
+export function leaveRefused(userId: string | undefined): void {
+  if (userId && local.read(ASKED) === userId) leaveDeleted(userId)
+  else logout()
 }
 
 /** Deletes the rows of a list, a page at a time; rejects when some remain. */

@@ -2,12 +2,13 @@
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { authCfg } from './config.ts'
+import { leaveRefused } from './delete_account.ts'
 import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
 import { renewal, sync } from './ports.ts'
 import { _req, ApiError } from './request.ts'
 import { session } from './session.ts'
-import { enter, logout, patchUser, signInMark } from './session_changes.ts'
+import { enter, patchUser, signInMark } from './session_changes.ts'
 import { setSync } from './sync_switch.ts'
 import { _normUser, type CloudUser, SC_RX } from './user.ts'
 
@@ -41,7 +42,7 @@ export async function refresh(): Promise<CloudUser | null> {
     if (asked !== signInMark()) return null
     // another renewal, or a new password, has brought another token since
     if (session()?.token !== before.token) return QC.user()
-    if (asRecord(error).status === 401) logout()
+    if (asRecord(error).status === 401) leaveRefused(before.user?.id)
     return null
   }
 }

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { openPage, pageErrors, started } from './browser.ts'
+
+const SERVICE = /\/(api|auth|acct|sms)\//
+
+test('a first start asks the service once, and home does not wait for the answer', async () => {
+  const page = await openPage({ service: true, path: 'privacy.html' })
+  const asked: string[] = []
+  let answer = () => {}
+  const held = new Promise<void>(done => {
+    answer = done
+  })
+  await page.route(SERVICE, async route => {
+    asked.push(route.request().url())
+    await held
+    await route.continue()
+  })
+  await page.goto(process.env.QW_SERVICE!)
+  await started(page)
+  await page.click('[data-mod="paipan"]')
+  await page.waitForSelector('#screen-paipan.active')
+  answer()
+  await page.waitForFunction(() => localStorage.getItem('qw_site') && localStorage.getItem('qw_layout'))
+  expect(asked.length).toBe(1)
+
+  // what was received holds at the next start, which asks once again
+  await page.reload()
+  await started(page)
+  await page.waitForTimeout(300)
+  expect(asked.length).toBe(2)
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
