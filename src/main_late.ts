@@ -1,5 +1,7 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
-import { startAlmanac } from './almanac/start.ts'
+import { almanacTerms, openTermLink, startAlmanac } from './almanac/start.ts'
+import { closeAlarm, jqAlarmInit, jqTodayNote } from './almanac/terms/alarm.ts'
+import { takeTermLink } from './almanac/terms/link.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
@@ -62,10 +64,24 @@ startResult()
 startKeep()
 startCast()
 startRecords()
-startAlmanac()
 slots.provide({ linkifyKB })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
+
+// Almanac
+startAlmanac()
+parts.provide({ almanacTerms })
+takenDown.provide({ closeParts: closeAlarm })
+startUp.provide({
+  jqAlarm() {
+    jqAlarmInit()
+    jqTodayNote()
+  },
+  solarTermLink() {
+    const link = takeTermLink()
+    if (link) startUp.qwAfterSplash(1300, () => startUp.qwAuthHold(1300, () => openTermLink(link)))
+  },
+})
 
 // Consent, usage statistics, updates
 others.provide({ legalPages: () => LEGAL_PAGES })

@@ -3,9 +3,16 @@ import './almanac.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
+import { termViews } from '../engine/term_zone.ts'
+import { redraw } from '../shell/ports.ts'
 import { setSeg } from '../shell/segments.ts'
 import { renderHuangLi } from './day/day_detail.ts'
-import { hlToday, monthPanel, renderHLCal, selectedDay, startMonth } from './month/month.ts'
+import { hlSelect, hlToday, monthPanel, renderHLCal, selectedDay, startMonth } from './month/month.ts'
+import type { TermLink } from './terms/link.ts'
+import { jqOpen } from './terms/term_dialog.ts'
+import { jqInit, jqSetYear, jqStopTick, redrawTerms } from './terms/view.ts'
+import { jqTzPick } from './terms/zone_picker.ts'
+import { jqTzRow } from './terms/zones.ts'
 
 const MODES = { cal: '月 历', conv: '历法转换', jq: '节 气' }
 export type HlMode = keyof typeof MODES
@@ -23,7 +30,7 @@ function build(): boolean {
     )}</div><div id="hl-tab-cal">${monthPanel()}<div id="hl-body"></div></div><div id="hl-tab-conv" hidden></div><div id="hl-tab-jq" hidden></div>`,
   )
   startMonth(renderHuangLi)
-  hlMode(mode)
+  setSeg('hlmode', mode)
   return true
 }
 
@@ -36,12 +43,33 @@ export function openHuangLi(): void {
 /** The screen was entered, by whatever way: a step back does not lead to another day. */
 export function hlShown(): void {
   if (build()) hlToday()
+  // the counts stood still while another screen was shown
+  else if (mode === 'jq') jqInit()
 }
 
 export function hlMode(next: HlMode): void {
+  build()
   mode = next
   setSeg('hlmode', mode)
   for (const id of Object.keys(MODES)) byId(`hl-tab-${id}`)!.hidden = id !== mode
+  if (mode === 'jq') jqInit()
+  else jqStopTick()
+}
+
+/** Shows a term in its year. */
+export function openTerm({ term, year }: TermLink): void {
+  hlMode('jq')
+  jqSetYear(year)
+  showTerm(term)
+}
+
+function showTerm(term: number): void {
+  void jqOpen(term, date => {
+    const [y, m, d] = date.split('-').map(Number) as [number, number, number]
+    hlMode('cal')
+    hlSelect({ y, m, d })
+    window.scrollTo(0, 0)
+  })
 }
 
 /** Other holidays are in force. */
@@ -51,4 +79,10 @@ export function hlHolApply(): void {
   renderHuangLi(selectedDay())
 }
 
-actions('tap', { hlMode: el => hlMode(el.dataset.v as HlMode) })
+actions('tap', {
+  hlMode: el => hlMode(el.dataset.v as HlMode),
+  jqOpen: el => showTerm(Number(el.dataset.i)),
+  jqTzPick,
+})
+redraw.provide({ jqStopTick })
+termViews.provide({ redrawTerms, zoneName: jqTzRow })

@@ -1,9 +1,12 @@
 /** Plugs the almanac in. Its screens, tables and texts are loaded when it is opened for the first time. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { appDialogIdle } from '../shell/dialog.ts'
 import { withPart } from '../shell/part.ts'
-import { modules } from '../shell/ports.ts'
+import { modules, qwTrack } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { startAlarm } from './terms/alarm.ts'
+import type { TermLink } from './terms/link.ts'
 
 const SCREEN = 'screen-huangli'
 
@@ -16,10 +19,28 @@ function openHuangLi(): void {
   if (activeScreen() === SCREEN) void withPart(load, screen => screen.openHuangLi())
 }
 
+/** Shows the solar terms in the almanac that was just opened. */
+export function almanacTerms(): void {
+  if (activeScreen() === SCREEN) void withPart(load, screen => screen.hlMode('jq'))
+}
+
+/** Opens the almanac at a term, once no dialog is in the way. */
+export async function openTermLink(link: TermLink): Promise<void> {
+  await appDialogIdle()
+  modules.qwModGo('huangli')
+  if (activeScreen() !== SCREEN) return
+  await withPart(load, screen => screen.openTerm(link))
+  qwTrack.feature('jq_arrive')
+}
+
 /** Called once. */
 export function startAlmanac(): void {
   actions('tap', { openHuangLi })
   qwOnShowAdd(id => {
     if (id === SCREEN) void withPart(load, screen => screen.hlShown())
+  })
+  startAlarm(() => {
+    modules.qwModGo('huangli')
+    almanacTerms()
   })
 }

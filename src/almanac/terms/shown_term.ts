@@ -1,10 +1,11 @@
 /** A solar term as the page shows it: its name, texts and month in the hemisphere and language of the reader. */
 import { PENTADS } from '../../calendar/pentads.ts'
 import { gzSouthMonth } from '../../engine/cycle.ts'
-import { jqDisp, QW_JQ_DEG, QW_JQ_IDS, type SolarTermEntry, type TermReading } from '../../engine/solar_terms.ts'
+import { QW_JQ_DEG, QW_JQ_IDS, type SolarTermEntry } from '../../engine/solar_terms.ts'
 import { jqFmt, termZone, type ZonedMomentText } from '../../engine/term_zone.ts'
 import { EN_MONTHS } from '../../i18n/en_names.ts'
-import { qnEn, qnT } from '../../i18n/lang.ts'
+import { qnEn } from '../../i18n/lang.ts'
+import { type TermNames, termNames } from './term_names.ts'
 import { TERM_TEXTS } from './term_texts.ts'
 
 export interface TermInfo {
@@ -16,12 +17,7 @@ export interface TermInfo {
   life: string
 }
 
-export interface ShownTerm extends TermReading {
-  /** The name in the page's language. */
-  label: string
-  /** Which term the other hemisphere has at the moment, long and short. */
-  otherTag: string
-  otherShort: string
+export interface ShownTerm extends TermNames {
   info: TermInfo
 }
 
@@ -29,17 +25,9 @@ const SOURCE = '《月令七十二候集解》'
 const SOURCE_EN = 'Collected Explanations of the Seventy-Two Pentads'
 
 /** The term as the given hemisphere reads it; by default that of the terms' zone. */
-export function jqShown(term: SolarTermEntry, south: boolean = termZone().south): ShownTerm {
-  const reading = jqDisp(term, south)
-  const here = qnT(['南半球', '北半球'], ['S. Hemisphere', 'N. Hemisphere'])[south ? 1 : 0]
-  const other = qnT(`${reading.other}时节`, reading.otherEn)
-  return {
-    ...reading,
-    label: qnT(reading.name, reading.en),
-    otherTag: `${here} · ${other}`,
-    otherShort: `${qnT(here, south ? 'N' : 'S')} · ${other}`,
-    info: infoOf(reading.idx, QW_JQ_DEG[term.i]!),
-  }
+export function jqShown(term: SolarTermEntry, south?: boolean): ShownTerm {
+  const names = termNames(term, south)
+  return { ...names, info: infoOf(names.idx, QW_JQ_DEG[term.i]!) }
 }
 
 /** The texts of a term, with the longitude that the Sun reaches: in the south it is the opposite one. */

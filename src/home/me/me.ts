@@ -3,13 +3,13 @@
  * drawing. The controls of home's settings are not drawn again: they move into their rows and keep their state.
  */
 
+import { jqAlarmInit, qwJqAlarmOn } from '../../almanac/terms/alarm.ts'
 import { cloud } from '../../archive/ports.ts'
 import { ppGetRecords } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { local } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
 import { qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -55,7 +55,7 @@ function settings(): Rows {
     {
       icon: 'bell',
       title: '节气提醒',
-      toggle: toggle('qw_jq_alarm', 'qwJqAlarmToggle', '节气提醒开关', local.read('qw_jq_alarm') !== '0'),
+      toggle: toggle('qw_jq_alarm', 'qwJqAlarmToggle', '节气提醒开关', qwJqAlarmOn()),
       when: !modules.qwModOff('huangli'),
     },
     {
@@ -210,4 +210,12 @@ export function qwFestToggle(): void {
 }
 
 qwOnShowAdd(id => id === 'screen-cover' && giveBack())
-actions('tap', { qwMeExitApp, qwFestToggle })
+/** Switches the announcement of solar terms. */
+function qwJqAlarmToggle(): void {
+  const on = !qwJqAlarmOn()
+  if (!turn('qw_jq_alarm', on)) return
+  jqAlarmInit()
+  appToast(on ? qnT('节气提醒已开启', 'Solar term alerts on') : qnT('节气提醒已关闭', 'Solar term alerts off'))
+}
+
+actions('tap', { qwMeExitApp, qwFestToggle, qwJqAlarmToggle })

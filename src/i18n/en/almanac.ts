@@ -196,3 +196,28 @@ export const pengzu = {
   戌不吃狗: 'no dog meat',
   亥不嫁娶: 'no weddings',
 }
+
+export const terms = {
+  上一年: 'Previous year',
+  下一年: 'Next year',
+  年份: 'Year',
+  今年: 'This year',
+  当前节气: 'Current term',
+  下一节气: 'Next term',
+  '交节时刻是太阳到达相应黄经的瞬间，精确到秒；过去的时刻经两套天文计算核对一致，未来的因地球自转只能外推，到本世纪末可能相差数秒至两分钟。按所选时区显示，夏令时自动换算；南半球四季与北半球相反，同一瞬间北半球立春、南半球正入秋。点任一节气看释义、三候与古籍说法，并可跳到黄历的那一天。':
+    'Each term is the instant the Sun reaches the given ecliptic longitude, to the second. Past moments agree between two astronomical calculations; those to come rely on extrapolated Earth rotation and may be off by some seconds, by the end of the century by up to two minutes. Shown in the selected time zone with DST handled; seasons are reversed in the Southern Hemisphere. Tap a term for its meaning, pentads and classical sources, or jump to that day in the almanac.',
+  释义: 'Meaning',
+  三候: 'Three pentads',
+  古籍: 'Classics',
+  查看当日黄历: 'View almanac',
+  生成节气海报: 'Make poster',
+  非洲: 'Africa',
+  美洲: 'Americas',
+  南极洲: 'Antarctica',
+  欧洲: 'Europe',
+  亚洲: 'Asia',
+  大西洋: 'Atlantic',
+  大洋洲: 'Oceania',
+  印度洋: 'Indian Ocean',
+  太平洋: 'Pacific',
+}

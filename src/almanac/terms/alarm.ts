@@ -1,0 +1,104 @@
+/** Tells, while the app runs, that a solar term begins, and for three days that one has begun. */
+import { guard } from '../../base/guard.ts'
+import { html } from '../../base/html.ts'
+import { asRecord, local } from '../../base/storage.ts'
+import { jqNextTerm, jqSorted, type SolarTermEntry } from '../../engine/solar_terms.ts'
+import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { appDialog, appDialogClose } from '../../shell/dialog.ts'
+import { modules } from '../../shell/ports.ts'
+import { appToast } from '../../shell/toast.ts'
+import { notices } from '../almanac_ports.ts'
+import { termNames } from './term_names.ts'
+
+const HOUR = 3_600_000
+const SEEN = 'qw_jq_seen'
+
+let timer = 0
+let dialogOpen = false
+let openTerms: () => unknown
+
+/** `open` leads to the solar terms. Called once. */
+export function startAlarm(open: () => unknown): void {
+  openTerms = open
+}
+
+export function qwJqAlarmOn(): boolean {
+  return local.read('qw_jq_alarm') !== '0'
+}
+
+const isOff = () => !qwJqAlarmOn() || modules.qwModOff('huangli')
+
+/** Sets the timer for the next term, when it begins within a day and a half; called again whenever that may have changed. */
+export function jqAlarmInit(): void {
+  clearTimeout(timer)
+  if (isOff()) return
+  const next = jqNextTerm()
+  const left = next.ms - Date.now()
+  if (left <= 36 * HOUR) timer = window.setTimeout(() => jqAlarmFire(next), Math.max(0, left) + 300)
+}
+
+/** Announces a term, once on this device; behind another dialog it waits. */
+export function jqAlarmFire(term: SolarTermEntry): void {
+  if (isOff()) return
+  const key = `${term.y}_${term.id}`
+  const seen = asRecord(local.readJson(SEEN))
+  const again = () => setTimeout(jqAlarmInit, 5000)
+  if (seen.alarm === key) {
+    again()
+    return
+  }
+  if (document.querySelector('#app-dialog.show')) {
+    setTimeout(() => jqAlarmFire(term), 30_000)
+    return
+  }
+  local.writeJson(SEEN, { ...seen, alarm: key })
+  guard('solar-term alarm', () => void announce(term))
+  again()
+}
+
+async function announce(term: SolarTermEntry): Promise<void> {
+  const texts = qnEn() ? null : await import('./shown_term.ts').catch(() => null)
+  const { tz, label, south } = jqZoneInfo(qnEn())
+  const { name, en, otherTag } = termNames(term)
+  dialogOpen = true
+  const answer = await appDialog({
+    type: 'info',
+    icon: 'cal',
+    title: qnT(`此刻交节 · ${name}`, `Solar term now · ${en}`),
+    message: html`<p><b class="num">${jqFmt(term.ms, tz).time}</b> · ${label}</p>${south && html`<p>${otherTag}</p>`}${
+      texts && html`<p>${texts.jqShown(term).info.intro}</p>`
+    }`,
+    cancelValue: true,
+    buttons: [
+      { label: qnT('看节气', 'View terms'), value: 'go' },
+      { label: '知道了', value: true, primary: true },
+    ],
+  })
+  dialogOpen = false
+  if (answer === 'go' && !modules.qwModOff('huangli')) openTerms()
+}
+
+/** The almanac is taken down: its announcement goes too. */
+export function closeAlarm(): void {
+  if (dialogOpen && modules.qwModOff('huangli')) appDialogClose(false)
+}
+
+/** Says which term has begun within the last three days. */
+export function jqTodayNote(now = Date.now()): void {
+  // signed-in users hear of it by their notices
+  if (isOff() || notices.on()) return
+  const year = new Date(now).getFullYear()
+  const term = jqSorted(year - 1, year).find(({ ms }) => ms < now && now - ms < 72 * HOUR)
+  if (!term) return
+  const { tz, south } = jqZoneInfo(qnEn())
+  const { name, en, otherTag } = termNames(term)
+  const at = jqFmt(term.ms, tz)
+  const today = jqFmt(now, tz).date === at.date
+  appToast(
+    qnT(
+      `${today ? '今日' : at.md} ${at.time} 已交 ${name}${south ? `（${otherTag}）` : ''}`,
+      `${en} began ${today ? 'today' : `on ${at.date}`} at ${at.time}`,
+    ),
+  )
+}

@@ -1,0 +1,31 @@
+/** An address that names a solar term: `?jq=lichun&y=2026`. */
+import { jqSorted, jqYearTerms, QW_JQ_IDS } from '../../engine/solar_terms.ts'
+
+export interface TermLink {
+  term: number
+  year: number
+}
+
+/** The term that an address names, with its year: the given one, else that of its next occurrence. */
+export function termLinkIn(search: string, now = Date.now()): TermLink | null {
+  const id = /[?&]jq=([a-z]+)/.exec(search)?.[1]
+  const term = QW_JQ_IDS.findIndex(known => known === id)
+  if (term < 0) return null
+  const given = Number(/[?&]y=(\d{4})\b/.exec(search)?.[1])
+  if (given >= 1900 && given <= 2099) return { term, year: given }
+  const year = new Date(now).getFullYear()
+  const times = [...jqSorted(year - 1, year), ...jqYearTerms(year + 1)].filter(({ i }) => i === term)
+  return { term, year: (times.find(({ ms }) => ms > now) ?? times[times.length - 1]!).y }
+}
+
+/** Takes the link out of the page's address, so that a reload does not follow it again. */
+export function takeTermLink(): TermLink | null {
+  const { pathname, search, hash } = window.location
+  if (!/[?&]jq=[a-z]/.test(search)) return null
+  const rest = search
+    .replace(/^\?/, '')
+    .split('&')
+    .filter(part => !/^(jq|y)=/.test(part))
+  history.replaceState(history.state, '', pathname + (rest.length ? `?${rest.join('&')}` : '') + hash)
+  return termLinkIn(search)
+}
