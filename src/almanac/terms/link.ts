@@ -1,5 +1,5 @@
 /** An address that names a solar term: `?jq=lichun&y=2026`. */
-import { jqSorted, jqYearTerms, QW_JQ_IDS } from '../../engine/solar_terms.ts'
+import { jqSorted, jqYearTerms, QW_JQ_IDS, type TermId } from '../../engine/solar_terms.ts'
 
 export interface TermLink {
   term: number
@@ -9,7 +9,7 @@ export interface TermLink {
 /** The term that an address names, with its year: the given one, else that of its next occurrence. */
 export function termLinkIn(search: string, now = Date.now()): TermLink | null {
   const id = /[?&]jq=([a-z]+)/.exec(search)?.[1]
-  const term = QW_JQ_IDS.findIndex(known => known === id)
+  const term = QW_JQ_IDS.indexOf(id as TermId)
   if (term < 0) return null
   const given = Number(/[?&]y=(\d{4})\b/.exec(search)?.[1])
   if (given >= 1900 && given <= 2099) return { term, year: given }
