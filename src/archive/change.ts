@@ -1,79 +1,137 @@
-/** Single changes of saved charts on the user's behalf: read afresh, written, and sent to the cloud when stored. */
+/**
+ * Changes of saved charts on the user's behalf: one or many in one write, and sent to the cloud when stored. Each raises the
+ * chart's `rev` by one.
+ */
+
+import { writeError } from '../base/storage.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
+import { CHARTS, type Outcome, type Put, readStored, TRASH } from './list_store.ts'
 import { cloud } from './ports.ts'
 import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'
-import { ppGetRecords, ppSetRecords } from './store.ts'
-import { qcPushNow, qcQueueDel, qcUnqueueDel } from './sync_queue.ts'
-import { ppGetTrash, ppSetTrash, ppTrashAdd } from './trash.ts'
+import { ppChangeRecords, ppSeeRecords, writeCharts } from './store.ts'
+import { ppStoreFull, ppStoreWarn } from './store_warning.ts'
+import { pendingDelPut, qcPushNow, qcUnqueueDel } from './sync_queue.ts'
+import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
+import { freeNameFor } from './unique_names.ts'
 
 /** An id that no chart here has, nor one in the trash. */
-export function newId(records: readonly ChartRecord[] = ppGetRecords()): string {
+export function newId(records: readonly ChartRecord[] = ppSeeRecords()): string {
   return freeId(`c${Date.now()}`, new Set([...records, ...ppGetTrash()].map(record => record.id)))
 }
 
 /** Saves a chart as a new record at the head of the list; undefined when the device could not store it. */
 export function addRecord(input: ChartInput): ChartRecord | undefined {
-  const records = ppGetRecords()
-  const record: ChartRecord = { ...input, id: newId(records), updatedAt: Date.now(), rev: 1 }
-  if (!ppSetRecords([record, ...records])) return undefined
-  void qcPushNow(record)
-  return record
+  let added: ChartRecord | undefined
+  const outcome = ppChangeRecords(records => {
+    added = { ...input, id: newId(records), updatedAt: Date.now(), rev: 1 }
+    return [added, ...records]
+  })
+  if (outcome !== 'stored') return undefined
+  void qcPushNow(added)
+  return added
 }
 
 /**
- * Replaces the saved chart with this id by what `change` makes of it. Undefined when the chart is gone or the device
- * could not store the change.
+ * Replaces the saved charts with these ids by what `change` makes of each, all in one write; null leaves a chart as it is.
+ * Those that are gone are passed over.
  */
+export function changeRecords(ids: Iterable<string>, change: (record: ChartRecord) => ChartRecord | null): Outcome {
+  return rewrite(ids, change).outcome
+}
+
+/** The same for one chart. Undefined when it is gone, or when the device could not store the change. */
 export function changeRecord(id: string, change: (record: ChartRecord) => ChartRecord): ChartRecord | undefined {
-  const records = ppGetRecords()
-  const at = records.findIndex(record => record.id === id)
-  const old = records[at]
-  if (!old) return undefined
-  const record = { ...change(old), id, updatedAt: Date.now(), rev: (old.rev ?? 0) + 1 }
-  records[at] = record
-  if (!ppSetRecords(records)) return undefined
-  void qcPushNow(record)
-  return record
+  const { outcome, changed } = rewrite([id], change)
+  return outcome === 'stored' ? changed[0] : undefined
+}
+
+function rewrite(ids: Iterable<string>, change: (record: ChartRecord) => ChartRecord | null) {
+  const wanted = new Set(ids)
+  const changed: ChartRecord[] = []
+  const outcome = ppChangeRecords(records => {
+    const updatedAt = Date.now()
+    const list = records.map(old => {
+      const { id, rev = 0 } = old
+      const made = wanted.has(id) ? change(old) : null
+      if (!made) return old
+      const record = { ...made, id, updatedAt, rev: rev + 1 }
+      changed.push(record)
+      return record
+    })
+    return changed.length ? list : null
+  })
+  // many wait for the sync that follows every write
+  if (outcome === 'stored' && changed.length === 1) void qcPushNow(changed[0])
+  return { outcome, changed }
 }
 
 /**
- * Moves saved charts to the trash, here and in the cloud. False when the device could not keep them there: then they
- * stay in the list.
+ * Moves saved charts to the trash, here and in the cloud, in one write. In a full storage older entries of the trash make
+ * room. When there is none all charts stay, and `refused` is for the caller to tell: with `forGood` they need no room in
+ * the trash.
  */
-export function removeRecords(ids: ReadonlySet<string>): boolean {
-  const records = ppGetRecords()
-  const removed = records.filter(record => ids.has(record.id))
-  const rest = records.filter(record => !ids.has(record.id))
-  const trash = ppGetTrash()
-  // first the trash: the log of changes finds them there when the list is written
-  if (ppTrashAdd(...removed)) {
-    if (!ppSetRecords(rest)) {
-      ppSetTrash(trash)
-      return false
-    }
-  } else {
-    // a full storage has no room for a chart in both: the shorter list makes it, or is taken back
-    if (!ppSetRecords(rest)) return false
-    if (!ppTrashAdd(...removed)) {
-      ppSetRecords(records)
-      return false
-    }
-  }
+export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcome {
+  const [charts, trash] = [readStored(CHARTS), readStored(TRASH)]
+  if (!charts || !trash) return 'refused'
+  const removed = charts.records.filter(record => ids.has(record.id))
+  if (!removed.length) return 'unchanged'
+  const rest = charts.records.filter(record => !ids.has(record.id))
+  // a deletion that the cloud never hears of would bring the chart back
+  const others = cloud.syncOn() ? [pendingDelPut(removed.map(({ id }) => id))] : []
+  const done = forGood
+    ? writeCharts(rest, ...others)
+    : moved(rest, withDeleted(trash.records, removed), removed.length, others)
+  if (!done) return 'refused'
   if (cloud.syncOn()) for (const { id } of removed) void deleteInCloud(id)
-  return true
+  return 'stored'
+}
+
+function moved(rest: ChartRecord[], trash: ChartRecord[], added: number, others: readonly Put[]): boolean {
+  for (let dropped = 1; ; dropped *= 2) {
+    // the trash comes first: the log of changes finds the charts there when the list is written
+    if (writeCharts(rest, trashPut(trash), ...others)) return true
+    if (trash.length === added || !ppStoreFull(writeError())) return false
+    trash = trash.slice(0, Math.max(added, trash.length - dropped))
+  }
 }
 
 /** What the cloud does not take now waits for the next sync. */
 async function deleteInCloud(id: string): Promise<void> {
-  qcQueueDel(id)
   try {
     await cloud.softDelete(id)
     qcUnqueueDel(id)
   } catch {
     // it stays queued
   }
+}
+
+/** Puts deleted charts back at the head of the list, in one write. Those whose names are taken get others. */
+export function restoreRecords(ids: ReadonlySet<string>): Outcome {
+  return putBack(records => {
+    const there = new Set(records.map(record => record.id))
+    const back: ChartRecord[] = []
+    for (const { deletedAt: _, ...copy } of ppGetTrash()) {
+      if (!ids.has(copy.id) || there.has(copy.id)) continue
+      const { name } = freeNameFor(copy.name, [...back, ...records])
+      back.push({ ...copy, name, updatedAt: Date.now(), rev: (copy.rev ?? 0) + 1 })
+    }
+    return back
+  })
+}
+
+/** Puts charts at the head of the list, and takes them out of the trash and of the deletions that wait for the cloud. */
+export function putBack(make: (records: readonly ChartRecord[]) => ChartRecord[]): Outcome {
+  const [charts, trash] = [readStored(CHARTS), readStored(TRASH)]
+  const back = charts && trash ? make(charts.records) : []
+  if (charts && trash && !back.length) return 'unchanged'
+  const ids = new Set(back.map(record => record.id))
+  const left = (trash?.records ?? []).filter(record => !ids.has(record.id))
+  const others = [trashPut(left), pendingDelPut([], ids)]
+  if (charts && trash && writeCharts([...back, ...charts.records], ...others)) return 'stored'
+  ppStoreWarn()
+  return 'refused'
 }
 
 /** Gives a saved chart its star, or takes it. */

@@ -1,20 +1,21 @@
+// @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { qwCmbRenameSync } from './combo_names.ts'
-import { combos, type NamedCombo } from './ports.ts'
+import { cmbChange, cmbGet } from './combos.ts'
+import { combos } from './ports.ts'
 
 test('a renamed chart is renamed in comparisons and matches', () => {
   const people = () => [{ rid: 'a', name: '张三' }, { rid: 'b', name: '李四' }, { name: '张三' }]
-  const stored: Record<string, NamedCombo[]> = {
-    db: [
-      { name: '张三 · 李四 · 张三', named: false, people: people(), rev: 1 },
-      { name: '一家人', named: true, people: people() },
-      { name: '李四', people: [{ rid: 'b', name: '李四' }], rev: 1 },
-    ],
-    hp: [{}],
-  }
-  const cmbSet = vi.fn(() => true)
+  cmbChange('db', () => [
+    { id: 'd1', name: '张三 · 李四 · 张三', named: 0, people: people(), rev: 1 },
+    { id: 'd2', name: '一家人', named: 1, people: people() },
+    { id: 'd3', name: '李四', people: [{ rid: 'b', name: '李四' }], rev: 1 },
+  ])
+  // a match of an odd backup
+  localStorage.setItem('qingwu_hepan', '[{}]')
   const renameOpen = vi.fn()
-  combos.provide({ cmbGet: kind => stored[kind]!, cmbSet, renameOpen })
+  const qwCmbOnSet = vi.fn(() => null)
+  combos.provide({ renameOpen, qwCmbOnSet })
   const before = [
     { id: 'a', name: '张三' },
     { id: 'b', name: '李四' },
@@ -29,10 +30,10 @@ test('a renamed chart is renamed in comparisons and matches', () => {
   ).toBe(0)
   expect(renameOpen).not.toHaveBeenCalled()
   expect(qwCmbRenameSync(before, [{ id: 'a', name: '张小三' }])).toBe(2)
-  expect(stored.db!.map(({ name, rev }) => [name, rev])).toEqual([
+  expect(cmbGet('db').map(({ name, rev }) => [name, rev])).toEqual([
     ['张小三 · 李四 · 张三', 2],
     ['一家人', 1],
     ['李四', 1],
   ])
-  expect(cmbSet).toHaveBeenCalledTimes(1)
+  expect(qwCmbOnSet).toHaveBeenCalledTimes(1)
 })

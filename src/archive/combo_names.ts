@@ -1,7 +1,7 @@
 /** Carries new names of charts into the comparisons and matches that they take part in. */
-
+import { cmbChange } from './combos.ts'
 import { ppNameTidy } from './names.ts'
-import { type ComboKind, combos, type NamedCombo } from './ports.ts'
+import { type ComboKind, type ComboRecord, combos } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 
 const KINDS: readonly ComboKind[] = ['db', 'hp']
@@ -12,9 +12,12 @@ export function qwCmbRenameSync(before: readonly ChartRecord[], after: readonly 
   if (names.size === 0) return 0
   let changed = 0
   for (const kind of KINDS) {
-    const list = combos.cmbGet(kind)
-    const here = list.filter(combo => renamePeople(combo, names)).length
-    if (here && combos.cmbSet(kind, list)) changed += here
+    let here = 0
+    const outcome = cmbChange(kind, list => {
+      here = list.filter(combo => renamePeople(combo, names)).length
+      return here ? list : null
+    })
+    if (outcome === 'stored') changed += here
   }
   combos.renameOpen(names)
   if (changed) combos.redraw()
@@ -31,16 +34,16 @@ function newNames(before: readonly ChartRecord[], after: readonly ChartRecord[])
   return names
 }
 
-function renamePeople(combo: NamedCombo, names: ReadonlyMap<string, string>): boolean {
+function renamePeople(combo: ComboRecord, names: ReadonlyMap<string, string>): boolean {
   let changed = false
-  for (const person of combo.people ?? []) {
+  for (const person of combo.people) {
     const name = person.rid === undefined ? undefined : names.get(person.rid)
     if (name === undefined || name === person.name) continue
     person.name = name
     changed = true
   }
   if (!changed) return false
-  if (!combo.named) combo.name = (combo.people ?? []).map(person => person.name).join(' · ')
+  if (!combo.named) combo.name = combo.people.map(person => person.name).join(' · ')
   combo.rev = (combo.rev ?? 0) + 1
   return true
 }

@@ -1,52 +1,147 @@
-/** Lists of records as texts in the device's storage: read afresh each time, and never written over damaged ones. */
-import { faults } from '../base/guard.ts'
+/**
+ * Lists of records as texts in the device's storage. Whoever changes one gives a function from the list as it stands to
+ * the new one: reading, changing and writing are one synchronous step, so nobody's change is written over.
+ */
 import { local } from '../base/storage.ts'
-import { type ChartRecord, parseRecords } from './record.ts'
+import { qwNsKey } from '../cloud/keys.ts'
+import { type ChartRecord, chartInOrder, freeId, isObject, type Kept } from './record.ts'
+import { salvage } from './salvage.ts'
 
-export const CHARTS = 'qingwu_charts'
-export const TRASH = 'qingwu_charts_trash'
+type Raw = Record<string, unknown>
 
-/** The text last known to hold a list, by key, so that a write need not parse what it replaces. */
-const readable = new Map<string, string>()
-
-/** The stored list; empty when there is none or it cannot be read. */
-export function readList(key: string): ChartRecord[] {
-  const text = local.read(key)
-  const records = text === null ? null : parseRecords(text)
-  if (text !== null && records) readable.set(key, text)
-  return records ?? []
+/** A list that each user has one of. */
+export interface RecordList<R extends Kept> {
+  /** Its storage key, to which the signed-in user's id is added. */
+  readonly name: string
+  /** Puts the fields of a record in order, in place; its id is seen to already. */
+  readonly inOrder: (record: Raw) => void
+  /** Tells a record from the objects inside one, when a damaged list is read. */
+  readonly fits: (value: Raw) => boolean
+  /** Only for the type. */
+  readonly record?: R
 }
 
-export interface Written {
-  /** False when the storage refused; then the old list still stands. */
-  stored: boolean
-  /** The list that was there before, as text. */
-  old: string
+const isChart = (value: Raw) => 'id' in value && ['cal', 'y', 'gan'].some(key => key in value)
+export const CHARTS: RecordList<ChartRecord> = { name: 'qingwu_charts', inOrder: chartInOrder, fits: isChart }
+export const TRASH: RecordList<ChartRecord> = { ...CHARTS, name: 'qingwu_charts_trash' }
+
+export const keyOf = (list: { name: string }) => qwNsKey(list.name)
+
+/** What became of a change: stored, refused by the storage, or nothing was to be changed. */
+export type Outcome = 'stored' | 'refused' | 'unchanged'
+
+export interface Reading<R> {
+  /** The stored text; null when there is none. */
+  text: string | null
+  records: R[]
+  /** The text is no list any more; the records are what could still be read of it. */
+  damaged: boolean
 }
 
-/** Replaces the stored text of a list. */
-export function writeList(key: string, text: string): Written {
-  let old = local.read(key) ?? '[]'
-  if (old !== readable.get(key) && !parseRecords(old)) {
-    if (!putAside(key, old)) return { stored: false, old: '[]' }
-    old = '[]'
+/** The list as it stands, parsed afresh; null when the storage refuses to be read, for then nobody knows what it holds. */
+export function readStored<R extends Kept>(list: RecordList<R>, key = keyOf(list)): Reading<R> | null {
+  const text = local.find(key)
+  if (text === undefined) return null
+  if (text === null) return { text, records: [], damaged: false }
+  const records = parseRecords(text, list)
+  if (records) sound.set(key, text)
+  return { text, records: records ?? salvaged(text, list), damaged: !records }
+}
+
+/** The same for looking on: empty when the storage refuses. */
+export function readList<R extends Kept>(list: RecordList<R>, key = keyOf(list)): R[] {
+  return readStored(list, key)?.records ?? []
+}
+
+/** The records of a text, whole or damaged. */
+export function recordsOf<R extends Kept>(text: string, list: RecordList<R>): R[] {
+  return parseRecords(text, list) ?? salvaged(text, list)
+}
+
+const salvaged = <R extends Kept>(text: string, list: RecordList<R>) => inOrder(salvage(text, list.fits).records, list)
+
+/** The records of a stored text, or null when it holds no list. */
+export function parseRecords<R extends Kept>(text: string, list: RecordList<R>): R[] | null {
+  try {
+    const value: unknown = JSON.parse(text)
+    return Array.isArray(value) ? inOrder(value.filter(isObject), list) : null
+  } catch {
+    return null
   }
-  const stored = local.write(key, text)
-  if (stored) readable.set(key, text)
-  return { stored, old }
 }
 
 /**
- * Keeps a text that is no list under a key of its own, since somebody may still get charts out of it. It is moved
- * rather than copied: a full storage has no room for it twice.
+ * Gives each record an id of its own, as a text. Two with one id can stand in stores of earlier versions; deleting or
+ * saving one of them would take the other with it. The first keeps the id, the other gets the same new one at every reading.
  */
-function putAside(key: string, text: string): boolean {
-  const spare = `${key}~damaged-${Date.now()}`
-  local.remove(key)
-  if (!local.write(spare, text)) {
-    local.write(key, text)
-    return false
+function inOrder<R extends Kept>(values: Raw[], list: RecordList<R>): R[] {
+  const ids = new Set<unknown>()
+  for (const record of values) {
+    if (typeof record.id === 'number') record.id = String(record.id)
+    else if (typeof record.id !== 'string' || !record.id) record.id = undefined
+    ids.add(record.id)
+    list.inOrder(record)
   }
-  faults.note('chart store', new Error(`unreadable list kept as ${spare}`))
-  return true
+  if (ids.size < values.length || ids.has(undefined)) {
+    const seen = new Set<unknown>([undefined])
+    for (const record of values) {
+      if (seen.has(record.id)) record.id = freeId(String(record.id ?? 'c1'), ids)
+      seen.add(record.id)
+      ids.add(record.id)
+    }
+  }
+  return values as unknown as R[]
+}
+
+/** The text last known to hold a list, by key, so that a write need not parse what it replaces. */
+const sound = new Map<string, string>()
+
+/** A text to be stored. */
+export interface Put {
+  key: string
+  text: string
+  /** The list that it replaces, if it is one. */
+  list?: RecordList<Kept>
+}
+
+/**
+ * Stores texts: all of them, or none when the storage refuses one. Answers what stood there before ('[]' for nothing), or
+ * null when nothing was written.
+ */
+export function writeLists(...puts: readonly Put[]): string[] | null {
+  const changes: Change[] = []
+  const before: string[] = []
+  for (const { key, text, list } of puts) {
+    const old = local.find(key)
+    if (old === undefined) return null
+    changes.push({ key, text, old })
+    if (!list || old === null || old === sound.get(key) || parseRecords(old, list)) before.push(old ?? '[]')
+    else {
+      // of a damaged list somebody may still get more than its records
+      const { records, rest } = salvage(old, list.fits)
+      changes.push({ key: `${key}~damaged-${Date.now()}`, text: rest, old: null })
+      before.push(JSON.stringify(records))
+    }
+  }
+  // in a full storage what becomes shorter makes room for the rest
+  const growth = ({ text, old }: Change) => text.length - (old?.length ?? 0)
+  const done = writeAll(changes) || (changes.length > 1 && writeAll(changes.sort((a, b) => growth(a) - growth(b))))
+  if (!done) return null
+  for (const { key, text, list } of puts) if (list) sound.set(key, text)
+  return before
+}
+
+interface Change {
+  key: string
+  text: string
+  old: string | null
+}
+
+function writeAll(changes: readonly Change[]): boolean {
+  const failed = changes.findIndex(({ key, text }) => !local.write(key, text))
+  for (const { key, old } of changes.slice(0, Math.max(0, failed)).reverse()) {
+    if (old === null) local.remove(key)
+    else local.write(key, old)
+  }
+  return failed < 0
 }

@@ -1,27 +1,34 @@
 /**
- * The copy of the lists in the phone's own key-value store. It outlives a cleared web view: a list that is empty here
- * is filled from it, and the copy is not written over before that has happened.
+ * The copy of the chart lists in the phone's own key-value store. It outlives a cleared web view, and then brings the charts
+ * back. A copy that has not been read is never replaced: it may hold more than the list here.
  */
 import { asRecord, local } from '../base/storage.ts'
-import { qwNsKey } from '../cloud/keys.ts'
 import { capPlugin, type Plugin } from '../shell/bridge.ts'
-import { CHARTS, readList, TRASH, writeList } from './list_store.ts'
-import { joinRecords, parseRecords } from './record.ts'
+import { isLater } from './carry_over.ts'
+import { CHARTS, keyOf, type Put, readList, readStored, recordsOf, TRASH, writeLists } from './list_store.ts'
+import { type ChartRecord, joinRecords } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 
-/** Keys whose copy may be written over: it was taken back, or it is older than the list here. */
-const settled = new Set<string>()
-/** Keys whose copy is being taken back. */
+const LISTS = [TRASH, CHARTS]
+
+/**
+ * The copies that this page has read. A mark beside the list says the same to the next page, and is cleared together with
+ * the list.
+ */
+const read = new Set<string>()
+const mark = (key: string) => `${key}~copied`
+const isRead = (key: string) => read.has(key) || local.read(mark(key)) === '1'
+
+/** Written lists that have not reached their copies yet. */
+const waiting = new Map<string, Put>()
+/** Keys whose copies are being read. */
 const running = new Map<string, Promise<void>>()
-/** Written lists that have not reached their copy yet. */
-const waiting = new Map<string, string>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Sends a written list to its copy, after the present turn. `filled`: it replaces a list that held records. */
-export function mirrorList(key: string, text: string, filled: boolean): void {
+/** Sends a written list to its copy, after the present turn. */
+export function mirrorList(put: Put): void {
   if (!capPlugin('Preferences')) return
-  if (filled && !running.has(key) && !waiting.has(key)) settled.add(key)
-  waiting.set(key, text)
+  waiting.set(put.key, put)
   clearTimeout(timer)
   timer = setTimeout(sendWaiting)
 }
@@ -29,82 +36,83 @@ export function mirrorList(key: string, text: string, filled: boolean): void {
 function sendWaiting(): void {
   const store = capPlugin('Preferences')
   if (!store) return
-  for (const [key, text] of waiting) {
-    if (settled.has(key)) {
+  for (const { key, text } of waiting.values()) {
+    if (running.has(key)) continue
+    if (isRead(key)) {
       waiting.delete(key)
       set(store, key, text).catch(ignore)
-    } else {
-      void takeBack(store, key)
-    }
+    } else void takeBack(store, key)
   }
 }
 
-/** At the start of the app: fills an empty list of charts from its copy. Never fails. */
+/** At the start of the app: brings back what the copies hold and the web view has lost. Never fails. */
 export async function ppHydrateFromNative(): Promise<void> {
   const store = capPlugin('Preferences')
   if (!store) return
-  const key = qwNsKey(CHARTS)
-  const written = !settled.has(key) && (running.has(key) || waiting.has(key))
-  if (written || readList(key).length === 0) return takeBack(store, key)
-  if (key !== CHARTS && (await ppNativeAdopt(store))) redrawRecords()
+  for (const list of LISTS) {
+    const key = keyOf(list)
+    const here = readStored(list)
+    if (!isRead(key) || !here?.records.length || here.damaged) await takeBack(store, key)
+  }
+  if (keyOf(CHARTS) !== CHARTS.name) await ppNativeAdopt(store)
 }
 
-/** Takes a copy back, once at a time. After a failure the next write tries again. */
+/** Joins the guest's copies to the lists of who is signed in, and removes them. Never fails. */
+export async function ppNativeAdopt(store: Plugin): Promise<void> {
+  for (const list of LISTS) await moveCopy(store, list.name, keyOf(list))
+}
+
+/** Joins a list's copy to it, once at a time. After a failure the next write tries again. */
 function takeBack(store: Plugin, key: string): Promise<void> {
   const done =
     running.get(key) ??
-    join(store, key)
+    join(store, key, key)
       .catch(ignore)
       .then(() => void running.delete(key))
   running.set(key, done)
   return done
 }
 
-async function join(store: Plugin, key: string): Promise<void> {
-  const guestKey = key.replace(/@.*/, '')
-  const own = await get(store, key)
-  const copy = own ?? (guestKey === key ? null : await get(store, guestKey))
-  // what was saved here while the copy was read stays, and stays first
-  const written = waiting.get(key)
-  const here = (written && parseRecords(written)) || readList(key)
-  const there = copy && parseRecords(copy)
-  const text = there ? (here.length ? JSON.stringify(joinRecords(here, there)) : copy) : written
-  // without room here, the copy is the only place that holds all records: the next write joins it again
-  if (!there || writeList(key, text!).stored) {
-    settled.add(key)
-    waiting.delete(key)
+/** Joins the copy under one key to the list under another, and removes it. One that finds no room stays where it is. */
+export async function moveCopy(store: Plugin, from: string, to: string): Promise<void> {
+  try {
+    if ((await get(store, from)) === null) return
+    if (!isRead(to)) await takeBack(store, to)
+    if (isRead(to) && (await join(store, from, to))) await store.remove?.({ key: from })
+  } catch {
+    // the copy stays where it is
   }
-  if (there) redrawRecords()
-  if (text && text !== own) await set(store, key, text)
-  if (there && copy !== own) await store.remove?.({ key: guestKey })
 }
 
-/**
- * Joins the guest's copies to the lists of who is signed in, and removes them. A copy that finds no room here stays
- * for the next start. Answers whether records came in.
- */
-async function ppNativeAdopt(store: Plugin): Promise<boolean> {
-  let changed = false
-  for (const guestKey of [CHARTS, TRASH]) {
-    try {
-      const key = qwNsKey(guestKey)
-      const copy = await get(store, guestKey)
-      const there = copy && parseRecords(copy)
-      if (!there || key === guestKey) continue
-      const here = readList(key)
-      const joined = joinRecords(here, there)
-      if (joined.length > here.length) {
-        if (!writeList(key, JSON.stringify(joined)).stored) continue
-        waiting.delete(key)
-        changed = true
-      }
-      await set(store, key, local.read(key) ?? '[]')
-      await store.remove?.({ key: guestKey })
-    } catch {
-      // the copy stays where it is
-    }
+/** False when the list here has no room for what the copy holds. */
+async function join(store: Plugin, from: string, key: string): Promise<boolean> {
+  const list = key.startsWith(TRASH.name) ? TRASH : CHARTS
+  const copy = await get(store, from)
+  // what was saved here while the copy was read stays, and stays first
+  const written = waiting.get(key)?.text
+  const here = written === undefined ? readList(list, key) : recordsOf(written, list)
+  const there = copy === null ? [] : recordsOf(copy, list)
+  const joined = joinRecords(here, list === CHARTS ? there.filter(notDeleted(key)) : there)
+  const text = joined.length > here.length ? JSON.stringify(joined) : (written ?? local.read(key))
+  const stored = joined.length === here.length || writeLists({ key, text: text!, list }) !== null
+  if (stored) {
+    read.add(key)
+    local.write(mark(key), '1')
+    waiting.delete(key)
   }
-  return changed
+  if (joined.length > here.length) redrawRecords()
+  // without room here, the copy is the only place that holds all records: the next write joins it again
+  if (text !== null && (text !== copy || from !== key)) await set(store, key, text)
+  return stored
+}
+
+/** A copy can be older than the deletion of a chart. */
+function notDeleted(key: string): (record: ChartRecord) => boolean {
+  const trash = new Map(readList(TRASH, key.replace(CHARTS.name, TRASH.name)).map(record => [record.id, record]))
+  return record => {
+    const deleted = trash.get(record.id)
+    return !deleted || isLater(record, deleted)
+  }
 }
 
 async function get(store: Plugin, key: string): Promise<string | null> {

@@ -1,6 +1,6 @@
 /** What the archive asks of the floors above it, and of the cloud. Unplugged, every call answers harmlessly. */
 import { port } from '../base/port.ts'
-import type { ChartRecord } from './record.ts'
+import type { ChartRecord, Kept } from './record.ts'
 
 /** The server's row of a chart. */
 export interface CloudChartRow {
@@ -40,20 +40,27 @@ export const writes = port({
   diff: (_before: () => ChartRecord[], _after: () => ChartRecord[]): void => {},
 })
 
-/** A saved comparison board (`db`) or match (`hp`), as far as the names of its people go. */
-export interface NamedCombo {
-  name?: string
-  /** The user gave it this name. */
-  named?: boolean
-  people?: readonly { rid?: string; name?: string }[]
-  rev?: number
-}
 export type ComboKind = 'db' | 'hp'
 
-/** Saved comparisons and matches, called combos. */
+/** A saved comparison board (`db`) or match (`hp`), as far as the archive knows it; their screens know more. */
+export interface ComboRecord extends Kept {
+  name?: string
+  /** The user gave it this name. */
+  named?: unknown
+  /** The charts that take part, as they were when it was saved; `rid` is the id of the chart's record. */
+  people: { rid?: string; name?: string; [field: string]: unknown }[]
+  /** The same for the same people. */
+  sig?: string
+  rel?: string
+  rels?: string[]
+  createdAt?: number
+  [field: string]: unknown
+}
+
+/** Who takes part in a write of saved comparisons and matches, and what shows them. */
 export const combos = port({
-  cmbGet: (_kind: ComboKind): NamedCombo[] => [],
-  cmbSet: (_kind: ComboKind, _list: NamedCombo[]): boolean => false,
+  /** Before a list is written: may mark its records. What it answers runs once they are stored. */
+  qwCmbOnSet: (_kind: ComboKind, _key: string, _list: ComboRecord[]): (() => unknown) | null => null,
   /** Gives the people of the open board and match their new names, by record id. */
   renameOpen: (_names: ReadonlyMap<string, string>): void => {},
   /** Redraws the lists of saved combos. */

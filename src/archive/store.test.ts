@@ -42,12 +42,14 @@ async function load() {
     import('./trash.ts'),
     import('./native_copy.ts'),
     import('./ports.ts'),
+    import('./store_warning.ts'),
   ])
   return Object.assign({}, ...modules) as (typeof modules)[0] &
     (typeof modules)[1] &
     (typeof modules)[2] &
     (typeof modules)[3] &
-    (typeof modules)[4]
+    (typeof modules)[4] &
+    (typeof modules)[5]
 }
 
 beforeEach(() => {
@@ -153,10 +155,10 @@ describe('deleting', () => {
     const { ppSetRecords, ppGetRecords, removeRecords, ppGetTrash } = await load()
     ppSetRecords(many(3))
     disk.room = used() + 60
-    expect(removeRecords(new Set(['c0']))).toBe(true)
+    expect(removeRecords(new Set(['c0']))).toBe('stored')
     expect(ppGetTrash().map(record => record.id)).toEqual(['c0'])
     disk.room = used()
-    expect(removeRecords(new Set(['c1']))).toBe(true)
+    expect(removeRecords(new Set(['c1']))).toBe('stored')
     expect(ppGetTrash().map(record => record.id)).toEqual(['c1'])
     expect(ppGetRecords().map(record => record.id)).toEqual(['c2'])
   })
@@ -165,11 +167,11 @@ describe('deleting', () => {
     const { ppSetRecords, ppGetRecords, removeRecords, ppGetTrash } = await load()
     ppSetRecords(many(3))
     disk.room = used()
-    expect(removeRecords(new Set(['c1']))).toBe(false)
+    expect(removeRecords(new Set(['c1']))).toBe('refused')
     expect(ppGetRecords().map(record => record.id)).toEqual(['c0', 'c1', 'c2'])
     disk.room = Number.POSITIVE_INFINITY
     disk.refuses = key => key === 'qingwu_charts'
-    expect(removeRecords(new Set(['c1']))).toBe(false)
+    expect(removeRecords(new Set(['c1']))).toBe('refused')
     expect(ppGetTrash()).toEqual([])
   })
 
@@ -197,12 +199,33 @@ describe('the native copy', () => {
     expect(disk.texts.get(KEY)).toBe(native.texts.get(KEY))
   })
 
-  test('does not touch a list that holds charts', async () => {
-    disk.texts.set(KEY, JSON.stringify([chart('c3')]))
-    const { ppHydrateFromNative, addRecord } = await load()
-    await ppHydrateFromNative()
-    expect(ids(disk.texts.get(KEY))).toEqual(['c3'])
+  test('follows the list', async () => {
+    const { addRecord, removeRecords } = await load()
     addRecord({})
+    await settled()
+    removeRecords(new Set(['c1']))
+    await settled()
+    expect(native.texts.get(KEY)).toBe(disk.texts.get(KEY))
+    const { ppHydrateFromNative } = await load()
+    native.texts.set(KEY, JSON.stringify([chart('c1')]))
+    await ppHydrateFromNative()
+    expect(ids(disk.texts.get(KEY))).not.toContain('c1')
+  })
+
+  test('of a cleared web view that did not answer brings its charts back later', async () => {
+    native.fails = true
+    const { addRecord } = await load()
+    addRecord({})
+    addRecord({})
+    await settled()
+    expect(ids(native.texts.get(KEY))).toEqual(['c1', 'c2'])
+    const next = await load()
+    next.addRecord({})
+    await settled()
+    native.fails = false
+    await next.ppHydrateFromNative()
+    expect(ids(disk.texts.get(KEY)).slice(3)).toEqual(['c1', 'c2'])
+    next.removeRecords(new Set(['c2']))
     await settled()
     expect(native.texts.get(KEY)).toBe(disk.texts.get(KEY))
   })

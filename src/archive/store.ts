@@ -1,120 +1,121 @@
-/** The charts of the present user. `ppSetRecords` alone writes them; whatever follows from a write is listed here. */
+/** The charts of the present user, and the only way to write them; whatever follows from a write is listed here. */
 import { guard, runSteps, type Step } from '../base/guard.ts'
-import { local, writeError } from '../base/storage.ts'
-import { qwNsKey } from '../cloud/keys.ts'
-import { qnT, qwL3 } from '../i18n/lang.ts'
-import { isNativeApp } from '../shell/bridge.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { local } from '../base/storage.ts'
+import { carryOver } from './carry_over.ts'
 import { qwCmbRenameSync } from './combo_names.ts'
-import { CHARTS, readList, writeList } from './list_store.ts'
+import { qwCmbHasAny } from './combos.ts'
+import { CHARTS, keyOf, type Outcome, type Put, parseRecords, readStored, writeLists } from './list_store.ts'
 import { mirrorList } from './native_copy.ts'
 import { cloud, writes } from './ports.ts'
-import { type ChartRecord, parseRecords } from './record.ts'
+import type { ChartRecord } from './record.ts'
+import { ppStoreWarn } from './store_warning.ts'
 import { qcApplying, qcSchedule } from './sync_queue.ts'
 
-/** All saved charts, newest first, read afresh: change them, hand them to `ppSetRecords`, and do not keep them. */
-export function ppGetRecords(): ChartRecord[] {
-  return readList(qwNsKey(CHARTS))
+export type { Outcome } from './list_store.ts'
+
+/**
+ * The way to change saved charts: `change` gets the list as it stands, newest first, and answers the new one, or null when
+ * there is nothing to change. Reading, changing and writing are one synchronous step, so nobody else's change is lost.
+ * A refusal has been told to the user; nothing may then be reported as saved. Single fields: see `change.ts`.
+ */
+export function ppChangeRecords(change: (records: ChartRecord[]) => ChartRecord[] | null): Outcome {
+  const stored = readStored(CHARTS)
+  const changed = stored && change(stored.records)
+  if (stored && !changed) return 'unchanged'
+  if (changed && writeCharts(changed)) return 'stored'
+  ppStoreWarn()
+  // the phone's own store and the cloud may have room
+  if (changed) mirrorList(putOf(changed))
+  scheduleSync()
+  return 'refused'
 }
 
 let seen: { text: string | null; records: readonly Readonly<ChartRecord>[] } = { text: null, records: [] }
 
 /**
- * The same to look at, and not to change: read anew only when the stored text is another one. For what must be quick
- * with thousands of charts, such as a tap or a change of screen.
+ * All saved charts, newest first, to look at and not to change: read anew only when the stored text is another one, for
+ * what must be quick with thousands of charts.
  */
 export function ppSeeRecords(): readonly Readonly<ChartRecord>[] {
-  const text = local.read(qwNsKey(CHARTS))
-  if (text !== seen.text) seen = { text, records: ppGetRecords().map(record => Object.freeze(record)) }
+  const text = local.read(keyOf(CHARTS))
+  if (text !== seen.text) {
+    seen = { text, records: (readStored(CHARTS)?.records ?? []).map(record => Object.freeze(record)) }
+  }
   return seen.records
 }
 
+/** The stored text that a record was read from, for records that `ppGetRecords` has handed out. */
+const sources = new WeakMap<ChartRecord, string>()
+/** The last reading was refused: whoever writes next may take the list for an empty one. */
+let unread = false
+
+/** The same to change and to hand to `ppSetRecords`. */
+export function ppGetRecords(): ChartRecord[] {
+  const stored = readStored(CHARTS)
+  unread = !stored
+  for (const record of stored?.records ?? []) sources.set(record, stored!.text!)
+  return stored?.records ?? []
+}
+
 /**
- * Replaces the saved charts. False when the device could not store them: then the old ones still stand, the user has
+ * Replaces the saved charts, for whoever cannot change them in one step (`ppChangeRecords`). What others have written since
+ * the records were read is joined. False when the device could not store them: then the old ones still stand, the user has
  * been warned, and nothing may be reported as saved.
  */
 export function ppSetRecords(records: ChartRecord[]): boolean {
-  guard('chart upkeep', () => writes.qwChartFixKeep(records))
-  const key = qwNsKey(CHARTS)
-  const text = JSON.stringify(records)
-  const { stored, old } = writeList(key, text)
-  if (stored) ppStoreWarn.full = false
-  else ppStoreWarn(writeError())
-  runSteps(AFTER_WRITE, { key, text, old, stored, before: listOf(old), records })
-  return stored
+  const outcome = ppChangeRecords(now => {
+    const source = unread ? '[]' : records.map(record => sources.get(record)).find(text => text !== undefined)
+    const since = source !== undefined && source !== local.read(keyOf(CHARTS))
+    return (since && carryOver(parseRecords(source, CHARTS) ?? [], now, records)) || records
+  })
+  unread &&= outcome === 'refused'
+  return outcome === 'stored'
 }
-
-/** What became of a change: stored, refused by the storage (the user has been told), or nothing was to be changed. */
-export type Outcome = 'stored' | 'refused' | 'unchanged'
 
 /**
- * The way to change saved charts: `change` gets the list as it stands and answers the new one, or null when there is
- * nothing to change. Reading, changing and writing are one synchronous step, so nobody else's change is lost.
+ * Writes the charts, and `others` with them or not at all. For the archive's own changes of several lists: everybody else
+ * uses `ppChangeRecords`.
  */
-export function ppChangeRecords(change: (records: ChartRecord[]) => ChartRecord[] | null): Outcome {
-  const changed = change(ppGetRecords())
-  if (!changed) return 'unchanged'
-  return ppSetRecords(changed) ? 'stored' : 'refused'
+export function writeCharts(records: ChartRecord[], ...others: readonly Put[]): boolean {
+  guard('chart upkeep', () => writes.qwChartFixKeep(records))
+  const put = putOf(records)
+  const old = writeLists(...others, put)?.pop()
+  if (old === undefined) return false
+  ppStoreWarn.full = false
+  runSteps(AFTER_WRITE, { puts: [...others, put], before: listOf(old), after: listOf(put.text), records })
+  return true
 }
 
+const putOf = (records: readonly ChartRecord[]): Put => ({
+  key: keyOf(CHARTS),
+  text: JSON.stringify(records),
+  list: CHARTS,
+})
+
 interface Write {
-  key: string
-  text: string
-  /** The text that stood there before. */
-  old: string
-  stored: boolean
+  puts: readonly Put[]
   /** The list before. Callers change records in place, so only the stored text knows it. */
   before: () => ChartRecord[]
-  records: ChartRecord[]
+  after: () => ChartRecord[]
+  records: readonly ChartRecord[]
 }
 
 const AFTER_WRITE: readonly Step<[Write]>[] = [
-  ['native copy', ({ key, text, old }) => mirrorList(key, text, old.length > 2)],
-  ['change log', ({ stored, before, text }) => stored && !qcApplying && writes.diff(before, listOf(text))],
-  ['names in combos', ({ stored, before, records }) => stored && qwCmbHasAny() && qwCmbRenameSync(before(), records)],
-  ['cloud sync', () => !qcApplying && cloud.syncOn() && qcSchedule()],
+  ['native copy', ({ puts }) => puts.filter(put => put.list).forEach(mirrorList)],
+  ['change log', ({ before, after }) => !qcApplying && writes.diff(before, after)],
+  ['names in combos', ({ before, records }) => qwCmbHasAny() && qwCmbRenameSync(before(), records)],
+  ['cloud sync', scheduleSync],
 ]
+
+function scheduleSync(): void {
+  if (!qcApplying && cloud.syncOn()) qcSchedule()
+}
 
 /** The records of a text, worked out once and only when they are asked for. */
 function listOf(text: string): () => ChartRecord[] {
   let list: ChartRecord[] | undefined
   return () => {
-    list ??= parseRecords(text) ?? []
+    list ??= parseRecords(text, CHARTS) ?? []
     return list
   }
 }
-
-/** Whether comparisons or matches are saved. */
-export function qwCmbHasAny(): boolean {
-  return ['qingwu_duibi', 'qingwu_hepan'].some(key => (local.read(qwNsKey(key)) ?? '').length > 2)
-}
-
-/** Whether a storage error says that there is no room left. */
-export function ppStoreFull(error: unknown): boolean {
-  const { name, code } = (error ?? {}) as { name?: unknown; code?: unknown }
-  return name === 'QuotaExceededError' || name === 'NS_ERROR_DOM_QUOTA_REACHED' || code === 22 || code === 1014
-}
-
-let warnedAt = 0
-
-/** Tells the user about a failed write, at most once in 30 s. `full` says whether the last failure was a full storage. */
-export function ppStoreWarn(error: unknown): void {
-  ppStoreWarn.full = ppStoreFull(error)
-  // the native copy has taken what the web view refused for another reason
-  if (!ppStoreWarn.full && isNativeApp()) return
-  if (Date.now() - warnedAt < 30_000) return
-  warnedAt = Date.now()
-  if (!ppStoreWarn.full) {
-    window.alert(qwL3('本地存储不可用（可能是无痕模式）。', 'Local storage is unavailable (maybe private browsing).'))
-    return
-  }
-  void appDialog({
-    type: 'warn',
-    title: qnT('本机存储已满', 'Storage full'),
-    message: qnT(
-      '本机存储已满，最近的改动没有存进本机。请清空回收站或删掉不用的记录后再试。',
-      'Local storage is full; your latest changes were not saved on this device. Empty the trash or delete records you no longer need, then try again.',
-    ),
-  })
-}
-ppStoreWarn.full = undefined as boolean | undefined

@@ -2,6 +2,7 @@
 import { local } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { appToast } from '../shell/toast.ts'
+import type { Put } from './list_store.ts'
 import { cloud } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 
@@ -86,19 +87,29 @@ export function qcLastSync(): number {
   return Number(local.read(qwNsKey('qc_lastsync'))) || 0
 }
 
+const PENDING = 'qc_pending_del'
+
 /** The ids of deleted charts that the cloud does not know to be deleted yet. */
 export function qcPendingDel(): string[] {
-  const ids = local.readJson(qwNsKey('qc_pending_del'))
+  const ids = local.readJson(qwNsKey(PENDING))
   return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
 }
 
-export function qcSetPendingDel(ids: readonly string[]): void {
-  local.writeJson(qwNsKey('qc_pending_del'), ids)
+/** False when the device could not store them. */
+export function qcSetPendingDel(ids: readonly string[]): boolean {
+  return local.write(qwNsKey(PENDING), JSON.stringify(ids))
 }
 
-export function qcQueueDel(id: string): void {
+/** That list as it is to be stored: with charts that are deleted now, without those that are back. */
+export function pendingDelPut(deleted: readonly string[], back: ReadonlySet<string> = new Set()): Put {
+  const ids = new Set([...qcPendingDel(), ...deleted])
+  return { key: qwNsKey(PENDING), text: JSON.stringify([...ids].filter(id => !back.has(id))) }
+}
+
+/** False when it could not be written down: the chart would come back with the next sync. */
+export function qcQueueDel(id: string): boolean {
   const ids = qcPendingDel()
-  if (!ids.includes(id)) qcSetPendingDel([...ids, id])
+  return ids.includes(id) || qcSetPendingDel([...ids, id])
 }
 
 /** A deletion was sent, or the chart is back. */

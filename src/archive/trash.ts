@@ -1,39 +1,33 @@
 /** The recently deleted charts, newest first. */
-import { qwNsKey } from '../cloud/keys.ts'
-import { readList, TRASH, writeList } from './list_store.ts'
+import { keyOf, type Put, readList, TRASH, writeLists } from './list_store.ts'
 import { mirrorList } from './native_copy.ts'
 import type { ChartRecord } from './record.ts'
 
 export const PP_TRASH_MAX = 100
 
 export function ppGetTrash(): ChartRecord[] {
-  return readList(qwNsKey(TRASH))
+  return readList(TRASH)
+}
+
+/** The trash as it is to be stored, for `writeCharts`. */
+export function trashPut(trash: readonly ChartRecord[]): Put {
+  return { key: keyOf(TRASH), text: JSON.stringify(trash), list: TRASH }
 }
 
 /** False when the device could not store the list; then the old one still stands. */
-export function ppSetTrash(list: readonly ChartRecord[]): boolean {
-  const key = qwNsKey(TRASH)
-  const text = JSON.stringify(list)
-  const { stored, old } = writeList(key, text)
-  if (stored) mirrorList(key, text, old.length > 2)
-  return stored
+export function ppSetTrash(trash: readonly ChartRecord[]): boolean {
+  const put = trashPut(trash)
+  const before = writeLists(put)
+  if (before) mirrorList(put)
+  return before !== null
 }
 
-/**
- * Puts charts that are about to be deleted into the trash. False when it could not take them: then they must not be
- * deleted. In a full storage older entries make room.
- */
-export function ppTrashAdd(...records: readonly ChartRecord[]): boolean {
+/** The trash with charts that are deleted now, cut to its limit. */
+export function withDeleted(trash: readonly ChartRecord[], records: readonly ChartRecord[]): ChartRecord[] {
   const deletedAt = Date.now()
-  const added = records.map(record => ({ ...record, deletedAt }))
   const ids = new Set(records.map(record => record.id))
-  const older = ppGetTrash().filter(record => !ids.has(record.id))
-  const list = withinLimit([...added, ...older])
-  while (!ppSetTrash(list)) {
-    if (list.length <= added.length) return false
-    list.pop()
-  }
-  return true
+  const added = records.map(record => ({ ...record, deletedAt }))
+  return withinLimit([...added, ...trash.filter(record => !ids.has(record.id))])
 }
 
 /** Cuts the list to its limit, but not through charts that were deleted together: each of them was to be found again. */

@@ -9,15 +9,15 @@ import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, appDialogCancel } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
-import { removeRecords } from './change.ts'
+import { putBack, removeRecords } from './change.ts'
 import { ppNoName } from './names.ts'
 import { type CloudChartRow, cloud, views } from './ports.ts'
 import { type ChartRecord, outsideRecord } from './record.ts'
 import { redrawRecords } from './redraw.ts'
-import { ppGetRecords, ppSetRecords } from './store.ts'
+import { ppGetRecords } from './store.ts'
 import { ppFmtTime, recSummary } from './summary.ts'
-import { qcPushNow, qcUnqueueDel, qcWarnAuth } from './sync_queue.ts'
-import { ppGetTrash, ppSetTrash } from './trash.ts'
+import { qcPushNow, qcWarnAuth } from './sync_queue.ts'
+import { ppGetTrash } from './trash.ts'
 import { freeNameFor, ppEnsureUniqueNames } from './unique_names.ts'
 
 actions('tap', {
@@ -46,7 +46,7 @@ export async function ppDelRecord(id: string): Promise<void> {
   if (!sure) return
   const done = removeRecords(new Set([id]))
   redrawRecords()
-  appToast(done ? '已删除，可在「最近删除」找回' : '存储失败，记录没有删除')
+  appToast(done === 'stored' ? '已删除，可在「最近删除」找回' : '存储失败，记录没有删除')
 }
 
 interface Entry {
@@ -117,20 +117,26 @@ export async function ppRestore(id: string): Promise<void> {
   const row = cloud.syncOn() ? await restoreInCloud(id) : null
   if (row === 'refused' || user !== qwNsKey('')) return
 
-  // read only now: a sync may have gone on while the cloud was asked
-  const records = ppGetRecords()
-  if (find(records, id)) return appToast('这条记录已在列表中')
   const sent = row ? outsideRecord(row.data, id) : null
-  const copy = find(ppGetTrash(), id) ?? sent
-  if (!copy) return appToast('未找到这条记录')
-  const { record, cloudWins } = restored(copy, row, sent)
-  const { name, renamed } = cloudWins ? { name: record.name, renamed: false } : freeNameFor(record.name, records)
-  record.name = name
-  if (!ppSetRecords([record, ...records])) return appToast('存储失败，记录没有恢复')
+  let back: { record: ChartRecord; cloudWins: boolean; renamed: boolean } | undefined
+  let found = true
+  // read only now: a sync may have gone on while the cloud was asked
+  const outcome = putBack(records => {
+    const copy = find(ppGetTrash(), id) ?? sent
+    found = copy !== undefined && copy !== null
+    if (!copy || find(records, id)) return []
+    const { record, cloudWins } = restored(copy, row, sent)
+    const { name, renamed } = cloudWins ? { name: record.name, renamed: false } : freeNameFor(record.name, records)
+    record.name = name
+    back = { record, cloudWins, renamed }
+    return [record]
+  })
+  if (!found) return appToast('未找到这条记录')
+  if (!back) return appToast('这条记录已在列表中')
+  if (outcome !== 'stored') return appToast('存储失败，记录没有恢复')
 
-  ppSetTrash(ppGetTrash().filter(other => other.id !== id))
-  qcUnqueueDel(id)
   redrawRecords()
+  const { record, cloudWins, renamed } = back
   if (cloudWins) {
     cloud.noteSeen({ [id]: { rev: record.rev ?? 0, cupd: record.updatedAt ?? 0 } })
     appToast(
@@ -141,7 +147,7 @@ export async function ppRestore(id: string): Promise<void> {
     )
   } else {
     void qcPushNow(record)
-    const kept = qnRaw(name)
+    const kept = qnRaw(record.name)
     appToast(
       renamed
         ? qnT(html`已有同名记录，已恢复为「${kept}」`, html`Restored as "${kept}" (name was already used)`)

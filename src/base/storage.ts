@@ -4,7 +4,7 @@ type Area = 'localStorage' | 'sessionStorage'
 
 let failure: unknown
 
-/** What the last failed write threw; it tells a full storage from one that refuses. */
+/** What the last failure threw; it tells a full storage from one that refuses. */
 export function writeError(): unknown {
   return failure
 }
@@ -17,6 +17,15 @@ function box(area: Area) {
         return window[area].getItem(key)
       } catch {
         return null
+      }
+    },
+    /** The same for who writes what follows from it: undefined when storage refuses, which is not an empty one. */
+    find(key: string): string | null | undefined {
+      try {
+        return window[area].getItem(key)
+      } catch (error) {
+        failure = error
+        return undefined
       }
     },
     /** Stores a text; false when storage is full or refuses, and then the old value still stands. */

@@ -1,0 +1,46 @@
+/** Tells the user that the device did not store something. */
+import { writeError } from '../base/storage.ts'
+import { qnT, qwL3 } from '../i18n/lang.ts'
+import { isNativeApp } from '../shell/bridge.ts'
+import { appDialog } from '../shell/dialog.ts'
+import { appToast } from '../shell/toast.ts'
+
+/** Whether a storage error says that there is no room left. */
+export function ppStoreFull(error: unknown): boolean {
+  const { name, code } = (error ?? {}) as { name?: unknown; code?: unknown }
+  return name === 'QuotaExceededError' || name === 'NS_ERROR_DOM_QUOTA_REACHED' || code === 22 || code === 1014
+}
+
+let warnedAt = 0
+
+/**
+ * Tells the user about a failed write. What is to be done stands in a dialog, at most once in 30 s; in between, and in the
+ * native app where nothing can be done, a toast says it. `full` says whether the last failure was a full storage.
+ */
+export function ppStoreWarn(error: unknown = writeError()): void {
+  const full = ppStoreFull(error)
+  ppStoreWarn.full = full
+  const again = Date.now() - warnedAt < 30_000
+  if (again || (!full && isNativeApp())) {
+    appToast(
+      full
+        ? qnT('本机存储已满，这次改动没有存进本机', 'Storage full: this change was not saved')
+        : qnT('本机存储暂时写不进去，这次改动没有保存', 'Local storage does not respond: this change was not saved'),
+    )
+    return
+  }
+  warnedAt = Date.now()
+  if (!full) {
+    window.alert(qwL3('本地存储不可用（可能是无痕模式）。', 'Local storage is unavailable (maybe private browsing).'))
+    return
+  }
+  void appDialog({
+    type: 'warn',
+    title: qnT('本机存储已满', 'Storage full'),
+    message: qnT(
+      '本机存储已满，最近的改动没有存进本机。请清空回收站或删掉不用的记录后再试。',
+      'Local storage is full; your latest changes were not saved on this device. Empty the trash or delete records you no longer need, then try again.',
+    ),
+  })
+}
+ppStoreWarn.full = undefined as boolean | undefined
