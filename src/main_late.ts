@@ -1,5 +1,5 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
-import { almanacTerms, openTermLink, startAlmanac } from './almanac/start.ts'
+import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } from './almanac/start.ts'
 import { closeAlarm, jqAlarmInit, jqTodayNote } from './almanac/terms/alarm.ts'
 import { takeTermLink } from './almanac/terms/link.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
@@ -70,7 +70,8 @@ perUser.provide({ resetCaseSeqHint })
 
 // Almanac
 startAlmanac()
-parts.provide({ almanacTerms })
+parts.provide({ almanacTerms, holiday: () => todaysHoliday(renderHome) })
+siteSteps.provide({ hlHolApply })
 takenDown.provide({ closeParts: closeAlarm })
 startUp.provide({
   jqAlarm() {

@@ -1,6 +1,7 @@
 /** Plugs the almanac in. Its screens, tables and texts are loaded when it is opened for the first time. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { qnT } from '../i18n/lang.ts'
 import { appDialogIdle } from '../shell/dialog.ts'
 import { withPart } from '../shell/part.ts'
 import { modules, qwTrack } from '../shell/ports.ts'
@@ -31,6 +32,31 @@ export async function openTermLink(link: TermLink): Promise<void> {
   if (activeScreen() !== SCREEN) return
   await withPart(load, screen => screen.openTerm(link))
   qwTrack.feature('jq_arrive')
+}
+
+/** Other holidays are in force. */
+export function hlHolApply(): void {
+  if (activeScreen() === SCREEN) void withPart(load, screen => screen.hlHolApply())
+}
+
+type Holidays = typeof import('./holidays/holidays.ts')
+let holidays: Holidays | undefined
+const loadHolidays = loadOnce(async () => (holidays = await import('./holidays/holidays.ts')))
+
+/** The first holiday of today, for home; `redraw` is called when the table was loaded for it and there is one. */
+export function todaysHoliday(redraw: () => void): { name: string; note: string } | null {
+  if (!holidays) {
+    loadHolidays().then(
+      () => todaysHoliday(redraw) && redraw(),
+      () => {},
+    )
+    return null
+  }
+  const now = new Date()
+  const [first] = holidays.hlHolOn(now.getFullYear(), now.getMonth() + 1, now.getDate())
+  if (!first) return null
+  const kind = first.off ? qnT('放假', 'Day off') : qnT('调休上班', 'Working day')
+  return { name: qnT(first.zh, first.en), note: `${kind} · ${holidays.hlHolName(first.rg)}` }
 }
 
 /** Called once. */
