@@ -41,7 +41,7 @@ import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startRecords } from './records/records.ts'
-import { _plat } from './shell/mode.ts'
+import { _plat, QW_APP } from './shell/mode.ts'
 import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
@@ -70,7 +70,10 @@ perUser.provide({ resetCaseSeqHint })
 
 // Almanac
 startAlmanac()
-parts.provide({ almanacTerms, holiday: () => todaysHoliday(renderHome) })
+const holiday = () => todaysHoliday(renderHome)
+parts.provide({ almanacTerms, holiday })
+// home has been drawn without it
+if (QW_APP) holiday()
 siteSteps.provide({ hlHolApply })
 takenDown.provide({ closeParts: closeAlarm })
 startUp.provide({
