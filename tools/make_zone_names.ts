@@ -34,7 +34,7 @@ const rows = Intl.supportedValuesOf('timeZone')
 writeFileSync(
   'src/almanac/terms/zones.data.ts',
   `// made by tools/make_zone_names.ts
-/*! Names of cities: Unicode CLDR, (c) 1991-2025 Unicode, Inc., Unicode License v3 */
+/*! Names of cities: Unicode CLDR, (c) 2004-2026 Unicode, Inc., Unicode License v3 */
 export const ZONES_TEXT = \`${rows.join('\n')}\`
 `,
 )

@@ -3,9 +3,11 @@ import './almanac.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
+import type { Day } from '../calendar/dates.ts'
 import { termViews } from '../engine/term_zone.ts'
 import { redraw } from '../shell/ports.ts'
 import { setSeg } from '../shell/segments.ts'
+import { cvInit } from './converter/converter.ts'
 import { renderHuangLi } from './day/day_detail.ts'
 import { hlSelect, hlToday, monthPanel, renderHLCal, selectedDay, startMonth } from './month/month.ts'
 import type { TermLink } from './terms/link.ts'
@@ -13,6 +15,7 @@ import { jqOpen } from './terms/term_dialog.ts'
 import { jqInit, jqSetYear, jqStopTick, redrawTerms } from './terms/view.ts'
 import { jqTzPick } from './terms/zone_picker.ts'
 import { jqTzRow } from './terms/zones.ts'
+import { wxLoad } from './weather/weather.ts'
 
 const MODES = { cal: '月 历', conv: '历法转换', jq: '节 气' }
 export type HlMode = keyof typeof MODES
@@ -38,6 +41,7 @@ function build(): boolean {
 export function openHuangLi(): void {
   build()
   hlToday()
+  void wxLoad()
 }
 
 /** The screen was entered, by whatever way: a step back does not lead to another day. */
@@ -52,6 +56,7 @@ export function hlMode(next: HlMode): void {
   mode = next
   setSeg('hlmode', mode)
   for (const id of Object.keys(MODES)) byId(`hl-tab-${id}`)!.hidden = id !== mode
+  if (mode === 'conv') cvInit(goToDay)
   if (mode === 'jq') jqInit()
   else jqStopTick()
 }
@@ -64,12 +69,14 @@ export function openTerm({ term, year }: TermLink): void {
 }
 
 function showTerm(term: number): void {
-  void jqOpen(term, date => {
-    const [y, m, d] = date.split('-').map(Number) as [number, number, number]
-    hlMode('cal')
-    hlSelect({ y, m, d })
-    window.scrollTo(0, 0)
-  })
+  void jqOpen(term, goToDay)
+}
+
+/** Shows a day in the calendar. */
+function goToDay(day: Day): void {
+  hlMode('cal')
+  hlSelect(day)
+  window.scrollTo(0, 0)
 }
 
 /** Other holidays are in force. */

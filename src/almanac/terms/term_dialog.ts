@@ -1,5 +1,6 @@
 /** One solar term: its moment, where it stands in the year, and what is told of it. */
 import { html, type Markup } from '../../base/html.ts'
+import type { Day } from '../../calendar/dates.ts'
 import { jqYearTerms, QW_JQ_DEG, type SolarTermEntry } from '../../engine/solar_terms.ts'
 import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -13,7 +14,7 @@ import { jqMonthGZ, jqShown } from './shown_term.ts'
 import { jqY } from './view.ts'
 
 /** Shows a term of the year on view. `goToDay` shows its day in the calendar. */
-export async function jqOpen(index: number, goToDay: (date: string) => void): Promise<void> {
+export async function jqOpen(index: number, goToDay: (day: Day) => void): Promise<void> {
   if (modules.qwModOff('huangli')) {
     appToast(qnT('该功能暂未开放', 'Not available yet'))
     return
@@ -43,8 +44,8 @@ export async function jqOpen(index: number, goToDay: (date: string) => void): Pr
   if (chosen === 'share') termPictures.jqShare(term.i, term.y)
   if (chosen !== 'go') return
   const { date } = jqFmt(term.ms, tz)
-  const year = Number(date.slice(0, 4))
-  goToDay(year >= YEARS.from && year <= YEARS.to ? date : term.bj.slice(0, 10))
+  const [y, m, d] = date.split('-').map(Number) as [number, number, number]
+  goToDay(y >= YEARS.from && y <= YEARS.to ? { y, m, d } : term)
 }
 
 const SEASONS_EN = { 春: 'Spring', 夏: 'Summer', 秋: 'Autumn', 冬: 'Winter' } as const

@@ -1,5 +1,5 @@
 // made by tools/make_zone_names.ts
-/*! Names of cities: Unicode CLDR, (c) 1991-2025 Unicode, Inc., Unicode License v3 */
+/*! Names of cities: Unicode CLDR, (c) 2004-2026 Unicode, Inc., Unicode License v3 */
 export const ZONES_TEXT = `Africa/Abidjan 阿比让
 Africa/Accra 阿克拉
 Africa/Addis_Ababa 亚的斯亚贝巴

@@ -221,3 +221,31 @@ export const terms = {
   印度洋: 'Indian Ocean',
   太平洋: 'Pacific',
 }
+
+export const converter = {
+  '阳历 → 阴历': 'Solar → Lunar',
+  '阴历 → 阳历': 'Lunar → Solar',
+  '支持 1900–2099 年。阴历闰月直接在月份滚轮中选「闰X月」；年干支按立春为界。':
+    'Supports 1900–2099. For a lunar leap month pick “Leap …” in the month wheel; the year pillar changes at Lichun.',
+  阴历: 'Lunar',
+  阳历: 'Solar',
+  其他: 'Other',
+  选择阴历日期: 'Select Lunar Date',
+  选择阳历日期: 'Select Solar Date',
+  '※ 时柱需要具体出生时间，点上方虚框或下方按钮即可带着这一天去排盘补全。':
+    '※ The hour pillar needs a birth time — tap the dashed box above or the button below to chart this day.',
+  '干支按北半球月建；南半球出生的月柱在排盘时按出生地另取。':
+    'Pillars here use the northern-hemisphere month; for a Southern Hemisphere birth, the month pillar is set from the birthplace when you chart.',
+}
+
+export const weather = {
+  '预报 ›': 'Forecast ›',
+  天气预报: 'Weather',
+  用我的位置: 'Use my location',
+  '‹ 返回预报': '‹ Back to forecast',
+  明天: 'Tomorrow',
+  后天: 'Day after',
+  上海: 'Shanghai',
+  '点任意一天查看分时预报 · 数据 Open-Meteo（CC BY 4.0）· 仅发送约略坐标':
+    'Tap any day for the hourly forecast · Data: Open-Meteo (CC BY 4.0) · only approximate coordinates are sent',
+}
