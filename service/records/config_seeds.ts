@@ -3,9 +3,6 @@
  * content (`pub` null) leaves the app's own default in force; it is there all the same, because the app asks for each
  * record that is missing again. What an operator changes in the table stays as it was changed.
  */
-import { SHIPPED_LAYOUT } from '../../src/cloud/shipped_config.ts'
-import { APP_VERSION } from '../../src/shell/mode.ts'
-
 export interface ConfigSeed {
   enabled?: boolean
   pub?: Record<string, unknown> | null
@@ -15,7 +12,7 @@ export interface ConfigSeed {
 
 export const CONFIG_SEEDS: Record<string, ConfigSeed> = {
   features: { pub: { live: { items: [] } } },
-  home: { pub: { live: SHIPPED_LAYOUT } },
+  home: {},
   tags: {},
   daily: { more: { showBless: true, showQuote: true, showWeather: true, showWelcome: true } },
   // services that people answer, and statistics that somebody reads, begin when there is somebody
@@ -44,7 +41,7 @@ export const CONFIG_SEEDS: Record<string, ConfigSeed> = {
     },
   },
   langs: { pub: { list: ['zh', 'tw', 'en'], def: 'zh' } },
-  release: { pub: { ver: 1, web: { latest: APP_VERSION } } },
+  release: {},
   notify: { pub: { ver: 1, on: false } },
   shell: { pub: { rotate: false } },
   holidays: {},
