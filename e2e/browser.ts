@@ -1,4 +1,5 @@
 /** Opens the app in a real Chromium: one browser for the run, a fresh context for every page. */
+import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { QW_PRIVACY_VER } from '../src/home/legal/settings.ts'
@@ -64,11 +65,14 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
       // a page without storage starts without a seed
     }
   }, seed)
+  const headers = { 'X-Test-Page': randomUUID() }
+  if (options.service) await context.setExtraHTTPHeaders(headers)
   if (bridge) await context.addInitScript(installBridge, bridge === true ? {} : bridge)
   if (before) await context.addInitScript(before)
   const page = await context.newPage()
   const errors: string[] = []
   thrown.set(page, errors)
+  marks.set(page, headers)
   page.on('pageerror', error => errors.push(String(error)))
   if (slow) await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: slow })
   if (options.without) await page.route(options.without, route => route.abort())
@@ -77,6 +81,12 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
 }
 
 const thrown = new WeakMap<Page, string[]>()
+const marks = new WeakMap<Page, Record<string, string>>()
+
+/** What the service knows the page by (`service_door.ts`). */
+export function marksOf(page: Page): Record<string, string> {
+  return marks.get(page) ?? {}
+}
 
 /** Waits until the second part of the app is there and the start-up list has run. */
 export async function started(page: Page): Promise<void> {

@@ -7,6 +7,7 @@ import { rmSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
 import { startServer } from '../service/server.ts'
+import { testDoor } from '../service/test_door.ts'
 import { BROWSER } from './browser.ts'
 
 export default async function serve(): Promise<() => Promise<void>> {
@@ -17,7 +18,8 @@ export default async function serve(): Promise<() => Promise<void>> {
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
   const server = await preview({ logLevel: 'warn', build: { outDir }, preview: { port: 0, host: '127.0.0.1' } })
   process.env.QW_URL = server.resolvedUrls!.local[0]!
-  const service = await startServer({ page: outDir, port: 0, host: '127.0.0.1', send: async () => {} })
+  const door = testDoor()
+  const service = await startServer({ page: outDir, port: 0, host: '127.0.0.1', post: door.post, door })
   process.env.QW_SERVICE = `${service.address}/`
   return async () => {
     await browser.close()

@@ -1,15 +1,41 @@
-/** `npm start`: serves the app that has been built, and the service, on one address. */
-import { startServer } from './server.ts'
+/** `npm start`: serves the app that has been built, and the service, on one address. The README tells the settings. */
+import { mkdir } from 'node:fs/promises'
+import { networkInterfaces } from 'node:os'
+import { openOutbox, outboxPage } from './post/outbox.ts'
+import { outboxPost, smtpPost } from './post/post.ts'
+import { addressOf, listen, startServer } from './server.ts'
+import { InUse } from './store/one_process.ts'
 
-const { PORT = '4173', DATABASE_URL: server, DATA_DIR: folder = 'data', PUBLIC_URL } = process.env
+const { PORT = '4173', DATA_DIR = 'data', DATABASE_URL, PUBLIC_URL, BEHIND_PROXY, SMTP_URL, MAIL_FROM } = process.env
 
-const { address } = await startServer({
+await mkdir(DATA_DIR, { recursive: true, mode: 0o700 })
+const outbox = openOutbox(`${DATA_DIR}/outbox`)
+const { address, close } = await startServer({
   page: 'dist',
-  database: server ? { server } : { folder: `${folder}/database` },
+  database: DATABASE_URL ? { server: DATABASE_URL } : { folder: `${DATA_DIR}/database` },
   port: Number(PORT),
   publicAddress: PUBLIC_URL,
-  async send({ to, subject, text }) {
-    console.log(`\n${to}\n${subject}\n\n${text}\n`)
-  },
+  behindProxy: BEHIND_PROXY === '1',
+  post: SMTP_URL ? smtpPost(SMTP_URL, MAIL_FROM ?? '') : outboxPost(outbox),
+}).catch(error => {
+  if (!(error instanceof InUse)) throw error
+  console.log(`\n  It runs already, and serves what has just been built: ${error.address}\n`)
+  process.exit(0)
 })
-console.log(address)
+
+const port = new URL(address).port
+const others = Object.values(networkInterfaces()).flatMap(list => list ?? [])
+const outside = others.find(({ family, internal }) => family === 'IPv4' && !internal)
+console.log(`\n  青梧道   ${address}/`)
+if (outside) console.log(`           http://${outside.address}:${port}/`)
+if (SMTP_URL) {
+  if (!PUBLIC_URL) console.log('  PUBLIC_URL is not set: links in emails lead to this machine only.')
+} else {
+  const letters = await listen(outboxPage(outbox), Number(port) + 100, '127.0.0.1')
+  console.log(`  Emails   ${addressOf(letters)}/   (kept here; SMTP_URL is not set)`)
+}
+console.log()
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => void close().finally(() => process.exit(0)))
+}

@@ -1,47 +1,112 @@
 /** App and service on one address. */
+import { mkdir } from 'node:fs/promises'
+import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { serve } from '@hono/node-server'
-import type { Letter } from './http/route.ts'
+import { type HttpBindings, serve } from '@hono/node-server'
+import { HOUR } from './http/times.ts'
 import { servePage } from './page.ts'
+import type { Post } from './post/post.ts'
 import { seedConfig } from './records/config.ts'
 import { createService } from './service.ts'
+import { type Hold, holdFolder } from './store/one_process.ts'
 import { openSeal } from './store/seal.ts'
 import { openStore } from './store/store.ts'
+import { sweep } from './store/sweep.ts'
+import type { TestDoor } from './test_door.ts'
 
 export interface ServerOptions {
   /** The folder of the built app. */
   page: string
   /** A PostgreSQL server, or else the folder of the embedded database; without either the data is gone at the end. */
   database?: { server?: string; folder?: string }
-  /** 0 takes any that is free. */
   port: number
   host?: string
   /** Where people open the page; the address of this server when it is not given. */
   publicAddress?: string
-  send(letter: Letter): Promise<void>
+  /** A proxy stands before the service and names the caller. */
+  behindProxy?: boolean
+  post: Post
+  door?: TestDoor
 }
 
-export async function startServer(options: ServerOptions): Promise<{ address: string; close(): Promise<void> }> {
-  const { page, port, host, send } = options
-  const store = await openStore(options.database)
+/** What answers requests: a Hono app, or one around it. */
+export interface App {
+  fetch(request: Request, env: HttpBindings): Response | Promise<Response>
+}
+
+export interface RunningServer {
+  address: string
+  close(): Promise<void>
+}
+
+export async function startServer(options: ServerOptions): Promise<RunningServer> {
+  const { page, database = {}, port, host, post, door } = options
+  let hold: Hold | undefined
+  if (!database.server && database.folder) {
+    await mkdir(database.folder, { recursive: true, mode: 0o700 })
+    hold = await holdFolder(database.folder)
+  }
+  const store = await openStore(database)
   await seedConfig(store)
-  const tools = { store, seal: await openSeal(store), send, page: options.publicAddress ?? '', now: Date.now }
+  const tools = {
+    store,
+    seal: await openSeal(store),
+    post,
+    page: options.publicAddress ?? '',
+    now: Date.now,
+    addressOf: options.behindProxy ? nearestCaller : undefined,
+    ...door?.tools,
+  }
   const service = createService(tools)
   const app = servePage(page)
   service.notFound(c => app.fetch(c.req.raw, c.env))
 
-  const server = serve({ fetch: service.fetch, port, hostname: host })
-  await new Promise<void>((resolve, reject) => {
-    server.once('listening', resolve)
-    server.once('error', reject)
-  })
-  const address = `http://localhost:${(server.address() as AddressInfo).port}`
+  const server = await listen(door ? door.before(service) : service, port, host)
+  // on a connection that was used before, a browser repeats a call whose answer is lost, and tests would not see it
+  if (door) server.maxRequestsPerSocket = 1
+  const address = addressOf(server)
   tools.page ||= address
+  if (hold) hold.address = address
+
+  const clean = () => sweep(store, Date.now()).catch(error => console.error('sweep:', error.message))
+  void clean()
+  const sweeping = setInterval(clean, HOUR).unref()
   return {
     address,
     async close() {
-      await new Promise(resolve => server.close(resolve))
+      clearInterval(sweeping)
+      await new Promise(closed => {
+        server.close(closed)
+        server.closeAllConnections()
+      })
       await store.close()
+      await hold?.release()
     },
   }
+}
+
+/** Listens on the port, or on the next one that is free. */
+export async function listen(app: App, port: number, host?: string): Promise<Server> {
+  for (let next = port; ; next++) {
+    const server = serve({
+      fetch: (request, env) => app.fetch(request, env as HttpBindings),
+      port: next,
+      hostname: host,
+    }) as Server
+    const fault = await new Promise<NodeJS.ErrnoException | undefined>(settled => {
+      server.once('listening', () => settled(undefined))
+      server.once('error', settled)
+    })
+    if (!fault) return server
+    if (fault.code !== 'EADDRINUSE' || next > port + 20) throw fault
+  }
+}
+
+export function addressOf(server: Server): string {
+  return `http://localhost:${(server.address() as AddressInfo).port}`
+}
+
+/** The last address in the list is the one that the proxy has seen itself; those before it can be made up. */
+function nearestCaller(request: Request): string | undefined {
+  return request.headers.get('X-Forwarded-For')?.split(',').pop()?.trim()
 }

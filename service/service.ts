@@ -6,7 +6,7 @@ import { cors } from 'hono/cors'
 import { sessionUser } from './accounts/sessions.ts'
 import { readFields } from './http/fields.ts'
 import { countUp, tooOften } from './http/limits.ts'
-import { notFound, refusalAnswer, refuse, signInFirst } from './http/refusal.ts'
+import { blocked, notFound, refusalAnswer, refuse, signInFirst } from './http/refusal.ts'
 import type { Call, Route, Tools } from './http/route.ts'
 import { readConfig } from './records/config.ts'
 import { ROUTES } from './routes.ts'
@@ -14,6 +14,8 @@ import { ROUTES } from './routes.ts'
 export interface ServiceOptions extends Tools {
   /** Who calls, where the connection does not tell: behind a proxy, or in tests. */
   addressOf?(request: Request): string | undefined
+  /** `pub` of a configuration record, where this caller has another than everybody. */
+  configOf?(request: Request, key: string): Record<string, unknown> | undefined
 }
 
 type Env = { Bindings: Partial<HttpBindings> | undefined }
@@ -50,13 +52,13 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
   const now = tools.now()
   const token = route.by === 'anyone' ? '' : (c.req.header('Authorization') ?? '')
   const user = token ? await sessionUser(tools, token) : undefined
-  if (token && !user) throw refuse(401, 'session_expired', '登录已过期，请重新登录 · Please sign in again')
+  if (token && !user) throw refuse(401, 'login_required', '登录已过期，请重新登录 · Please sign in again')
   if (route.by === 'user' && !user) throw signInFirst()
-  if (user?.blocked) throw refuse(403, 'blocked', 'blocked', { by: 'user' })
+  if (user?.blocked) throw blocked()
 
   const limit = async (what: string, times: number, per: number) => {
     const count = await countUp(tools.store, what, per, now)
-    if (count.times > times) throw tooOften(count.until, now)
+    if (count.times > times) throw tooOften(Math.ceil((count.until - now) / 1000))
   }
   for (const { times, per, by } of route.limits) {
     const who = by === 'user' && user ? user.id : address
@@ -73,7 +75,7 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
     limit,
     body: { ...readFields(route.takes, sent), ...readFields(Object.fromEntries(may), sent) },
     param: name => c.req.param(name) ?? c.req.query(name) ?? '',
-    config: key => readConfig(tools.store, key),
+    config: async key => tools.configOf?.(c.req.raw, key) ?? readConfig(tools.store, key),
   }
   const result = await route.answer(call)
   return result === undefined ? c.body(null, 204) : c.json(result)

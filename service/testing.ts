@@ -1,6 +1,7 @@
 /** The service on an embedded database of its own, called without a port, with a clock that tests can move. */
 import type { SignIn } from '../src/cloud/wire.ts'
-import { type Letter, SECOND } from './http/route.ts'
+import { SECOND } from './http/times.ts'
+import type { Letter } from './post/letters.ts'
 import { seedConfig } from './records/config.ts'
 import { createService } from './service.ts'
 import { openSeal } from './store/seal.ts'
@@ -19,7 +20,7 @@ export async function testService() {
   const app = createService({
     store,
     seal: await openSeal(store),
-    send: async letter => void letters.push(letter),
+    post: { sms: true, send: async letter => void letters.push(letter) },
     page: 'https://app.example',
     now: () => time,
     addressOf: request => request.headers.get('X-Test-Address') ?? 'here',

@@ -3,11 +3,12 @@ import type { SignIn } from '../../src/cloud/wire.ts'
 import { line, text } from '../http/fields.ts'
 import { counted, countUp, forget } from '../http/limits.ts'
 import { Refusal, refuse } from '../http/refusal.ts'
-import { type Call, MINUTE, type Route, route, type Tools, type User } from '../http/route.ts'
-import { sql } from '../store/sql.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { MINUTE } from '../http/times.ts'
+import type { User } from '../store/rows.ts'
 import { isPassword } from './passwords.ts'
 import { renew, signIn } from './sessions.ts'
-import { userRecord } from './user_record.ts'
+import { userByEmail, userRecord } from './users.ts'
 
 const LOCKED_FOR = 15 * MINUTE
 const TRIES = 8
@@ -19,9 +20,8 @@ export const passwordSignIn: Route[] = [
     async answer(call): Promise<SignIn> {
       const { identity, password } = call.body
       const user = await userByEmail(call, identity)
-      await tryPassword(call, identity, password, user)
+      await tryPassword(call, identity, user, password)
       if (!user) throw wrongPassword()
-      if (user.blocked) throw refuse(403, 'blocked', 'blocked', { by: 'user' })
       return signIn(call, user)
     },
   }),
@@ -35,10 +35,6 @@ export const passwordSignIn: Route[] = [
   }),
 ]
 
-export async function userByEmail({ store }: Tools, email: string): Promise<User | undefined> {
-  return email ? store.one<User>(sql`select * from users where lower(email) = ${email.toLowerCase()}`) : undefined
-}
-
 /**
  * Fails unless it is the user's password. Wrong ones are counted for the account and for the caller's address, and too
  * many lock either for a while; addresses without an account are locked alike, so that nobody learns which have one.
@@ -46,10 +42,10 @@ export async function userByEmail({ store }: Tools, email: string): Promise<User
 export async function tryPassword(
   { store, address, now }: Pick<Call, 'store' | 'address' | 'now'>,
   account: string,
-  password: string,
   user: User | undefined,
+  password: string,
 ): Promise<void> {
-  const ofAccount = `wrong password ${account.toLowerCase()}`
+  const ofAccount = wrongPasswords(account)
   const ofAddress = `wrong passwords from ${address}`
   const time = now()
   for (const [what, most, reason, message] of [
@@ -65,6 +61,9 @@ export async function tryPassword(
   await countUp(store, ofAddress, LOCKED_FOR, time)
   throw wrongPassword()
 }
+
+/** What wrong passwords for an account are counted under. */
+export const wrongPasswords = (account: string) => `wrong passwords of ${account.toLowerCase()}`
 
 const LOCKED =
   '这个账号密码错误次数过多，请 15 分钟后再试，或用「忘记密码」重设 · Too many wrong passwords for this account. Try again in 15 minutes or reset your password'

@@ -1,14 +1,16 @@
 /** What people change in their account, and the end of it. */
 import { flag, json, language, line, text } from '../http/fields.ts'
 import { notFound, refuse, wrong } from '../http/refusal.ts'
-import { type Call, HOUR, type Route, route, type User } from '../http/route.ts'
-import { columns, sql } from '../store/sql.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { HOUR } from '../http/times.ts'
+import type { User } from '../store/rows.ts'
+import { sql } from '../store/sql.ts'
 import { checkPassword } from './checks.ts'
 import { tryPassword } from './password_sign_in.ts'
 import { hashPassword } from './passwords.ts'
-import { phoneNumber, phoneTaken } from './phones.ts'
+import { phoneNumber, phoneTaken } from './phone_numbers.ts'
 import { endSessions } from './sessions.ts'
-import { userRecord } from './user_record.ts'
+import { changeUser, userRecord } from './users.ts'
 
 const SETTINGS = 64 * 1024
 
@@ -54,7 +56,7 @@ export const profile: Route[] = [
         prefs: body.prefs,
         ...(body.phone !== undefined && (await changedPhone(call, body.phone, body.phoneIso))),
       }
-      return userRecord(await changeUser(call, change))
+      return userRecord(await changeUser(call, call.user, change))
     },
   }),
 
@@ -72,20 +74,11 @@ export const profile: Route[] = [
     takes: { name: line(40) },
     limits: [{ times: 30, per: HOUR, by: 'user' }],
     async answer(call) {
-      const user = await changeUser(call, { real_name: call.body.name })
+      const user = await changeUser(call, call.user, { real_name: call.body.name })
       return { realName: user.real_name }
     },
   }),
 ]
-
-/** Changes the columns that are not undefined. */
-export async function changeUser({ store, user }: Call<'user'>, change: Partial<User>): Promise<User> {
-  const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined))
-  if (!Object.keys(given).length) return user
-  const changed = await store.one<User>(sql`update users set ${columns(given).set} where id = ${user.id} returning *`)
-  if (!changed) throw notFound()
-  return changed
-}
 
 /** All devices have to sign in again, also the one that asked. */
 async function changePassword(
@@ -94,11 +87,11 @@ async function changePassword(
   const { user, body } = call
   const { oldPassword = '', password = '', passwordConfirm = '' } = body
   checkPassword(password, passwordConfirm)
-  await tryPassword(call, user.email || user.id, oldPassword, user).catch(error => {
+  await tryPassword(call, user.email, user, oldPassword).catch(error => {
     if (error.status !== 400) throw error
     throw wrong('oldPassword', 'wrong', '当前密码不对 · Current password is incorrect')
   })
-  const changed = await changeUser(call, { password: await hashPassword(password) })
+  const changed = await changeUser(call, user, { password: await hashPassword(password) })
   await endSessions(call, user.id)
   return changed
 }

@@ -4,14 +4,14 @@ import type { FormToken } from '../../src/cloud/wire.ts'
 import { flag, language, line, text } from '../http/fields.ts'
 import { countUp } from '../http/limits.ts'
 import { type Refusal, wrong } from '../http/refusal.ts'
-import { type Call, HOUR, MINUTE, type Route, route, SECOND, type Tools, type User } from '../http/route.ts'
-import { newId, randomText, randomToken } from '../store/seal.ts'
-import { columns, sql } from '../store/sql.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { HOUR, MINUTE, SECOND } from '../http/times.ts'
+import { randomToken } from '../store/seal.ts'
 import { checkEmail, checkPassword, emailTaken } from './checks.ts'
 import { hashPassword } from './passwords.ts'
-import { phoneNumber, phoneTaken, usesOf } from './phones.ts'
+import { phoneNumber, phoneTaken, usesOf } from './phone_numbers.ts'
 import { findReferrer } from './referrers.ts'
-import { userRecord } from './user_record.ts'
+import { makeUser, userRecord } from './users.ts'
 
 const YOUNGEST = 3 * SECOND
 const OLDEST = 30 * MINUTE
@@ -67,30 +67,6 @@ export const register: Route[] = [
     },
   }),
 ]
-
-/** The account, or undefined when its e-mail address or verified number has one already. */
-export async function makeUser({ store, now }: Tools, given: Partial<User>): Promise<User | undefined> {
-  for (;;) {
-    const row = {
-      id: newId(),
-      created: now(),
-      share_code: randomText(6, '23456789ABCDEFGHJKMNPQRSTUVWXYZ'),
-      member_id: `${1 + Math.floor(Math.random() * 9)}${randomText(7, '0123456789')}`,
-      ...given,
-    }
-    const { names, values } = columns(row)
-    const user = await store.one<User>(
-      sql`insert into users (${names}) values (${values}) on conflict do nothing returning *`,
-    )
-    if (user) return user
-    const met = await store.one<{ own: boolean }>(sql`
-      select true as own from users
-      where (email <> '' and lower(email) = ${(given.email ?? '').toLowerCase()})
-        or (phone_verified and ${given.phone_verified ?? false} and phone = ${given.phone ?? ''})`)
-    // else it was the share code or member number that somebody has
-    if (met) return undefined
-  }
-}
 
 async function checkForm({ body, seal, store, now }: Call<'anyone', { ftok: string; hp: string }>): Promise<void> {
   const refused = (code: string, message: string): Refusal => wrong('ftok', code, message)

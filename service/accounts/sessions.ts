@@ -1,9 +1,12 @@
 /** Who is signed in. A session is a random token; it lasts for 90 days from its last renewal. */
 import type { SignIn, SignInMeta } from '../../src/cloud/wire.ts'
-import { DAY, type Tools, type User } from '../http/route.ts'
+import { blocked } from '../http/refusal.ts'
+import type { Tools } from '../http/route.ts'
+import { DAY } from '../http/times.ts'
+import type { User } from '../store/rows.ts'
 import { randomToken } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
-import { userRecord } from './user_record.ts'
+import { userRecord } from './users.ts'
 
 const LASTS = 90 * DAY
 
@@ -14,6 +17,7 @@ export async function sessionUser({ store, seal, now }: Tools, token: string): P
 }
 
 export async function signIn({ store, seal, now }: Tools, user: User, meta?: SignInMeta): Promise<SignIn> {
+  if (user.blocked) throw blocked()
   const token = randomToken()
   await store.all(sql`delete from sessions where user_id = ${user.id} and expires <= ${now()}`)
   await store.all(sql`insert into sessions values (${seal(token)}, ${user.id}, ${now() + LASTS})`)

@@ -26,8 +26,8 @@ export async function forget(store: Store, what: string): Promise<void> {
   await store.all(sql`delete from limits where what = ${what}`)
 }
 
-export function tooOften(until: number, now: number): Refusal {
-  const retryAfter = Math.max(1, Math.ceil((until - now) / 1000))
+/** `retryAfter`: seconds. */
+export function tooOften(retryAfter: number): Refusal {
   const message = '太频繁了，请稍后再试 · Too many requests, please try again later'
   return new Refusal(429, { message, error: 'too_many_requests', data: { retryAfter } }, retryAfter)
 }

@@ -22,6 +22,7 @@ export function wrong(field: string, code: string, message: string): Refusal {
 }
 
 export const notFound = () => refuse(404, 'not_found', '没有找到 · Not found')
+export const blocked = () => refuse(403, 'blocked', 'blocked', { by: 'user' })
 export const signInFirst = () => refuse(401, 'login_required', '请先登录 · Please sign in')
 
 /** The answer to a call that failed. What is no refusal is a fault of the service: it is logged and not told. */

@@ -10,59 +10,17 @@
  *
  * `service/routes.ts` lists them all.
  */
+import type { Post } from '../post/post.ts'
+import type { User } from '../store/rows.ts'
 import type { Seal } from '../store/seal.ts'
 import type { Store } from '../store/store.ts'
 import type { Fields } from './fields.ts'
-
-export const SECOND = 1000
-export const MINUTE = 60 * SECOND
-export const HOUR = 60 * MINUTE
-export const DAY = 24 * HOUR
-
-/** A row of the table `users`. */
-export interface User {
-  id: string
-  created: number
-  email: string
-  verified: boolean
-  password: string | null
-  name: string
-  nickname: string
-  real_name: string
-  profile: string
-  lang: string
-  phone: string
-  phone_iso: string
-  phone_verified: boolean
-  referrer: string
-  referred_by: string
-  share_code: string
-  member_id: string
-  member_id_chg: number
-  member_id_extra: number
-  note_prefs: string | null
-  prefs: string | null
-  email_opt_out: boolean
-  ai_local_only: boolean
-  mail_no_news: boolean
-  mail_mkt: boolean
-  mail_mkt_at: number | null
-  ntc_no_event: boolean
-  blocked: boolean
-}
-
-export interface Letter {
-  to: string
-  subject: string
-  text: string
-}
 
 /** What every route works with. */
 export interface Tools {
   store: Store
   seal: Seal
-  /** Sends an e-mail, or an SMS when `to` is a phone number. */
-  send(letter: Letter): Promise<void>
+  post: Post
   /** Where people open the page; links in letters lead there. */
   page: string
   now(): number

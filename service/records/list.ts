@@ -1,8 +1,8 @@
 /** Lists of records: pages, sorting, filters, chosen fields. */
 import type { RecordList } from '../../src/cloud/wire.ts'
-import { timeText } from '../accounts/user_record.ts'
 import { refuse } from '../http/refusal.ts'
 import type { Call } from '../http/route.ts'
+import { timeText } from '../http/times.ts'
 import { join, name, type Sql, sql } from '../store/sql.ts'
 import { type Columns, readFilter } from './filter.ts'
 

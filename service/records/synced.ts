@@ -4,7 +4,8 @@
  */
 import { count, flag, json, oneOf, text } from '../http/fields.ts'
 import { notFound, refuse, wrong } from '../http/refusal.ts'
-import { type Call, HOUR, type Route, route } from '../http/route.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { columns, name, sql } from '../store/sql.ts'
 import { type Collection, listRecords, readRow } from './list.ts'

@@ -111,6 +111,43 @@ const STEPS: [name: string, statements: string[]][] = [
       )`,
     ],
   ],
+  [
+    'lists and logs',
+    [
+      `create table famous (
+        id text primary key,
+        sort integer not null default 0,
+        name text not null,
+        more text not null default '{}'
+      )`,
+      `create table report_log (
+        id text primary key,
+        owner text not null references users on delete cascade,
+        created bigint not null,
+        kind text not null,
+        report_type text not null,
+        chart_name text not null default '',
+        file_name text not null default '',
+        rec_id text not null default '',
+        chart_key text not null default '',
+        pillars text not null default '',
+        input text,
+        stored boolean not null default false
+      )`,
+      `create index report_log_order on report_log (owner, created)`,
+      `create table chart_log (
+        id text primary key,
+        owner text not null references users on delete cascade,
+        at bigint not null,
+        dev text not null,
+        plat text not null,
+        ver text not null,
+        state text,
+        items text not null
+      )`,
+      `create index chart_log_order on chart_log (owner, at)`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

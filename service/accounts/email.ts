@@ -1,0 +1,143 @@
+/** E-mail: signing in by code, proving and changing the address, and a way back for who has forgotten the password. */
+import type { CodeSent, SignIn } from '../../src/cloud/wire.ts'
+import { language, line, text } from '../http/fields.ts'
+import { forget } from '../http/limits.ts'
+import { refuse } from '../http/refusal.ts'
+import { type Route, route } from '../http/route.ts'
+import { HOUR, MINUTE } from '../http/times.ts'
+import { mail } from '../post/letters.ts'
+import { drop } from '../post/post.ts'
+import type { User } from '../store/rows.ts'
+import { checkEmail, checkPassword, emailTaken } from './checks.ts'
+import { makeCode, useCode } from './codes.ts'
+import { endLinks, makeLink, readLink } from './mail_links.ts'
+import { tryPassword, wrongPasswords } from './password_sign_in.ts'
+import { hashPassword } from './passwords.ts'
+import { phoneAgain } from './phone.ts'
+import { endSessions, signIn } from './sessions.ts'
+import { changeUser, userByEmail } from './users.ts'
+
+// Letters to an address that has no account are not written, and nothing in the answer tells.
+export const email: Route[] = [
+  route('POST /api/collections/users/request-otp', {
+    takes: { email: line(254) },
+    may: { lang: language },
+    limits: [{ times: 30, per: HOUR, by: 'address' }],
+    async answer(call): Promise<CodeSent> {
+      const { body, post, limit } = call
+      checkEmail(body.email)
+      const to = body.email.toLowerCase()
+      const user = await userByEmail(call, to)
+      await limit(`codes to ${to}`, 12, HOUR)
+      const { code, ...sent } = await makeCode(call, 'e-mail sign-in', to)
+      if (code && user) drop(post, mail('code', user.email, body.lang ?? user.lang, { code }))
+      return sent
+    },
+  }),
+
+  route('POST /api/collections/users/auth-with-otp', {
+    takes: { otpId: text(15), password: line(10) },
+    limits: [{ times: 60, per: HOUR, by: 'address' }],
+    async answer(call): Promise<SignIn> {
+      const to = await useCode(call, 'e-mail sign-in', { id: call.body.otpId }, call.body.password)
+      const user = await userByEmail(call, to)
+      if (!user) throw refuse(400, 'code_invalid', '验证码不对或已过期 · The code is wrong or has expired')
+      return signIn(call, await changeUser(call, user, { verified: true }))
+    },
+  }),
+
+  route('POST /api/collections/users/request-verification', {
+    takes: { email: line(254) },
+    may: { lang: language },
+    limits: [{ times: 30, per: HOUR, by: 'address' }],
+    async answer(call) {
+      const { body, post, limit } = call
+      await limit(`verification of ${body.email.toLowerCase()}`, 6, HOUR)
+      const user = await userByEmail(call, body.email)
+      if (!user || user.verified) return
+      const link = await makeLink(call, 'verify', user, user.email)
+      drop(post, mail('verify', user.email, body.lang ?? user.lang, { link }))
+    },
+  }),
+
+  // The link may be opened again: mail programs and impatient people do.
+  route('POST /api/collections/users/confirm-verification', {
+    takes: { token: text(2048) },
+    async answer(call) {
+      const { user, email } = await readLink(call, 'verify', call.body.token)
+      if (user.email !== email) throw badLink()
+      await changeUser(call, user, { verified: true })
+    },
+  }),
+
+  route('POST /api/collections/users/request-password-reset', {
+    takes: { email: line(254) },
+    limits: [{ times: 30, per: HOUR, by: 'address' }],
+    async answer(call) {
+      const { body, post, limit } = call
+      checkEmail(body.email)
+      await limit(`password of ${body.email.toLowerCase()}`, 5, HOUR)
+      const user = await userByEmail(call, body.email)
+      if (!user) return
+      const link = await makeLink(call, 'reset', user, user.email)
+      drop(post, mail('reset', user.email, user.lang, { link }))
+    },
+  }),
+
+  route('POST /api/collections/users/confirm-password-reset', {
+    takes: { token: text(2048), password: text(200), passwordConfirm: text(200) },
+    async answer(call) {
+      const { token, password, passwordConfirm } = call.body
+      const { user, email } = await readLink(call, 'reset', token)
+      if (user.email !== email) throw badLink()
+      checkPassword(password, passwordConfirm)
+      await changeUser(call, user, { password: await hashPassword(password), verified: true })
+      await endLinks(call, 'reset', user.id)
+      await endSessions(call, user.id)
+      await forget(call.store, wrongPasswords(user.email))
+    },
+  }),
+
+  route('POST /api/collections/users/request-email-change', {
+    by: 'user',
+    takes: { newEmail: line(254) },
+    limits: [
+      { times: 1, per: MINUTE, by: 'user' },
+      { times: 10, per: HOUR, by: 'user' },
+    ],
+    async answer(call) {
+      const { user, body, post } = call
+      checkEmail(body.newEmail, 'newEmail')
+      if (await userByEmail(call, body.newEmail)) throw emailTaken('newEmail')
+      const link = await makeLink(call, 'email', user, body.newEmail)
+      await post.send(mail('email', body.newEmail, user.lang, { link }))
+    },
+  }),
+
+  // An account with an address proves itself by its password, one without sets its first password.
+  route('POST /auth/email-confirm', {
+    by: 'guest',
+    takes: { token: text(2048), password: text(200), newPassword: text(200) },
+    async answer(call): Promise<SignIn | { ok: true }> {
+      const { body } = call
+      const { user, email } = await readLink(call, 'email', body.token)
+      const here = call.user?.id === user.id
+      if (!here && (!user.email || user.phone_verified))
+        throw refuse(403, 'login_required', '请先在本设备登录该账号 · Please sign in to this account first')
+      if (here) await phoneAgain(call, user)
+      const change: Partial<User> = { email, verified: true }
+      if (user.email) {
+        await tryPassword(call, user.email, user, body.password)
+      } else {
+        checkPassword(body.newPassword, body.newPassword)
+        change.password = await hashPassword(body.newPassword)
+      }
+      const taken = refuse(400, 'email_taken', '这个邮箱已被其他账号使用 · This email is taken')
+      const changed = await changeUser(call, user, change, taken)
+      await endLinks(call, 'email', user.id)
+      return here ? { ok: true } : signIn(call, changed)
+    },
+  }),
+]
+
+const badLink = () => refuse(400, 'bad_token', '链接已失效，请重新发起 · This link has expired. Please start again')

@@ -1,0 +1,46 @@
+/** The member ID: a short public name of the account. Everybody has one and may change it once. */
+import { line } from '../http/fields.ts'
+import { refuse } from '../http/refusal.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { HOUR } from '../http/times.ts'
+import { sql } from '../store/sql.ts'
+import { changeUser } from './users.ts'
+
+/** Names that would pass for the house's own. */
+const RESERVED = /admin|root|system|official|support|service|kefu|qingwu|^0+$|^1234/i
+
+export const memberId: Route[] = [
+  route('GET /acct/member-id/check', {
+    by: 'user',
+    limits: [{ times: 120, per: HOUR, by: 'user' }],
+    async answer(call) {
+      const reason = await fault(call, call.param('id').trim())
+      return reason ? { available: false, reason } : { available: true }
+    },
+  }),
+
+  route('POST /acct/member-id', {
+    by: 'user',
+    takes: { id: line(40) },
+    limits: [{ times: 20, per: HOUR, by: 'user' }],
+    async answer(call) {
+      const { user, body } = call
+      if (user.member_id_chg > user.member_id_extra) throw refused('used')
+      const reason = await fault(call, body.id)
+      if (reason) throw refused(reason)
+      const change = { member_id: body.id, member_id_chg: user.member_id_chg + 1 }
+      await changeUser(call, user, change, refused('taken'))
+      return { ok: true, memberId: body.id }
+    },
+  }),
+]
+
+const refused = (reason: string) => refuse(400, reason, '这个 ID 不能用 · This ID cannot be used')
+
+async function fault({ store, user }: Call<'user'>, id: string): Promise<string> {
+  if (!/^(\d{4,16}|(?=.*\d)(?=.*[a-z])[a-z\d]{4,16})$/i.test(id)) return 'bad_format'
+  if (id === user.member_id) return 'same'
+  if (RESERVED.test(id)) return 'reserved'
+  const holder = await store.one<{ id: string }>(sql`select id from users where lower(member_id) = ${id.toLowerCase()}`)
+  return holder && holder.id !== user.id ? 'taken' : ''
+}

@@ -1,0 +1,155 @@
+/** Phone numbers: signing in by SMS, binding a number, and proving it again before the account's keys change. */
+import type { SignIn, SignInMeta } from '../../src/cloud/wire.ts'
+import { language, line, text } from '../http/fields.ts'
+import { counted, countUp, tooOften } from '../http/limits.ts'
+import { refuse } from '../http/refusal.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { HOUR, MINUTE } from '../http/times.ts'
+import { sms } from '../post/letters.ts'
+import type { User } from '../store/rows.ts'
+import { sql } from '../store/sql.ts'
+import { makeCode, useCode } from './codes.ts'
+import { phoneNumber } from './phone_numbers.ts'
+import { findReferrer } from './referrers.ts'
+import { signIn } from './sessions.ts'
+import { changeUser, makeUser } from './users.ts'
+
+/** How long a number that was proved again opens what it guards. */
+const PROVED_FOR = 15 * MINUTE
+
+export const phone: Route[] = [
+  route('GET /sms/status', {
+    answer: async call => ({ on: await smsOn(call) }),
+  }),
+
+  route('POST /sms/request', {
+    by: 'guest',
+    takes: { phone: line(30) },
+    may: { lang: language },
+    limits: [{ times: 20, per: HOUR, by: 'address' }],
+    async answer(call) {
+      return sendCode(call, 'phone', readPhone(call.body.phone), call.body.lang ?? 'zh')
+    },
+  }),
+
+  route('POST /sms/verify', {
+    by: 'user',
+    takes: { phone: line(30), code: line(8) },
+    async answer(call) {
+      const number = readPhone(call.body.phone)
+      await phoneAgain(call, call.user)
+      await useCode(call, 'phone', { to: number }, call.body.code)
+      return bound(await bind(call, number))
+    },
+  }),
+
+  // A number that nobody has proved yet makes a new account.
+  route('POST /auth/sms-login', {
+    takes: { phone: line(30), code: line(8), ref: line(200) },
+    may: { lang: language },
+    limits: [{ times: 60, per: HOUR, by: 'address' }],
+    async answer(call): Promise<SignIn> {
+      const { code, ref, lang = 'zh' } = call.body
+      const number = readPhone(call.body.phone)
+      await useCode(call, 'phone', { to: number }, code)
+      const known = await userByPhone(call, number)
+      if (known) return signIn(call, known)
+      const referrer = ref ? await findReferrer(call.store, ref) : undefined
+      const meta: SignInMeta = {
+        isNew: true,
+        ...(ref && { ref: referrer ? 'bound' : 'ref_not_found' }),
+        ...(referrer && { refSc: referrer.share_code }),
+      }
+      const made = await makeUser(call, {
+        phone: number,
+        phone_verified: true,
+        lang,
+        referrer: referrer?.share_code ?? '',
+        referred_by: referrer?.id ?? '',
+      })
+      // made by another call in the same moment
+      const user = made ?? (await userByPhone(call, number))
+      if (!user) throw refuse(409, 'phone_taken', '请重试 · Please try again')
+      return signIn(call, user, meta)
+    },
+  }),
+
+  route('POST /auth/bind-phone', {
+    by: 'guest',
+    takes: { phone: line(30), code: line(8), bindTicket: text(512) },
+    async answer(call) {
+      if (call.body.bindTicket || !call.user)
+        throw refuse(400, 'bind_ticket_invalid', '登录已过期，请重新选择登录方式 · Please start signing in again')
+      const number = readPhone(call.body.phone)
+      await phoneAgain(call, call.user)
+      await useCode(call, 'phone', { to: number }, call.body.code)
+      return bound(await bind({ ...call, user: call.user }, number))
+    },
+  }),
+
+  route('POST /acct/pwset/sms-send', {
+    by: 'user',
+    may: { lang: language },
+    limits: [{ times: 10, per: HOUR, by: 'user' }],
+    async answer(call) {
+      if (!(await stepNeeded(call, call.user))) throw noStep()
+      return sendCode(call, 'phone again', call.user.phone, call.body.lang ?? call.user.lang)
+    },
+  }),
+
+  route('POST /acct/pwset/sms-verify', {
+    by: 'user',
+    takes: { code: line(8) },
+    async answer(call) {
+      if (!(await stepNeeded(call, call.user))) throw noStep()
+      await useCode(call, 'phone again', { to: call.user.phone }, call.body.code)
+      await countUp(call.store, proved(call), PROVED_FOR, call.now())
+      return { ok: true }
+    },
+  }),
+]
+
+/** Fails when the account has a proved number and this session has not proved it again a short while ago. */
+export async function phoneAgain(call: Call, user: User): Promise<void> {
+  if (await stepNeeded(call, user))
+    throw refuse(403, 'need_sms', '请先验证绑定的手机号 · Please verify your current phone first')
+}
+
+async function stepNeeded(call: Call, user: User): Promise<boolean> {
+  if (!user.phone_verified || !(await smsOn(call))) return false
+  return (await counted(call.store, proved(call), call.now())).times === 0
+}
+
+const proved = ({ seal, token }: Call) => `phone proved by ${seal(token)}`
+const noStep = () => refuse(409, 'not_needed', '不需要这一步 · This step is not needed')
+
+/** Text messages can be sent, and the site wants numbers to be proved by them. */
+async function smsOn({ post, config }: Call): Promise<boolean> {
+  return post.sms && (await config('auth')).phoneVerify === 'aliyun'
+}
+
+async function sendCode(call: Call, purpose: 'phone' | 'phone again', to: string, lang: string) {
+  if (!(await smsOn(call))) throw refuse(503, 'sms_not_configured', '短信暂时用不了 · Text messages are not available')
+  await call.limit(`codes to ${to}`, 8, HOUR)
+  const { code, retryAfter } = await makeCode(call, purpose, to)
+  if (!code) throw tooOften(retryAfter)
+  await call.post.send(sms(to, lang, code))
+  return { resendSec: retryAfter }
+}
+
+function readPhone(typed: string): string {
+  const number = phoneNumber(typed)
+  if (!number) throw refuse(400, 'bad_phone', '请填写正确的手机号 · Please check the phone number')
+  return number
+}
+
+async function userByPhone({ store }: Call, number: string): Promise<User | undefined> {
+  return store.one<User>(sql`select * from users where phone = ${number} and phone_verified`)
+}
+
+function bind(call: Call<'user'>, number: string): Promise<User> {
+  const taken = refuse(400, 'phone_taken', '这个号码已绑定其他账号 · Linked to another account. Sign in by phone')
+  return changeUser(call, call.user, { phone: number, phone_verified: true }, taken)
+}
+
+const bound = ({ phone, phone_verified }: User) => ({ ok: true, phone, phoneVerified: phone_verified })

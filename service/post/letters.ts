@@ -1,0 +1,108 @@
+/** What the service writes to people: in simplified and traditional script and in English, side by side. */
+
+export type Lang = 'zh' | 'tw' | 'en'
+
+/** An e-mail, or an SMS when `to` is a phone number. */
+export interface Letter {
+  to: string
+  subject: string
+  text: string
+  /** What the text asks to open or to type in. */
+  link?: string
+  code?: string
+}
+
+type Texts = Record<Lang, string>
+
+const SIGN: Texts = { zh: '青梧道 · 借五行，识本心', tw: '青梧道 · 借五行，識本心', en: 'QingWu Dao' }
+const NOT_YOU: Texts = {
+  zh: '如果不是你本人操作，忽略这封邮件即可，什么都不会改变。',
+  tw: '如果不是你本人操作，忽略這封郵件即可，什麼都不會改變。',
+  en: 'If this was not you, just ignore this email. Nothing will change.',
+}
+
+interface Draft {
+  subject: Texts
+  /** What stands before the link or the code. */
+  lead: Texts
+  /** How long it holds. */
+  lasts: Texts
+}
+
+const VERIFY: Draft = {
+  subject: { zh: '验证你的邮箱', tw: '驗證你的郵箱', en: 'Verify your email' },
+  lead: {
+    zh: '欢迎来到青梧道。打开下面的链接完成邮箱验证，之后记录会自动云端备份：',
+    tw: '歡迎來到青梧道。打開下面的連結完成郵箱驗證，之後記錄會自動雲端備份：',
+    en: 'Welcome to QingWu Dao. Open this link to verify your email; your charts are then backed up automatically:',
+  },
+  lasts: { zh: '链接 3 天内有效。', tw: '連結 3 天內有效。', en: 'The link works for 3 days.' },
+}
+
+const RESET: Draft = {
+  subject: { zh: '重置登录密码', tw: '重置登錄密碼', en: 'Reset your password' },
+  lead: {
+    zh: '打开下面的链接，设置一个新的登录密码：',
+    tw: '打開下面的連結，設置一個新的登錄密碼：',
+    en: 'Open this link to set a new password:',
+  },
+  lasts: {
+    zh: '链接 1 小时内有效，只能用一次。',
+    tw: '連結 1 小時內有效，只能用一次。',
+    en: 'The link works once, within an hour.',
+  },
+}
+
+const EMAIL: Draft = {
+  subject: { zh: '确认你的邮箱', tw: '確認你的郵箱', en: 'Confirm your email' },
+  lead: {
+    zh: '打开下面的链接，把这个邮箱设为你的登录邮箱：',
+    tw: '打開下面的連結，把這個郵箱設為你的登錄郵箱：',
+    en: 'Open this link to sign in with this email address from now on:',
+  },
+  lasts: {
+    zh: '链接 1 小时内有效，只能用一次。',
+    tw: '連結 1 小時內有效，只能用一次。',
+    en: 'The link works once, within an hour.',
+  },
+}
+
+const CODE: Draft = {
+  subject: { zh: '登录验证码', tw: '登錄驗證碼', en: 'Your sign-in code' },
+  lead: { zh: '你的登录验证码：', tw: '你的登錄驗證碼：', en: 'Your sign-in code:' },
+  lasts: {
+    zh: '10 分钟内有效，请勿告诉他人。',
+    tw: '10 分鐘內有效，請勿告訴他人。',
+    en: 'It works for 10 minutes. Never tell it to anybody.',
+  },
+}
+
+const DRAFTS = { verify: VERIFY, reset: RESET, email: EMAIL, code: CODE }
+
+export function mail(
+  kind: keyof typeof DRAFTS,
+  to: string,
+  lang: string,
+  what: { link: string } | { code: string },
+): Letter {
+  const own = known(lang)
+  const { subject, lead, lasts } = DRAFTS[kind]
+  const shown = 'link' in what ? what.link : what.code
+  const text = [lead[own], shown, lasts[own], NOT_YOU[own], `-- \n${SIGN[own]}`].join('\n\n')
+  const name = own === 'en' ? 'QingWu Dao' : '青梧道'
+  const title = 'code' in what ? `${what.code} · ${subject[own]}` : subject[own]
+  return { to, subject: `${name} · ${title}`, text, ...what }
+}
+
+export function sms(to: string, lang: string, code: string): Letter {
+  const text: Texts = {
+    zh: `【青梧道】验证码 ${code}，10 分钟内有效，请勿告诉他人。`,
+    tw: `【青梧道】驗證碼 ${code}，10 分鐘內有效，請勿告訴他人。`,
+    en: `[QingWu Dao] Your code is ${code}. It works for 10 minutes. Never tell it to anybody.`,
+  }
+  return { to, subject: 'SMS', text: text[known(lang)], code }
+}
+
+function known(lang: string): Lang {
+  return lang === 'tw' || lang === 'en' ? lang : 'zh'
+}

@@ -1,0 +1,31 @@
+/** How letters leave the house: by SMTP, or into an outbox on this machine where none is set. */
+import { createTransport } from 'nodemailer'
+import type { Letter } from './letters.ts'
+import type { Outbox } from './outbox.ts'
+
+export interface Post {
+  /** Whether text messages can be sent. */
+  sms: boolean
+  /** Fails when the letter was not taken. */
+  send(letter: Letter): Promise<void>
+}
+
+/** `server`: smtp://user:password@host:port, or smtps:// */
+export function smtpPost(server: string, from: string): Post {
+  const transport = createTransport(server, { from })
+  return {
+    sms: false,
+    async send({ to, subject, text }) {
+      await transport.sendMail({ to, subject, text })
+    },
+  }
+}
+
+export function outboxPost(outbox: Outbox): Post {
+  return { sms: true, send: letter => outbox.keep(letter) }
+}
+
+/** Sends without waiting, so that the time of an answer does not tell whether there was anybody to write to. */
+export function drop(post: Post, letter: Letter): void {
+  post.send(letter).catch(error => console.error(`letter to ${letter.to}:`, error.message))
+}

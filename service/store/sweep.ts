@@ -1,0 +1,10 @@
+import { sql } from './sql.ts'
+import type { Store } from './store.ts'
+
+/** Removes what has expired. Nothing depends on it but the size of the tables. */
+export async function sweep(store: Store, now: number): Promise<void> {
+  await store.all(sql`delete from sessions where expires <= ${now}`)
+  await store.all(sql`delete from mail_links where expires <= ${now}`)
+  await store.all(sql`delete from codes where expires <= ${now}`)
+  await store.all(sql`delete from limits where until <= ${now}`)
+}
