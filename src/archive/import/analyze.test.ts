@@ -1,0 +1,181 @@
+import { readFileSync } from 'node:fs'
+import { beforeAll, describe, expect, test } from 'vitest'
+import { DISTRICTS, loadDistricts, REGIONS } from '../../engine/places.ts'
+import { loadPinyin, pyOf } from '../../i18n/pinyin.ts'
+import { analyze, type ImportResult } from './analyze.ts'
+import { decodeText } from './decode.ts'
+import { placeMatch, placeVal } from './places.ts'
+import type { ImportDeps } from './record.ts'
+
+beforeAll(async () => {
+  await Promise.all([loadDistricts(), loadPinyin()])
+})
+
+const findPlace = (text: string) => placeVal(placeMatch(text, REGIONS, DISTRICTS, { py: pyOf }))
+const deps: ImportDeps = { now: 1, relList: () => [{ v: '朋友', en: 'Friend' }], findPlace }
+
+/** The people of a result, one line each. */
+const people = ({ rows }: ImportResult) =>
+  rows.map(({ rec, issues }) => {
+    if (!rec) return issues[issues.length - 1]!.code
+    const { name, gender, cal, y, m, d, h, mi, place, dist } = rec
+    const where = [place, dist].map(token => token?.split('|')[0]).filter(Boolean)
+    return [name, gender ? '男' : '女', `${cal} ${y}-${m}-${d}`, `${h}:${mi}`, ...where].join(' ')
+  })
+
+const LIN = '林一 男 solar 1988-11-23 14:20 杭州'
+
+test.each([
+  ['a table', 'csv', '姓名,性别,出生日期,出生地\n"林一",男,1988-11-23 14:20,杭州'],
+  ['a table copied from a sheet', 'tsv', '姓名\t性别\t出生日期\t出生地\n林一\t男\t1988-11-23 14:20\t杭州'],
+  ['full-width commas', 'csv', '姓名，性别，出生日期，出生地\n林一，男，1988-11-23 14:20，杭州'],
+  ['a table without headers', 'lines', '林一,男,1988-11-23 14:20,杭州\n# remark\n'],
+  ['labels', 'kv', '姓名：林一　性别：男\n公历：1988-11-23\n14:20\n出生地：杭州'],
+  ['one line', 'lines', '林一，男，1988-11-23 14:20，杭州'],
+  ['separate columns', 'csv', 'Name,Sex,Year,Month,Day,Hour,Min,City\n林一,M,1988,11,23,14,20,Hangzhou'],
+  ['traditional script', 'csv', '姓名,性別,公曆,出生時間,籍貫\n林一,男,1988-11-23,14:20,杭州'],
+])('%s', (_what, kind, text) => {
+  const result = analyze(`\ufeff${text}`, deps)
+  expect([result.kind, people(result)]).toEqual([kind, [LIN]])
+})
+
+describe('free lines', () => {
+  test.each([
+    ['张坤，男，1988-11-23 晚上8点', '张坤 男 solar 1988-11-23 20:0'],
+    ['李乾 女 1990.5.6 夜里2点 北京 朝阳区', '李乾 女 solar 1990-5-6 2:0 北京 朝阳区'],
+    ['赵亚男 女 1990年冬月初三 辰时 浙江 杭州 西湖区', '赵亚男 女 lunar 1990-11-3 7:0 杭州 西湖区'],
+    ['1990-5-6 08:30 浙江 杭州 林一 男', '林一 男 solar 1990-5-6 8:30 杭州'],
+    ['张北 男 1988-11-23 14:20 杭州', '张北 男 solar 1988-11-23 14:20 杭州'],
+    ['王清晨 女 1988-11-23 早晨 8:30', '王清晨 女 solar 1988-11-23 8:30'],
+    ['John Smith Male Nov 23rd, 1988 12:30 Paris', 'John Smith 男 solar 1988-11-23 12:30 法国·巴黎'],
+    ['張三（男）1988/11/23 下午三点 台北', '張三 男 solar 1988-11-23 15:0 台北'],
+    ['林一 男 1988-11-23 14:20 戊辰 癸亥 甲子 辛未', '林一 男 solar 1988-11-23 14:20'],
+    ['林一 男 杭州', 'no_date'],
+  ])('%s', (line, expected) => {
+    expect(people(analyze(line, deps))).toEqual([expected])
+  })
+})
+
+test('a table keeps quoted cells whole, joins columns and reports each row', () => {
+  const text =
+    '姓名,昵称,出生日期,省,市,备注,说明,关系\n' +
+    '"林, ""一""\n",小林,1988-11-23 14:20,浙江,杭州,a,b,朋友\n' +
+    '错,,1988-2-30,,,,,\n' +
+    '示例·张三,,1990-05-06,,,,,\n'
+  const { rows, counts, mapping } = analyze(text, deps)
+  expect(mapping).toEqual(['name', '', 'date', 'prov', 'city', 'notes', 'notes', 'rel'])
+  expect(counts).toEqual({ ok: 0, warn: 1, err: 1, skip: 1 })
+  expect(rows[0]!.rec).toMatchObject({ name: '林, "一"', rel: '朋友', notes: { jian: { summary: 'a b' } } })
+  expect(rows.map(({ n, name, lv }) => [n, name, lv])).toEqual([
+    [1, '林, "一"', 'warn'],
+    [2, '错', 'err'],
+    [3, '示例·张三', 'skip'],
+  ])
+})
+
+test('the user decides what a column is; skip is no choice', () => {
+  const text = '姓名,出生日期,来访日\n林一,1988-11-23,1999-1-1'
+  const { auto, mapping, rows } = analyze(text, deps, ['skip', '', 'date'])
+  expect([auto, mapping]).toEqual([
+    ['name', 'date', ''],
+    ['name', '', 'date'],
+  ])
+  expect(rows[0]!.rec).toMatchObject({ name: '林一', y: 1999 })
+})
+
+test('labelled people are parted by blank lines or by a label that comes again', () => {
+  const text = '姓名：甲　公历：1990-05-06 08:30\n姓名：乙\n公历：1991-05-06 08:30\n----\n公历：1992-05-06 08:30'
+  expect(people(analyze(text, deps))).toEqual([
+    '甲 男 solar 1990-5-6 8:30',
+    '乙 男 solar 1991-5-6 8:30',
+    ' 男 solar 1992-5-6 8:30',
+  ])
+})
+
+test.each([
+  ['', 'empty'],
+  ['[{"id":"c1"}]', 'json'],
+])('%s has no rows', (text, kind) => {
+  expect(analyze(text, deps)).toMatchObject({ kind, rows: [] })
+})
+
+test('a workbook of 问真八字 is known by its columns', () => {
+  const headers = [
+    '记录ID',
+    '姓名',
+    '分类',
+    '标签',
+    '公历年',
+    '公历月',
+    '公历日',
+    '小时',
+    '分钟',
+    '未知时辰 (保存值)',
+    '年柱',
+  ]
+  const rows = [headers, ['7', '林一', '朋友', '', '1988', '11', '23', '14', '20', '0', '戊辰']]
+  const sheets = [
+    { name: '合盘记录', rows: [['甲', '乙'], ['a', 'b'], []] },
+    { name: '说明', rows: [['姓名', '出生日期']] },
+    { name: '排盘记录', rows },
+  ]
+  const result = analyze({ sheets }, deps)
+  expect(result).toMatchObject({ kind: 'xlsx', preset: 'wenzhen', sheet: '排盘记录', pairs: 1 })
+  expect(result.mapping).toEqual(['', 'name', 'rel', 'rel', 'y', 'm', 'd', 'h', 'mi', 'unk', 'py'])
+  expect(people(result)).toEqual(['林一 男 solar 1988-11-23 14:20'])
+})
+
+test.each(['gb18030', 'big5'])('a CSV that a sheet program saved in %s', encoding => {
+  const text = decodeText(readFileSync(new URL(`./fixtures/${encoding}.csv`, import.meta.url)))
+  expect(people(analyze(text, deps))[0]).toMatch(/^[韩韓]松年 男 solar 1962-12-12 6:0 成都$/)
+})
+
+describe('places', () => {
+  test.each([
+    ['杭州市', '浙江 杭州'],
+    ['Hangzhou, Zhejiang', '浙江 杭州'],
+    ["Xi'an", '陕西 西安'],
+    ['北京市朝阳区', '北京 北京 朝阳区'],
+    ['浙江省杭州市西湖区', '浙江 杭州 西湖区'],
+    ['浙江省 杭州市西湖区', '浙江 杭州 西湖区'],
+    ['内蒙古自治区锡林郭勒盟锡林浩特市', '内蒙古 锡林郭勒·锡林浩特 锡林浩特市'],
+    ['新疆维吾尔自治区伊犁哈萨克自治州伊宁市', '新疆 伊宁'],
+    ['义乌', '浙江 金华 义乌市'],
+    ['臺北', '台湾 台北'],
+    ['香港特别行政区', '香港 香港'],
+    ['澳洲 雪梨', '海外·大洋洲 澳大利亚·悉尼'],
+    ['São Paulo', '海外·中南美 巴西·圣保罗'],
+    ['日本东京', '海外·亚洲 日本·东京'],
+    ['New York, NY', '海外·北美 美国·纽约'],
+    // a district of several cities, a province, no place at all
+    ['朝阳区', undefined],
+    ['海南', undefined],
+    ['当前位置', undefined],
+    ['张三丰', undefined],
+  ])('%s', (text, expected) => {
+    const found = findPlace(text)
+    const names = found && [found.prov, found.place.split('|')[0], found.dist.split('|')[0]]
+    expect(names?.filter(Boolean).join(' ')).toBe(expected)
+  })
+
+  test('carry what the table has of them', () => {
+    expect(findPlace('悉尼')!.place).toMatch(/^澳大利亚·悉尼\|151\.\d+\|10\|1\|Australia\/Sydney$/)
+    expect(findPlace('上海 静安')).toEqual({
+      prov: '上海',
+      place: '上海|121.5|8|0|Asia/Shanghai',
+      dist: '静安区|121.45',
+    })
+  })
+})
+
+test.each(['1', ' ', '(', 'jan', '姓名', '"', 'a:', '2000-1-1 ', '张三 ', '1988年', '点'])(
+  'a text of nothing but %s takes no longer than others',
+  part => {
+    const text = part.repeat(200_000 / part.length)
+    const start = performance.now()
+    analyze(text, deps)
+    analyze(`姓名,出生日期,${text}\n1,${text},${text}`, deps)
+    // where time grows with the square of the length it is minutes
+    expect(performance.now() - start).toBeLessThan(4000)
+  },
+)

@@ -1,0 +1,158 @@
+/** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
+import { type Column, FIELDS, type Field } from './fields.ts'
+import { lineFields } from './free_line.ts'
+import { isHeaderRow, mapHeaders, mapScore, normKey, ownExport, PRESETS } from './headers.ts'
+import { buildRec, type FieldSet, type ImportDeps, NAME_UNITS, type RowOutcome } from './record.ts'
+import { type Progress, straight } from './steps.ts'
+import { csvRows, linesOf, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
+import { attempt, cleanCell, cut, type Fold, foldOf, textOf } from './texts.ts'
+
+export interface ImportWorkbook {
+  sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]
+}
+
+export interface ImportRow extends RowOutcome {
+  /** Its place among the rows, from 1. */
+  n: number
+  /** Also of a row that gives no record. */
+  name: string
+}
+
+export interface ImportResult {
+  kind: TextKind | 'xlsx'
+  /** What parts the cells of a table given as text. */
+  sep: string
+  /** Empty without a header row. */
+  headers: string[]
+  /** The fields of the columns as they were recognised, and as they are read. */
+  auto: Column[]
+  mapping: Column[]
+  /** The kind of table that was recognised. */
+  preset: string
+  sheet: string
+  /** Rows of sheets that hold pairs of people; they are not imported. */
+  pairs: number
+  rows: ImportRow[]
+  counts: Record<RowOutcome['lv'], number>
+}
+
+/** The user's own choice for each column; what is no field leaves the column as it was recognised. */
+export type Override = readonly unknown[]
+
+export function analyze(source: unknown, deps?: ImportDeps, override?: Override): ImportResult {
+  return straight(analyzing(source, deps, override))
+}
+
+/** The same in steps of one row, for callers that let the page breathe between them. */
+export function* analyzing(
+  source: unknown,
+  deps: ImportDeps = {},
+  override: Override = [],
+): Generator<Progress, ImportResult> {
+  const fold = foldOf(deps)
+  const book = isWorkbook(source) ? source : undefined
+  const text = book ? '' : withoutMark(source)
+  const { kind, sep = '' } = book ? { kind: 'xlsx' as const } : sniff(text, fold)
+  const result: ImportResult = {
+    ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, rows: [] },
+    counts: { ok: 0, warn: 0, err: 0, skip: 0 },
+  }
+  const line = (words: string) => () => lineFields(words, deps, fold)
+
+  let own = false
+  let people: (() => FieldSet)[] = []
+  if (kind === 'lines') {
+    people = linesOf(text).map(line)
+  } else if (kind === 'kv') {
+    const blocks = parseKV(text, fold).map(({ pairs }) =>
+      pairs.map(([key, value]) => ({ key, value, id: normKey(key, fold) })),
+    )
+    const columns = new Map<string, number>()
+    for (const { id, key } of blocks.flat()) {
+      if (!columns.has(id)) columns.set(id, result.headers.push(key) - 1)
+    }
+    map(result, mapHeaders(result.headers, fold), override)
+    people = blocks.map(pairs => () => {
+      const cells: string[] = []
+      for (const { id, value } of pairs) cells[columns.get(id)!] = value
+      return read(cells, result.mapping)
+    })
+  } else if (kind !== 'json' && kind !== 'empty') {
+    const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
+    Object.assign(result, { sheet: name, pairs })
+    const table = rows
+      .map(row => Array.from(row, cell => textOf(cell).trim()))
+      .filter(row => row.some(Boolean) && !row[0]!.startsWith('#'))
+    const [first] = table
+    if (first && isHeaderRow(first, fold)) {
+      result.headers = first
+      own = ownExport(first, fold)
+      const sheet = fold(name).trim()
+      const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
+      result.preset = preset?.id ?? ''
+      map(result, preset?.map(first) ?? mapHeaders(first, fold), override)
+      people = table.slice(1).map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
+    } else {
+      if (!book) result.kind = 'lines'
+      people = table.map(row => line(row.join(' ')))
+    }
+  }
+
+  for (const fieldsOf of people) {
+    const fields = fieldsOf()
+    const outcome = buildRec(fields, deps, { now: deps.now ?? 0, own })
+    const name = cut(cleanCell(fields.name), NAME_UNITS)
+    result.rows.push({ ...outcome, n: result.rows.length + 1, name })
+    result.counts[outcome.lv]++
+    yield { done: result.rows.length, all: people.length }
+  }
+  return result
+}
+
+function isWorkbook(source: unknown): source is ImportWorkbook {
+  return typeof source === 'object' && source !== null && 'sheets' in source
+}
+
+const CHOICES = new Set<unknown>(FIELDS.map(({ k }) => k))
+
+function map(result: ImportResult, auto: Column[], override: Override): void {
+  result.auto = auto
+  result.mapping = auto.map((field, i) => (CHOICES.has(override[i]) ? (override[i] as Column) : field))
+}
+
+/** The cells of a row by their fields; several columns of one field are joined. */
+function read(cells: readonly (string | undefined)[], mapping: readonly Column[]): FieldSet {
+  const fields: FieldSet = {}
+  mapping.forEach((field, i) => {
+    const cell = cells[i]
+    if (!field || field === 'skip' || !cell?.trim()) return
+    const before = fields[field]
+    fields[field] = before ? `${before}${joint(field)}${cell}` : cell
+  })
+  return fields
+}
+
+const joint = (field: Field) => (field === 'rel' ? '、' : ' ')
+
+/** The sheet with the people, and how many rows stand on sheets of pairs. */
+export function pickSheet(
+  { sheets }: ImportWorkbook,
+  fold: Fold,
+): { name: string; rows: readonly (readonly string[])[]; pairs: number } {
+  let best = { name: '', rows: [] as readonly (readonly string[])[], score: Number.NEGATIVE_INFINITY }
+  let pairs = 0
+  for (const { name, rows } of sheets) {
+    const title = fold(textOf(name)).trim()
+    const filled = rows.filter(row => row.some(cell => textOf(cell).trim()))
+    if (title.includes('合盘')) {
+      pairs += Math.max(0, filled.length - 1)
+      continue
+    }
+    const header = filled.find(row => !textOf(row[0]).trim().startsWith('#'))
+    const { count, key } = mapScore(header ? mapHeaders(header, fold) : [])
+    const help = /^(?:说明|readme|notes?)$/i.test(title)
+    const score = (title === '排盘记录' ? 1000 : 0) + (key ? 100 : 0) + count - (help ? 500 : 0)
+    if (score > best.score) best = { name: textOf(name), rows, score }
+  }
+  return { name: best.name, rows: best.rows, pairs }
+}

@@ -1,0 +1,118 @@
+/** Dates of birth as people write them: 1988-11-23, 1988年冬月初三, Nov 23rd, 1988. */
+import { type Fold, halfWidth, t2s, textOf } from './texts.ts'
+
+export interface DateReading {
+  y: number
+  m: number
+  d: number
+  /** It counts as a lunar date. */
+  lunar: boolean
+  leap: boolean
+  /** Day and month may stand the other way round. */
+  amb: boolean
+  /** The text without the date: the time of day is read from it. */
+  rest: string
+}
+
+const DIGITS = '〇一二三四五六七八九'
+
+function digit(char: string): number {
+  if (char === '零' || char === '○') return 0
+  return char === '两' ? 2 : DIGITS.indexOf(char)
+}
+
+/** A number up to 99 in Chinese or ASCII digits; not-a-number for anything else. */
+export function cnNum(value: unknown): number {
+  const text = textOf(value)
+    .trim()
+    .replace(/^初/, '')
+    .replace(/^廿/, '二十')
+    .replace(/^卅/, '三十')
+    .replace('十十', '十')
+  if (/^\d+$/.test(text)) return Number(text)
+  const [, tens, units] = /^([一二两三四五六七八九]?)十([一二两三四五六七八九]?)$/.exec(text) ?? []
+  if (tens !== undefined) return (tens ? digit(tens) : 1) * 10 + (units ? digit(units) : 0)
+  return /^[零○〇一二两三四五六七八九]$/.test(text) ? digit(text) : Number.NaN
+}
+
+/** Four digits of either kind; not-a-number for anything else. */
+export function cnYear(text: string): number {
+  if (/^\d{4}$/.test(text)) return Number(text)
+  if (!/^[〇零○一二三四五六七八九]{4}$/.test(text)) return Number.NaN
+  return Number(text.replace(/./g, char => String(digit(char))))
+}
+
+/** A month by its name, or by its number. */
+export function cnMonth(text: string): number {
+  return { 正: 1, 端: 1, 冬: 11, 腊: 12 }[text] ?? cnNum(text)
+}
+
+const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
+const MONTH = `(${MONTHS.join('|')})[a-z]{0,6}`
+const SEP = '\\s*[-/.]\\s*'
+
+type Found = Pick<DateReading, 'y' | 'm' | 'd'> & { lunar?: boolean; amb?: boolean }
+
+/** The forms in which a date is looked for, and how their groups are read. The first one is what stands before it. */
+const FORMS: readonly [RegExp, (groups: string[]) => Found][] = [
+  [
+    /()(\d{4}|[〇零○一二三四五六七八九]{4})\s*年\s*(闰?)\s*(正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\d{1,2})\s*月\s*(初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]|\d{1,2})\s*[日号]?/,
+    ([, , y = '', leap, m = '', d = '']) => ({
+      y: cnYear(y),
+      m: cnMonth(m),
+      d: cnNum(d),
+      lunar: !!leap || !/^\d+$/.test(m + d),
+    }),
+  ],
+  [new RegExp(`()(\\d{4})${SEP}(\\d{1,2})${SEP}(\\d{1,2})(?!\\d)`), ([, , y, m, d]) => numbers(y, m, d)],
+  [/(^|\D)(\d{4})(\d\d)(\d\d)(?!\d)/, ([, , y, m, d]) => numbers(y, m, d)],
+  [
+    new RegExp(`()(\\d{1,2})${SEP}(\\d{1,2})${SEP}(\\d{4})(?!\\d)`),
+    ([, , a, b, y]) =>
+      Number(a) > 12 ? numbers(y, b, a) : { ...numbers(y, a, b), amb: Number(b) <= 12 && Number(a) !== Number(b) },
+  ],
+  [
+    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s*(\\d{1,2})(?:st|nd|rd|th)?[\\s,]+(\\d{4})(?!\\d)`, 'i'),
+    ([, , m, d, y]) => numbers(y, monthOf(m), d),
+  ],
+  [
+    new RegExp(`()(\\d{1,2})(?:st|nd|rd|th)?[\\s-]*${MONTH}[.,\\s-]*(\\d{4})(?!\\d)`, 'i'),
+    ([, , d, m, y]) => numbers(y, monthOf(m), d),
+  ],
+]
+
+const numbers = (y: unknown, m: unknown, d: unknown): Found => ({ y: Number(y), m: Number(m), d: Number(d) })
+const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 1
+
+/** The date of a text with the place where it stands. */
+export function findDate(value: unknown, fold: Fold = t2s): (DateReading & { from: number; to: number }) | undefined {
+  const text = halfWidth(fold(textOf(value)))
+  if (!/[\d年]/.test(text)) return undefined
+  for (const [form, read] of FORMS) {
+    const match = form.exec(text)
+    if (!match) continue
+    const found = read(match)
+    const from = match.index + match[1]!.length
+    const to = match.index + match[0].length
+    const said = /农历|阴历|旧历|夏历|lunar/i.test(text)
+    return {
+      ...found,
+      // Chinese numbers speak for the lunar calendar, unless the text names the other one
+      lunar: said || (!!found.lunar && !/公历|阳历|新历|西历|国历|solar/i.test(text)),
+      leap: text.includes('闰'),
+      amb: !!found.amb,
+      rest: `${text.slice(0, from)} ${text.slice(to)}`,
+      from,
+      to,
+    }
+  }
+  return undefined
+}
+
+/** Ranges are not checked here. */
+export function parseDate(value: unknown, fold?: Fold): DateReading | undefined {
+  const found = findDate(value, fold)
+  if (!found) return undefined
+  const { from, to, ...reading } = found
+  return reading
+}

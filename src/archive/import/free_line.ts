@@ -1,0 +1,90 @@
+/** One person in one line, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
+import { findDate } from './dates.ts'
+import { PILLAR, parsePillars } from './pillars.ts'
+import { type FieldSet, type FoundPlace, type ImportDeps, parseGender, relSplit } from './record.ts'
+import { attempt, type Fold, foldOf, halfWidth, textOf } from './texts.ts'
+import { TIME_TEXTS } from './times.ts'
+
+/** Words about the date that stand between the others; none of them is part of a name. */
+const LABELS =
+  /[公阳农阴新旧]历|出生于?|生于|生日|时间|[乾坤]造|(?:^|\s)(?:lunar|solar|born)(?=\s|$)|[:()[\]【】《》"“”]/gi
+/** What says the gender when it stands alone. Within a name these characters say nothing. */
+const GENDER = /^(?:[男女乾坤][命性]?|[男女]士|male|female|[mf])$/i
+/** What is no name when it stands alone. */
+const NO_NAME = /^(?:闰|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知)$/
+/** A line goes on about something else after so many words. */
+const MOST_WORDS = 40
+const NAME = /^[\u4e00-\u9fa5A-Za-z·.-]{1,20}$/
+
+export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = foldOf(deps)): FieldSet {
+  const text = halfWidth(textOf(line))
+    .replace(/[,、;|]/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+  // folding keeps the places of the characters, so that a name can be taken as it was written
+  const folded = fold(text)
+  const whole = folded.length === text.length ? text : folded
+  const date = findDate(text, fold)
+  const pillars = parsePillars(folded)
+  if (!date && !pillars) return { date: text }
+
+  const fields: FieldSet = { ...(date && { date: text }), ...(pillars && { pillars: text }) }
+  let rest = folded
+  if (date) rest = rest.slice(0, date.from) + blank(rest.slice(date.from, date.to)) + rest.slice(date.to)
+  if (pillars) rest = rest.replace(PILLAR, blank)
+  const gender = /女|坤造|\bfemale\b/i.test(rest) ? '女' : /乾造|先生|\bmale\b/i.test(rest) ? '男' : ''
+  if (/农历|阴历|lunar/i.test(rest)) fields.cal = '农历'
+  rest = rest.replace(TIME_TEXTS, blank).replace(LABELS, blank)
+
+  const words: string[] = []
+  for (const { index, 0: word } of matches(/\S+/g, rest)) {
+    if (GENDER.test(word)) fields.gender ??= parseGender(word) ? '男' : '女'
+    else if (!NO_NAME.test(word)) words.push(whole.slice(index, index + word.length))
+  }
+  if (!fields.gender && gender) fields.gender = gender
+  return { ...fields, ...sorted(words.slice(0, MOST_WORDS), deps) }
+}
+
+const blank = (text: string) => ' '.repeat(text.length)
+
+function* matches(pattern: RegExp, text: string): Generator<RegExpExecArray> {
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) yield match
+}
+
+/** Tells tags, place and name apart. */
+function sorted(words: readonly string[], deps: ImportDeps): FieldSet {
+  const fields: FieldSet = {}
+  const tags = attempt(() => deps.relList?.() ?? [], [])
+  const isTag = (word: string) => relSplit(word, tags).length > 0
+  const rel = words.filter(isTag)
+  if (rel.length) fields.rel = rel.join('、')
+
+  const others = words.filter(word => !isTag(word))
+  const find = (text: string) => attempt(() => deps.findPlace?.(text), undefined) ?? undefined
+  const places = others.map(word => (word.length > 1 ? find(word) : undefined))
+  const at = placeAt(others, places)
+  let [from, to] = [at, at + 1]
+  if (at >= 0) {
+    // the province before a city and the district behind it belong to the place
+    const { prov, dist } = places[at]!
+    if (from > 0 && others[from - 1]!.startsWith(prov)) from--
+    if (!dist && to < others.length && find(`${others[at]} ${others[to]}`)?.dist) to++
+    fields.place = others.slice(from, to).join(' ')
+  }
+  const names = others.map((word, i) => ((i < from || i >= to) && NAME.test(word) ? word : ''))
+  const first = names.findIndex(Boolean)
+  if (first >= 0) {
+    let end = first + 1
+    // Latin names have several words
+    while (/^[A-Za-z]/.test(names[first]!) && /^[A-Za-z]/.test(names[end] ?? '')) end++
+    fields.name = names.slice(first, end).join(' ')
+  }
+  return fields
+}
+
+/** The first place, unless another one follows and only it leaves a word for the name: 张北 is also a county. */
+function placeAt(words: readonly string[], places: readonly (FoundPlace | undefined)[]): number {
+  const first = places.findIndex(Boolean)
+  const next = places.findIndex((place, i) => i > first && place && place.prov !== places[first]?.prov)
+  return first === 0 && next > 0 && !words.some((word, i) => !places[i] && NAME.test(word)) ? next : first
+}

@@ -1,0 +1,51 @@
+/** Four pillars written as text, and in which of the two southern ways a month pillar is written. */
+import { t2s, textOf } from './texts.ts'
+
+export const STEMS = '甲乙丙丁戊己庚辛壬癸'
+export const BRANCHES = '子丑寅卯辰巳午未申酉戌亥'
+
+/** A stem with the branch behind it. */
+export const PILLAR = new RegExp(`[${STEMS}][${BRANCHES}]`, 'g')
+
+export interface Pillars {
+  /** Year, month, day, hour. */
+  gan: string[]
+  zhi: string[]
+  /** They can stand together, as written in the north. */
+  ok: boolean
+  /** The same without asking about the month's stem, which the south writes differently. */
+  okx: boolean
+}
+
+/** Undefined unless the text holds exactly four pillars. */
+export function parsePillars(value: unknown): Pillars | undefined {
+  const text = textOf(value)
+  const pairs = text.trim() ? t2s(text).match(PILLAR) : null
+  if (pairs?.length !== 4) return undefined
+  const gan = pairs.map(pair => pair.charAt(0))
+  const zhi = pairs.map(pair => pair.charAt(1))
+  const stems = gan.map(stem => STEMS.indexOf(stem))
+  const branches = zhi.map(branch => BRANCHES.indexOf(branch))
+  const okx =
+    stems.every((stem, i) => stem % 2 === branches[i]! % 2) && stems[3] === ((stems[2]! % 5) * 2 + branches[3]!) % 10
+  return { gan, zhi, okx, ok: okx && stems[1] === monthStem(stems[0]!, branches[1]!) }
+}
+
+/** The stem that a month has in a year, both as numbers. */
+function monthStem(year: number, branch: number): number {
+  return ((year % 5) * 2 + 2 + ((branch + 10) % 12)) % 10
+}
+
+/**
+ * How a southern birth's month pillar is written: `new` with the northern stem and the opposite branch, `old` with both
+ * moved by six; empty for neither.
+ */
+export function southWriting(pillars: { gan?: readonly string[]; zhi?: readonly string[] }): 'new' | 'old' | '' {
+  const year = STEMS.indexOf(pillars.gan?.[0] || '-')
+  const stem = STEMS.indexOf(pillars.gan?.[1] || '-')
+  const branch = BRANCHES.indexOf(pillars.zhi?.[1] || '-')
+  if (year < 0 || stem < 0 || branch < 0 || stem % 2 !== branch % 2) return ''
+  const northern = monthStem(year, (branch + 6) % 12)
+  if (stem === northern) return 'new'
+  return (stem + 4) % 10 === northern ? 'old' : ''
+}

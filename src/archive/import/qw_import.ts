@@ -1,0 +1,29 @@
+/**
+ * Reads lists of charts that people keep elsewhere: tables, workbooks, labelled text, one line a person. Nothing here
+ * knows the app; what it needs to know is handed in (`ImportDeps`).
+ */
+import { analyze, pickSheet } from './analyze.ts'
+import { cnNum, parseDate } from './dates.ts'
+import { FIELDS, SYN } from './fields.ts'
+import { lineFields } from './free_line.ts'
+import { fieldOf, mapHeaders, normKey, ownExport, PRESETS } from './headers.ts'
+import { parsePillars, southWriting } from './pillars.ts'
+import { placeMatch, placeVal } from './places.ts'
+import { buildRec, parseCal, parseFlag, parseGender, relSplit } from './record.ts'
+import { csvRows, kvPairs, parseKV, sniff } from './text_formats.ts'
+import { cleanCell, t2s } from './texts.ts'
+import { parseTime } from './times.ts'
+import { serialText } from './xlsx/cells.ts'
+import { inflateRaw } from './xlsx/inflate.ts'
+import { readXlsx } from './xlsx/read.ts'
+import { xlsxBuild } from './xlsx/write.ts'
+import { crc32, zipDir } from './xlsx/zip.ts'
+
+export const QWImport = {
+  VERSION: 1,
+  ...{ FIELDS, SYN, PRESETS },
+  ...{ t2s, cleanCell, parseGender, parseCal, parseFlag, cnNum, parseDate, parseTime, parsePillars, southWriting },
+  ...{ relSplit, buildRec, normKey, fieldOf, mapHeaders, csvRows, sniff, kvPairs, parseKV, lineFields, ownExport },
+  ...{ pickSheet, analyze, placeMatch, placeVal },
+  ...{ inflateRaw, zipDir, readXlsx, xlsxBuild, crc32, serialText },
+} as const
