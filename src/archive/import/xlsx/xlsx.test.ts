@@ -6,7 +6,7 @@ import { numFmtKind, serialText } from './cells.ts'
 import { inflateRaw } from './inflate.ts'
 import { readXlsx } from './read.ts'
 import { xlsxBuild } from './write.ts'
-import { crc32 } from './zip.ts'
+import { crc32, inflateEntry } from './zip.ts'
 
 const fixture = (name: string) => readFileSync(new URL(`../fixtures/${name}.xlsx`, import.meta.url))
 
@@ -115,13 +115,20 @@ test('a hostile workbook is read or refused, and takes no memory to speak of', a
     await rowsOf(`<row>${cell('A1', '&#x7fffffff;&#xd800;&#9999999999;')}${cell('ZZZZZZZ1')}<c r="XFD1"/></row>`),
   ).toEqual([['\ufffd\ufffd\ufffd']])
   await expect(readXlsx(book(`<row>${cell('XFD1')}</row>`.repeat(300)))).rejects.toThrow('zip: too large')
-  // hundreds of megabytes out of few bytes, with and without help
-  const bomb = zipSync({ 'xl/workbook.xml': new Uint8Array(70_000_000) }, { level: 1 })
-  for (const noDS of [true, false]) await expect(readXlsx(bomb, { noDS })).rejects.toThrow('zip: too large')
   // tags that never end
   for (const open of ['<row><c><is>', '<row', '<!--', '<a "', '<c r="A1" '.repeat(3)]) {
     expect((await rowsOf(open.repeat(50_000))).length).toBe(0)
   }
   await expect(readXlsx(new Uint8Array(100))).rejects.toThrow('not_xlsx')
   await expect(readXlsx(zipSync({ a: new Uint8Array(1) }))).rejects.toThrow('not_xlsx')
+})
+
+test('an entry takes no more room than there is, whatever size it claims', async () => {
+  const data = deflateRawSync(Buffer.alloc(100_000))
+  const entry = { m: 8, c: data.length, u: 4_000_000_000, d: 0 }
+  for (const own of [true, false]) {
+    const room = { left: 150_000 }
+    expect(await inflateEntry(data, entry, room, own)).toHaveLength(100_000)
+    await expect(inflateEntry(data, entry, room, own)).rejects.toThrow('zip: too large')
+  }
 })
