@@ -14,8 +14,8 @@ import { assistant, others } from '../me/me_ports.ts'
 import { qwMeRow } from '../me/me_row.ts'
 import { showSwitch, turn } from '../me/me_switch.ts'
 import { qwFabGo, qwFabPanelClose, qwFabPanelInit, qwFabStyleApply } from './fab_menu.ts'
-import { fabAt, fabButton, moveFab, placeFab, snapFab } from './fab_place.ts'
-import type { Point } from './fab_rules.ts'
+import { boxOf, fabAt, fabButton, moveFab, placeFab, snapFab } from './fab_place.ts'
+import { overlap, type Point } from './fab_rules.ts'
 import { qwFabOn } from './fab_settings.ts'
 import { qwFabSzApply, qwFabSzRowInit } from './fab_size.ts'
 import './fab.css'
@@ -37,8 +37,7 @@ export function qwFabSync(): void {
     return
   }
   button.hidden = !on
-  if (on) placeFab()
-  dimSoon()
+  rest()
 }
 
 /** Makes the button work. Called once, when it is first needed. */
@@ -52,9 +51,8 @@ export function qwFabInit(): void {
     // the click that follows a press was dealt with; what is left comes from a keyboard
     if (Date.now() - pressedAt > AFTER_PRESS) qwFabGo(partAt(event.target))
   })
-  window.addEventListener('resize', () => !button.hidden && placeFab())
-  for (const change of ['scroll', 'resize']) window.addEventListener(change, dimSoon, { passive: true })
-  qwOnShowAdd(qwFabDimChk)
+  for (const change of ['scroll', 'resize']) window.addEventListener(change, restSoon, { passive: true })
+  qwOnShowAdd(restSoon)
   hideWhileTyping()
   qwFabPanelInit()
   qwFabSync()
@@ -100,7 +98,7 @@ function up(cancelled = false): void {
   pressedAt = Date.now()
   if (moved) {
     snapFab()
-    dimSoon()
+    restSoon()
   } else if (!cancelled) guard('floating button', () => qwFabGo(part))
 }
 
@@ -143,31 +141,36 @@ function followMouse(button: HTMLElement): void {
   })
 }
 
-let dimTimer = 0
+let restTimer = 0
 
-function dimSoon(): void {
-  clearTimeout(dimTimer)
-  dimTimer = window.setTimeout(qwFabDimChk, 60)
+function restSoon(): void {
+  clearTimeout(restTimer)
+  restTimer = window.setTimeout(rest, 60)
+}
+
+/** Finds the button its place on the present screen, unless a finger holds it. */
+function rest(): void {
+  if (press) return
+  if (fabButton()?.hidden === false) guard('place of the button', placeFab)
+  qwFabDimChk()
 }
 
 /** The end of the page in px, where nothing can be scrolled out from under the button any more. */
 const END = 28
 
-/** Lets home's last card be read through the button that lies on it. */
+/** Lets what is to be read show through the button that lies on it: home's last card, and the pillars of a chart. */
 export function qwFabDimChk(): void {
-  root.classList.toggle('qw-fab-dim', guard('dim the button', coversLast, false))
+  root.classList.toggle('qw-fab-dim', guard('dim the button', coversText, false))
 }
 
-function coversLast(): boolean {
-  const button = fabButton()
-  if (!QW_APP || !button || button.hidden || activeScreen() !== 'screen-cover') return false
-  if (window.innerHeight + window.scrollY < root.scrollHeight - END) return false
-  const last = all('#home-mods .card, #home-mods .tile').pop()?.getBoundingClientRect()
-  if (!last?.height) return false
-  // where it comes to rest, for it may still be gliding there
-  const { x, y } = fabAt()
-  const { offsetWidth: w, offsetHeight: h } = button
-  return x < last.right && x + w > last.left && y < last.bottom && y + h > last.top
+function coversText(): boolean {
+  if (fabButton()?.hidden !== false) return false
+  const covered = (texts: readonly Element[]) => texts.some(text => overlap(fabAt(), boxOf(text)))
+  if (activeScreen() === 'screen-paipan-result') return covered(all('#pp-result .pillars'))
+  const atEnd = window.innerHeight + window.scrollY >= root.scrollHeight - END
+  return (
+    QW_APP && activeScreen() === 'screen-cover' && atEnd && covered(all('#home-mods .card, #home-mods .tile').slice(-1))
+  )
 }
 
 const FIELDS =

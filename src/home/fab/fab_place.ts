@@ -2,52 +2,60 @@
 import { byId } from '../../base/dom.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { qwFitSafe } from '../../shell/card_fit.ts'
-import { atSide, type Frame, firstPlace, inside, type Point, type Size } from './fab_rules.ts'
+import { atRest, atSide, besides, type Frame, firstPlace, inside, type Point, type Size } from './fab_rules.ts'
 import { qwFabSzPx } from './fab_settings.ts'
 
-/** Where the button belongs; a window that is too small for a while (a keyboard) only pushes it aside. */
+/** Where the user has left the button. */
 let home: Point | undefined
-/** The width with which it was last placed. */
+/** Where it stands, and the width with which it was placed there. */
+let here: Point | undefined
 let width = 0
 
 export function fabButton(): HTMLElement | null {
   return byId('qw-fab')
 }
 
-/** Puts the button where it belongs, or as near as it may stand. */
+/** Puts the button where it belongs, or as near as it may stand: inside the window, and not on a screen's main button. */
 export function placeFab(): void {
   home ??= stored()
-  put(home)
+  const main = document.querySelector('.screen.active .cta .btn')
+  const rest = atRest(home, size(), frame())
+  put(main ? besides(rest, size(), frame(), boxOf(main)) : rest, true)
 }
 
-/** Where the button stands. */
-export function fabAt(): Point {
-  return inside((home ??= stored()), size(), frame())
+export function boxOf(el: Element): Point & Size {
+  const { left: x, top: y, width: w, height: h } = el.getBoundingClientRect()
+  return { x, y, w, h }
+}
+
+/** Where the button stands, or is gliding to. */
+export function fabAt(): Point & Size {
+  if (!here) placeFab()
+  return { ...here!, ...size() }
 }
 
 /** Moves the button there, or as near as it may stand. */
 export function moveFab(to: Point): void {
-  home = put(to)
+  put(inside(to, size(), frame()))
 }
 
 /** Lets the button glide to the nearer side and remembers that place. */
 export function snapFab(): void {
-  const here = fabAt()
-  home = put(atSide(here, size(), frame(), here.x + (width || size().w) / 2), true)
+  const at = fabAt()
+  home = inside(atSide(at, size(), frame(), at.x + (width || at.w) / 2), size(), frame())
+  put(home, true)
   local.writeJson('qw_fab_pos', home)
 }
 
-function put(to: Point, glide = false): Point {
-  const here = size()
-  const at = inside(to, here, frame())
-  width = here.w
+function put(at: Point, glide = false): void {
   const button = fabButton()
-  if (button) {
-    button.classList.toggle('glide', glide)
+  width = size().w
+  if (button && (at.x !== here?.x || at.y !== here.y)) {
+    button.classList.toggle('glide', glide && here !== undefined)
     button.style.left = `${at.x}px`
     button.style.top = `${at.y}px`
   }
-  return at
+  here = at
 }
 
 function size(): Size {

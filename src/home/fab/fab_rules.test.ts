@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { atSide, fabConfig, inside, menuPlace } from './fab_rules.ts'
+import { atRest, atSide, besides, fabConfig, inside, menuPlace } from './fab_rules.ts'
 
 const small = { w: 320, h: 480, top: 0, bottom: 0 }
 const phone = { w: 390, h: 844, top: 47, bottom: 34 }
@@ -23,6 +23,16 @@ test('it comes to rest at the side that its centre is nearer to', () => {
   expect(atSide({ x: 132, y: 7 }, button, small)).toEqual({ x: 260, y: 7 })
   // grown from 40 to 64 px at the right side, it stays there
   expect(atSide({ x: 276, y: 7 }, { w: 64, h: 64 }, small, 296)).toEqual({ x: 252, y: 7 })
+})
+
+test('it rests at the side where it was left, and not on another button', () => {
+  expect(atRest({ x: 330, y: 684 }, button, { ...small, w: 844 })).toEqual({ x: 784, y: 354 })
+  expect(atRest({ x: 4, y: 99 }, button, phone)).toEqual({ x: 4, y: 99 })
+  const main = { x: 20, w: 350, h: 56 }
+  const beside = (y: number) => besides({ x: 330, y: 500 }, button, phone, { ...main, y }).y
+  expect([beside(300), beside(460), beside(540)]).toEqual([500, 524, 604])
+  // no room below
+  expect(besides({ x: 330, y: 684 }, button, phone, { ...main, y: 690 }).y).toBe(626)
 })
 
 test('the menu grows from the corner of the button', () => {

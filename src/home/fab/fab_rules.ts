@@ -16,8 +16,9 @@ export interface Frame extends Size {
   bottom: number
 }
 
-/** Distance to the sides of the window. */
+/** Distance to the sides of the window, and to other buttons. */
 const SIDE = 4
+const GAP = 8
 /** Room for the bars above and below. */
 const ABOVE = 60
 const TOP_BAR = 52
@@ -36,6 +37,24 @@ export function atSide({ x, y }: Point, button: Size, frame: Frame, centre = x +
   return { x: centre < frame.w / 2 ? SIDE : frame.w - button.w - SIDE, y }
 }
 
+/** Where the button rests: at the side where it was left, also when the window has been turned since. */
+export function atRest({ x, y }: Point, button: Size, frame: Frame): Point {
+  return inside({ x: x <= SIDE ? SIDE : frame.w, y }, button, frame)
+}
+
+/** The nearest place below or above another button, when this one would lie on it. */
+export function besides(at: Point, button: Size, frame: Frame, other: Point & Size): Point {
+  if (!overlap({ ...at, ...button }, other)) return at
+  const below = inside({ x: at.x, y: other.y + other.h + GAP }, button, frame)
+  return overlap({ ...below, ...button }, other)
+    ? inside({ x: at.x, y: other.y - button.h - GAP }, button, frame)
+    : below
+}
+
+export function overlap(a: Point & Size, b: Point & Size): boolean {
+  return a.x < b.x + b.w && a.x + a.w > b.x && a.y < b.y + b.h && a.y + a.h > b.y
+}
+
 /** Where the button stands before it was ever moved. */
 export function firstPlace(button: Size, frame: Frame): Point {
   return { x: frame.w - button.w - SIDE, y: frame.h - 150 }
@@ -48,8 +67,6 @@ export interface MenuPlace {
   top?: number
   bottom?: number
 }
-
-const GAP = 8
 
 export function menuPlace(button: Point & Size, window: Size): MenuPlace {
   const from = (distance: number) => Math.max(GAP, Math.round(distance))
