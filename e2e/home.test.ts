@@ -71,7 +71,7 @@ test('the clock goes with the device, redraws at each minute, and rests while ho
 test('what is not built yet says so, also from its tab, and the user stays where they are', async () => {
   const page = await openPage({ path: '?app=1' })
   await started(page)
-  for (const place of ['[data-mod="library"]', '[data-tab="learn"]', '#home-live .gz']) {
+  for (const place of ['[data-mod="library"]', '[data-tab="learn"]']) {
     await page.evaluate(() => document.getElementById('app-toast')!.classList.remove('show'))
     await page.click(place)
     expect(await toast(page), place).toBe('该功能暂未开放')

@@ -3,21 +3,19 @@ import type { ChartRecord } from '../archive/record.ts'
 import { port } from '../base/port.ts'
 
 export const chartCalls = port({
-  /** Casts the chart on the form; true for a famous person's. */
-  doPaiPan: (_famous?: boolean): void => {},
   /** The form's button: checks name and birthplace, then casts. */
   ppStartPaiPan: (): void => {},
   /** Opens a saved record for viewing, or in the form for editing. */
   ppLoadRecord: (_id: string, _edit?: boolean): void => {},
+  /** Fills the form from a saved record. */
+  fillForm: (_record: ChartRecord): void => {},
   /** Draws the chart on screen again from what it was last drawn from. */
   redrawResult: (): void => {},
   /** Writes the form's edit banner anew. */
   ppEditBannerSync: (): void => {},
   /** The chart on screen may differ from its record now. */
   ppDirtyEval: (): void => {},
-  /** A result was drawn: from now on it shows the chart that was cast last. Renders call it when they have written their data. */
-  ppShownMark: (): void => {},
-  /** The record of the chart on screen was written; its new `rev` is the one that is shown. */
+  /** The chart on screen shows its record as it is stored now. */
   ppShownSync: (): void => {},
   /** The label of the result's save buttons (`data-tap="ppHeadAction"`, class `pp-save-btn`): 保存 or 修改. */
   ppBtnLab: (): string => '保存',

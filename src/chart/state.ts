@@ -1,12 +1,10 @@
 /**
- * The chart on screen and the chart on the form: which input was cast, which record it belongs to, whether it has
- * unsaved changes. The values are live bindings; they are changed through `setChart` alone.
+ * The chart on the result and the chart on the form. Each is one piece: whoever puts another chart there says in the same
+ * step which saved record it belongs to, and drawing it anew changes nothing about that. The values are live bindings;
+ * the functions here alone change them.
  */
-import type { ChartRecord } from '../archive/record.ts'
+import { ppTstOf, type TrueSolarResult } from '../engine/adapter.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
-
-/** `ppFormRecId` while the form holds the chart on screen and that chart has no record. */
-export const PP_FORM_SHOWN = '~shown'
 
 /** The screens that count as the result; moving among them never asks. */
 export const PP_RESULT_GROUP: readonly string[] = [
@@ -16,79 +14,77 @@ export const PP_RESULT_GROUP: readonly string[] = [
   'screen-notes',
 ]
 
-/** The difference between the chart on screen and its record, as it was when it was found. */
-export interface DirtySnapshot {
-  id: string
-  input: ChartInput
-}
+// ---- The result ----
 
-interface ChartState {
-  /** The input of the chart that was cast last. */
-  ppLastInput: ChartInput | null
-  /** A famous person's chart is shown, read-only. */
-  ppFamousView: boolean
-  /** The record that the chart is bound to or that the form edits. */
-  ppEditingId: string | null
-  /** The saved record that is being opened; set only during that cast. */
-  ppViewRec: ChartRecord | null
-  /** Which chart the form holds: a record's id, `PP_FORM_SHOWN`, or none. */
-  ppFormRecId: string | null
-  /** The record that the result screen shows; none for an unsaved chart and for a famous person. */
+/** The birth data of the chart on the result (also `ppShownInput`); null before the first one. */
+export let ppLastInput: ChartInput | null = null
+/** The saved record that it belongs to; none for an unsaved chart and for a famous person's. */
+export let ppShownId: string | null = null
+/** That record's `rev` as it is shown. */
+export let ppShownRev: number | null = null
+/** It is a famous person's chart, read-only. */
+export let ppFamousView = false
+/** It has changes that its record lacks. */
+export let ppDirty = false
+/** Its automatic name; empty when the name was typed or comes from a record. */
+export let ppAutoName = ''
+/** Another number for every chart that comes on the result: tells whether the same one is still there. */
+export let ppShownNo = 0
+
+interface Shown {
+  ppLastInput: ChartInput
   ppShownId: string | null
-  ppShownInput: ChartInput | null
-  /** The record's `rev` when it was last shown. */
   ppShownRev: number | null
-  /** The form holds unsaved changes of the chart on screen; the result is a preview of them. */
-  ppPreviewPending: boolean
-  /** The chart on screen differs from its record. */
+  ppFamousView: boolean
   ppDirty: boolean
-  ppDirtySnap: DirtySnapshot | null
-  /** The case name that was given to the present unnamed chart; empty when a name was typed or taken over. */
   ppAutoName: string
 }
 
-export let ppLastInput: ChartInput | null = null
-export let ppFamousView = false
-export let ppEditingId: string | null = null
-export let ppViewRec: ChartRecord | null = null
-export let ppFormRecId: string | null = null
-export let ppShownId: string | null = null
-export let ppShownInput: ChartInput | null = null
-export let ppShownRev: number | null = null
-export let ppPreviewPending = false
-export let ppDirty = false
-export let ppDirtySnap: DirtySnapshot | null = null
-export let ppAutoName = ''
+/** Puts another chart on the result. Whatever is not named is that of a chart without a record. */
+export function newShown(chart: Pick<Shown, 'ppLastInput'> & Partial<Shown>): void {
+  ppShownNo++
+  const blank = { ppShownId: null, ppShownRev: null, ppFamousView: false, ppDirty: false, ppAutoName: '' }
+  changeShown({ ...blank, ...chart })
+}
 
-/** Changes the named values and leaves the others. */
-export function setChart(change: Partial<ChartState>): void {
-  const next: ChartState = {
-    ppLastInput,
-    ppFamousView,
-    ppEditingId,
-    ppViewRec,
-    ppFormRecId,
-    ppShownId,
-    ppShownInput,
-    ppShownRev,
-    ppPreviewPending,
-    ppDirty,
-    ppDirtySnap,
-    ppAutoName,
-    ...change,
+/** Changes the named values of the chart on the result and leaves the others. */
+export function changeShown(change: Partial<Shown>): void {
+  const now = { ppLastInput, ppShownId, ppShownRev, ppFamousView, ppDirty, ppAutoName, ...change }
+  ;({ ppLastInput, ppShownId, ppShownRev, ppFamousView, ppDirty, ppAutoName } = now)
+}
+
+/** The chart of birth data, a famous person's or not, whoever is on the result now; null for a date that never was. */
+export function chartFor(input: ChartInput, famous = false): TrueSolarResult | null {
+  const shown = ppFamousView
+  ppFamousView = famous
+  try {
+    return ppTstOf(input)
+  } finally {
+    ppFamousView = shown
   }
-  ;({
-    ppLastInput,
-    ppFamousView,
-    ppEditingId,
-    ppViewRec,
-    ppFormRecId,
-    ppShownId,
-    ppShownInput,
-    ppShownRev,
-    ppPreviewPending,
-    ppDirty,
-    ppDirtySnap,
-    ppAutoName,
-  } = next)
+}
+
+// ---- The form ----
+
+/** `ppFormRecId` while the form holds the chart on the result and that one has no record. */
+export const PP_FORM_SHOWN = '~shown'
+
+/** Which chart the form holds: a record's id, `PP_FORM_SHOWN`, or null for a new one. */
+export let ppFormRecId: string | null = null
+/** The saved record that the form edits: casting changes it. */
+export let ppEditingId: string | null = null
+
+export function setFormChart(change: { ppFormRecId?: string | null; ppEditingId?: string | null }): void {
+  const now = { ppFormRecId, ppEditingId, ...change }
+  ;({ ppFormRecId, ppEditingId } = now)
+}
+
+/** Whether the form holds the chart on the result. */
+export function ppFormHoldsShown(): boolean {
+  return ppFormRecId === PP_FORM_SHOWN || (ppShownId !== null && ppFormRecId === ppShownId)
+}
+
+/** Whether a saved record is being edited on the form. */
+export function ppEditModeOn(): boolean {
+  return ppEditingId !== null
 }

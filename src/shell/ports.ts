@@ -16,8 +16,8 @@ export const moves = port({
   qwScreenOffMod: (_id: string): string => '',
   /** Empties the screens that only a signed-in user may see. */
   qwWipeGated: (): void => {},
-  /** Drops the changes that the guard has asked about, unless `id` still belongs to the chart on screen. */
-  ppDropDirty: (_id: string): void => {},
+  /** Whether a screen of the browser's history has nothing to show, since only an earlier page knew it. */
+  nothingOn: (_id: string): boolean => false,
   /** Brings back the chart on screen before one of its screens is entered from outside. */
   ppShownRestore: (_id: string): void => {},
   /** The account screen is left: what waited for the sign-in may go on. */

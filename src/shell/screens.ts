@@ -69,7 +69,6 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
     },
   ],
   ['turn away', turnAway],
-  ['drop unsaved chart', ({ id }) => moves.ppDropDirty(id)],
   ['restore shown chart', ({ id }) => moves.ppShownRestore(id)],
   [
     'leave account',

@@ -26,6 +26,10 @@ export function onHistoryStep(event: PopStateEvent): void {
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
   if (to === from) return
+  if (guard('nothing there', () => moves.nothingOn(to))) {
+    history.back()
+    return
+  }
   if (guard('leave guard', () => moves.ppLeaveGuard(() => history.back(), to))) {
     stay()
     return

@@ -1,8 +1,8 @@
-/** From what the form holds to the birth data of the chart that is cast. The rules apply in the order of `castInput`. */
-import { ppInstantName, ppNameTidy, ppNoName } from '../../archive/names.ts'
+/** From what the form holds to the birth data of the chart that is cast. */
+import { ppNameTidy } from '../../archive/names.ts'
 import { ppSameChart, ppSrcMirror } from '../../archive/same_chart.ts'
 import { ppTstIsGz, ppTstPinOf } from '../../engine/adapter.ts'
-import type { ChartInput } from '../../engine/chart_input.ts'
+import type { ChartInput, PlaceToken } from '../../engine/chart_input.ts'
 import { UNKNOWN_REGION } from '../../engine/places.ts'
 import { qwAutoDst } from '../../engine/zones.ts'
 
@@ -18,49 +18,24 @@ export interface CastForm extends Required<Pick<ChartInput, Entered>> {
   south: boolean
 }
 
-/** Where the device is: it decides about the place of an instant chart. */
-export interface CastDevice {
-  /** Its time zone and its hemisphere. */
-  zone: string
-  south: boolean
-  /** Whether the birthplace on the form stands for the device, and not for something else. */
-  placeStands: boolean
-}
-
 /** Charts that the new one may take something from. */
 export interface CastSources {
-  /** The saved record that is being opened. */
-  opened?: ChartInput | null
   /** The saved record that the form edits. */
   edited?: ChartInput | null
   /** The chart that the form was filled from or last cast to. */
   held?: ChartInput | null
-  device?: CastDevice | null
 }
 
 /** The birth data of the chart. Its name is the one that was typed. */
-export function castInput(form: CastForm, { opened, edited, held, device }: CastSources = {}): ChartInput {
+export function castInput(form: CastForm, { edited, held }: CastSources = {}): ChartInput {
   const { hu, south, ...entered } = form
   const input: ChartInput = { ...entered, name: ppNameTidy(form.name) }
   if (hu) Object.assign(input, { hu, h: 12, mi: 0 })
   if (south && !input.place) input.south = true
-  if (opened) complete(input, opened)
-  else if (edited) takeOrigin(input, edited)
-  if (input.place) for (const key of ['south', 'np', 'tzid'] as const) delete input[key]
-  if (held && !opened && !edited && !device) keepPin(input, held)
-  if (device) atDevice(input, device)
+  if (edited) takeOrigin(input, edited)
+  if (input.place) delete input.np
+  if (held && !edited) keepPin(input, held)
   return input
-}
-
-/** What the form cannot hold comes back from the record that it was filled from. */
-function complete(input: ChartInput, record: ChartInput): void {
-  for (const key of ['src', 'gan', 'zhi', 'south', 'tzid', 'lng', 'np', 'tstMode'] as const) {
-    const value = record[key]
-    if (value == null || input[key] != null) continue
-    Object.assign(input, { [key]: Array.isArray(value) ? [...value] : value })
-  }
-  // found from three pillars, it may stand at another time than noon: on the day of a term the hour decides the month
-  if (record.hu && ppTstIsGz(record)) Object.assign(input, { h: record.h, mi: record.mi })
 }
 
 /** An edited record keeps where it came from while it is the same chart, and in any case its own time basis. */
@@ -76,26 +51,21 @@ function keepPin(input: ChartInput, held: ChartInput): void {
   if (pin && ppSameChart(held, { ...input, tstMode: pin })) input.tstMode = pin
 }
 
-function atDevice(input: ChartInput, { zone, south, placeStands }: CastDevice): void {
-  if (!placeStands) Object.assign(input, { prov: UNKNOWN_REGION, place: '' })
-  input.dist = ''
-  const { place = '', y = 0, m = 0, d = 0, h = 0, mi = 0 } = input
-  const placeZone = place ? (place.split('|')[4] ?? '') : zone
-  input.dst = placeZone !== '' && !!qwAutoDst(placeZone, y, m, d, h, mi)
-  delete input.south
-  if (place) return
-  input.tzid = zone
-  if (south) input.south = true
+/** Where the device is: a place, or only a time zone with its hemisphere. */
+export interface DevicePlace {
+  prov?: string
+  place?: PlaceToken
+  zone: string
+  south: boolean
 }
 
-/** The name of a chart. `nextCase` gives the automatic one. */
-export function castName(
-  input: ChartInput,
-  { opened, device, famous }: CastSources & { famous: boolean },
-  nextCase: () => string,
-): string {
-  if (input.name) return input.name
-  if (famous) return ppNoName()
-  if (opened && !ppNameTidy(opened.name)) return ''
-  return device ? ppInstantName(input) : nextCase()
+/** A chart of the present moment moved to where the device is. All else about it stays. */
+export function atDevice<T extends ChartInput>(chart: T, { prov, place, zone, south }: DevicePlace): T {
+  const { south: _, tzid: __, lng: ___, ...kept } = chart
+  const { y = 0, m = 0, d = 0, h = 0, mi = 0 } = chart
+  const dst = !!qwAutoDst(place?.split('|')[4] || zone, y, m, d, h, mi)
+  const where = place
+    ? { prov, place, dist: '', dst }
+    : { prov: UNKNOWN_REGION, place: '', dist: '', dst, tzid: zone, ...(south && { south }) }
+  return { ...kept, ...where } as unknown as T
 }

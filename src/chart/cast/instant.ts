@@ -1,60 +1,79 @@
-/** The chart of the present moment: cast at once for the device's time zone, and again when the position is known. */
-import { qwTstOn } from '../../engine/adapter.ts'
+/** The chart of the present moment: cast at once for the device's time zone, and moved when the position is known. */
+import { changeRecord } from '../../archive/change.ts'
+import { ppInstantName } from '../../archive/names.ts'
+import type { Markup } from '../../base/html.ts'
+import { qwTstOn, type TrueSolarResult } from '../../engine/adapter.ts'
 import { jqDeviceTz, qwDeviceSouth } from '../../engine/hemisphere.ts'
-import { DEVICE_REGION } from '../../engine/places.ts'
+import { DEVICE_REGION, ppCityVal, REGIONS } from '../../engine/places.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
-import { type DeviceLocation, ppGetDeviceLoc, ppIsDevPlace } from '../form/device_place.ts'
-import { ppFormIn } from '../form/fields.ts'
+import { ppGetDeviceLoc } from '../form/device_place.ts'
 import { buildPPSelects, ppNewChartReset } from '../form/form.ts'
+import { ppFormHemiSet } from '../form/hemisphere.ts'
 import { ppPlaceByTz, ppSmartLocDefault } from '../form/place_default.ts'
 import { ppPlaceToUnknown, setPlacePre } from '../form/place_field.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
 import { ppLeaveGuard } from '../keep/leave_guard.ts'
+import { ppInstantAutoSave } from '../keep/save.ts'
+import { ppDirtyEval, ppShownSync } from '../keep/shown.ts'
+import { renderPaiPan, showOnResult } from '../result/result.ts'
 import { ppData } from '../result/shown_data.ts'
-import { ppEditingId, ppFamousView, setChart } from '../state.ts'
-import { castForm, casts } from './cast.ts'
+import { changeShown, chartFor, ppFormHoldsShown, ppLastInput, ppShownId, ppShownNo } from '../state.ts'
+import { enterResult, readForm } from './cast.ts'
+import { atDevice, castInput, type DevicePlace } from './input_rules.ts'
 
 export async function ppInstantPan(): Promise<void> {
   if (modules.qwModOff('live')) return appToast(qnT('该功能暂未开放', 'Not available yet'))
   if (ppLeaveGuard(() => void ppInstantPan())) return
   buildPPSelects()
-  setChart({ ppEditingId: null })
   ppSetEditMode(null)
   ppNewChartReset()
   ppPlaceToUnknown()
   setPlacePre(null)
-  const rep = ppPlaceByTz()
-  const stored = castForm({
-    device: { name: '设备时区', zone: jqDeviceTz(), south: qwDeviceSouth(), placeStands: !!rep, rep, again: null },
-  })
-  if (!stored) return
-  const mine = casts
+  const city = ppPlaceByTz()
+  const input = atDevice(castInput(readForm()), { ...here(), prov: city?.prov, place: city?.val })
+  Object.assign(input, { name: ppInstantName(input), src: 'now' })
+  const chart = chartFor(input)
+  if (chart?.place) {
+    if (city) chart.place.est = city.city
+    else chart.place.name = '设备时区'
+  }
+  ppFormHemiSet(!!input.south, !!input.south)
+  let saved: Promise<Markup | string> = Promise.resolve('')
+  const keep = () => {
+    saved = ppInstantAutoSave()
+  }
+  if (!showOnResult(input, { chart, keep })) return
+  enterResult(saved)
+  const mine = ppShownNo
   const located = ppGetDeviceLoc()
-  await stored
-  const record = ppEditingId
-  if (casts === mine) appToast(castMsg(record !== null))
+  await saved
+  if (ppShownNo === mine) appToast(castMsg(ppShownId !== null))
 
-  const location = await located
-  const gone = casts !== mine || activeScreen() !== 'screen-paipan-result' || ppEditingId !== record || ppFamousView
-  // the chart is cast from the form, which the user may have changed meanwhile
-  if (!gone && !qwFormDirty()) refine(location, record)
+  const { name } = await located
+  if (ppShownNo !== mine || activeScreen() !== 'screen-paipan-result') return
+  if (name === DEVICE_REGION) moveHere()
+  else appToast(qnT('未获取到定位 · 已按设备时区起盘', 'Location unavailable · kept device time zone'))
 }
 
-/** Casts the same chart for the device's position. */
-function refine(location: DeviceLocation, again: string | null): void {
-  if (location.name !== DEVICE_REGION) {
-    appToast(qnT('未获取到定位 · 已按设备时区起盘', 'Location unavailable · kept device time zone'))
-    return
-  }
+const here = (): DevicePlace => ({ zone: jqDeviceTz(), south: qwDeviceSouth() })
+
+/** Moves the chart on the result and its record to the device's position. Whatever was changed in them since stays. */
+function moveHere(): void {
+  const row = REGIONS.get(DEVICE_REGION)?.[0]
+  const place: DevicePlace = { ...here(), prov: DEVICE_REGION, place: row && ppCityVal(row) }
+  const input = atDevice(ppLastInput!, place)
+  const chart: TrueSolarResult | null = chartFor(input)
+  if (!chart) return
   const before = !!ppData?.south
-  ppSmartLocDefault()
-  const south = qwDeviceSouth()
-  const placeStands = ppIsDevPlace(ppFormIn().place, location, south)
-  castForm({ device: { name: location.name, zone: jqDeviceTz(), south, placeStands, again } })
+  changeShown({ ppLastInput: input })
+  if (ppShownId !== null && changeRecord(ppShownId, record => atDevice(record, place))) ppShownSync()
+  renderPaiPan(chart)
+  ppDirtyEval()
+  if (ppFormHoldsShown() && !qwFormDirty()) ppSmartLocDefault()
   const turned = before !== !!ppData?.south
   appToast(refinedMsg(turned), turned ? 3600 : undefined)
 }

@@ -1,10 +1,8 @@
 /** Charts from entered pillars: cast for a birth that has them, or for the pillars alone. */
 import { ppNameTidy } from '../../archive/names.ts'
-import type { ChartRecord } from '../../archive/record.ts'
-import { enteredPillars } from '../../archive/summary.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
-import { ppPillarsAt, ppTstOf, qwTstOn } from '../../engine/adapter.ts'
+import { ppPillarsAt, qwTstOn } from '../../engine/adapter.ts'
 import type { ChartInput, NotedPlace } from '../../engine/chart_input.ts'
 import { ppGZMonthKey } from '../../engine/cycle.ts'
 import { UNKNOWN_REGION } from '../../engine/places.ts'
@@ -15,13 +13,9 @@ import { ppFormPlace, select } from '../form/fields.ts'
 import { ppFormFav, ppFormRelV } from '../form/marks.ts'
 import { ppGZGet, ppGZSouth, ppGZUpdate } from '../form/pillars.ts'
 import { ppNameReqOK } from '../form/required.ts'
-import { ppAutoSaveNow } from '../keep/auto_save.ts'
 import { chartCalls } from '../ports.ts'
-import { renderPaiPan, renderPaiPanGZ } from '../result/result.ts'
-import { ppViewRec, setChart } from '../state.ts'
-import { nextCase, showCast } from './cast.ts'
+import { castNew } from './cast.ts'
 import { ppGZFull, ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseLookup } from './dates.ts'
-import { castName } from './input_rules.ts'
 
 /** The button below the births: casts the chosen one. */
 function ppGZStart(): void {
@@ -59,37 +53,26 @@ function ppPickDate(i: number): void {
   }
   if (hu) input.hu = hu
   const northern = pillars.map((pillar, at) => (at === 1 ? ppGZMonthKey(pillar, ppGZSouth) : pillar))
-  const chart = ppPillarsAt(input)?.slice(0, pillars.length).join() === northern.join() && ppTstOf(input)
-  if (!chart) {
+  if (ppPillarsAt(input)?.slice(0, pillars.length).join() !== northern.join()) {
     ppGZUpdate()
     appToast('这个日期与所填四柱对不上，请重新选择')
     return
   }
-  finish(input)
-  showCast(() => renderPaiPan(chart, input.name ?? '', input.gender ?? 0), ppAutoSaveNow())
+  castNew(input)
 }
 
-/** Casts the pillars of a saved chart, or those on the form, without a date. */
-export function ppPillarOnly(record?: ChartRecord): void {
-  const pillars = record ? enteredPillars(record) : ppGZGet().p
-  if (!ppGZFull(pillars)) {
-    appToast(qnT('这组四柱不完整，请换一组再试', 'Incomplete pillars — try another combination'), 2600)
-    return
-  }
-  const input: ChartInput = { ...formInput(pillars), cal: 'ganzhi' }
-  if (record) {
-    // an imported one has a birthplace that is no remark
-    const { prov, place, dist, np } = record
-    Object.assign(input, { prov, place, dist, np })
-  }
-  finish(input)
-  const { gan = [], zhi = [], name = '', gender = 0 } = input
-  showCast(() => renderPaiPanGZ(gan, zhi, gender, name), ppAutoSaveNow())
+/** Casts the pillars on the form without a date. */
+function ppPillarOnly(): void {
+  if (!ppNameReqOK()) return
+  const pillars = ppGZGet().p
+  if (ppGZFull(pillars)) castNew({ ...formInput(pillars), cal: 'ganzhi' })
+  else appToast(qnT('这组四柱不完整，请换一组再试', 'Incomplete pillars — try another combination'), 2600)
 }
 
 /** What charts from pillars take from the form. */
 function formInput(pillars: readonly string[]): ChartInput {
   const input: ChartInput = {
+    name: ppNameTidy(byId<HTMLInputElement>('pp-name')?.value),
     gender: segVal('gender') === '1' ? 1 : 0,
     fav: ppFormFav,
     rel: ppFormRelV,
@@ -108,20 +91,8 @@ function ppGZNotePlace(): NotedPlace | undefined {
   return place ? { prov: select('pp-prov')?.value ?? '', place, dist } : undefined
 }
 
-/** Names the chart and makes it the last one. */
-function finish(input: ChartInput): void {
-  input.name = ppNameTidy(byId<HTMLInputElement>('pp-name')?.value)
-  input.name = castName(input, { opened: ppViewRec, famous: false }, () => nextCase(input))
-  setChart({ ppFamousView: false, ppLastInput: input })
-}
-
 /** Plugs charts from pillars in. Called once. */
 export function startPillarCast(): void {
   chartCalls.provide({ ppGZStart, ppGZUserPick, ppReverseLookup })
-  actions('tap', {
-    ppGZStart,
-    ppPillarOnly: () => {
-      if (ppNameReqOK()) ppPillarOnly()
-    },
-  })
+  actions('tap', { ppGZStart, ppPillarOnly })
 }

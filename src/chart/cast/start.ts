@@ -1,6 +1,7 @@
 /** Opening the chart form, and what the chart floor offers to the rest of the app. */
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
+import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { buildPPSelects, ppNewChartReset } from '../form/form.ts'
 import { qwRelRender } from '../form/marks.ts'
@@ -8,19 +9,22 @@ import { ppSetEditMode } from '../keep/edit_mode.ts'
 import { ppLeaveGuard } from '../keep/leave_guard.ts'
 import { findRecord } from '../keep/shown.ts'
 import { chartCalls } from '../ports.ts'
-import { ppShownId, setChart } from '../state.ts'
+import { ppShownId } from '../state.ts'
 import { wheelOpenPlace } from '../wheel/form_wheels.ts'
-import { doPaiPan, ppStartPaiPan } from './cast.ts'
+import { ppStartPaiPan } from './cast.ts'
 import { ppInstantPan } from './instant.ts'
-import { ppLoadRecord } from './load_record.ts'
+import { fillForm, ppLoadRecord } from './load_record.ts'
 import { startPillarCast } from './pillar_cast.ts'
 
-/** Opens the form for a new chart. */
+/** Opens the form for a new chart. Whoever is there and has begun to fill it in goes on with that. */
 export function openPaiPan(): void {
+  if (activeScreen() === 'screen-paipan' && qwFormDirty()) {
+    window.scrollTo(0, 0)
+    return
+  }
   if (ppLeaveGuard(openPaiPan)) return
   buildPPSelects()
   qwRelRender()
-  setChart({ ppEditingId: null })
   ppSetEditMode(null)
   ppNewChartReset()
   show('screen-paipan')
@@ -42,7 +46,7 @@ function ppPlaceFix(): void {
 
 /** Plugs casting in. Called once. */
 export function startCast(): void {
-  chartCalls.provide({ doPaiPan, ppStartPaiPan, ppLoadRecord })
+  chartCalls.provide({ ppStartPaiPan, ppLoadRecord, fillForm })
   actions('tap', { openPaiPan, ppInstantPan, ppPlaceFix })
   startPillarCast()
 }

@@ -12,7 +12,7 @@ import { redraw } from '../../shell/ports.ts'
 import { activeScreen, qwOnShowAdd } from '../../shell/screens.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { chartCalls } from '../ports.ts'
-import { setChart } from '../state.ts'
+import { ppEditModeOn, setFormChart } from '../state.ts'
 import { changed } from '../wheel/wheel.ts'
 import { dateFault, fill, numbers, ppFillMD, ppLeapSync, ppSyncDateTxt } from './date_field.ts'
 import { FORM_YEARS, type FormCalendar, ppCalConvert } from './date_rules.ts'
@@ -27,6 +27,7 @@ import {
   ppGZGet,
   ppGZHemiApply,
   ppGZHemiSet,
+  ppGZPreFor,
   ppGZPrefill,
   ppGZSet,
   ppGZUpdate,
@@ -41,7 +42,7 @@ import {
   ppSyncPlaceTxt,
   setPlacePre,
 } from './place_field.ts'
-import { ppEditModeOn, ppTstSync, ppWsGzKick, ppWsGzSync } from './preview.ts'
+import { ppTstSync, ppWsGzKick, ppWsGzSync } from './preview.ts'
 import { renderPaipanRecent } from './recent.ts'
 import { ppNameReqShow, ppPlaceReqShow } from './required.ts'
 import { ppAutoDST, ppDstNoted, ppDstNoteSync } from './summer_time.ts'
@@ -128,18 +129,8 @@ function toggle(id: string, on: boolean): void {
 
 /** Empties the form for a new chart. A birthplace that was chosen by hand or used last stays. */
 export function ppNewChartReset(): void {
-  const name = byId<HTMLInputElement>('pp-name')
-  if (name) name.value = ''
-  ppFormMarksReset()
-  ppHuSet(false, true)
-  ppGZHemiSet(false, true)
-  ppFormHemiSet(false, false)
-  setLoadBase(null)
-  setChart({ ppFormRecId: null })
-  ppCalSet('solar')
-  ppFormDefaultNow()
-  ppPlaceReqShow(false)
-  ppNameReqShow(false)
+  ppFormClear()
+  setFormChart({ ppFormRecId: null })
   if (placeStays()) {
     const { place, dist } = ppFormIn()
     setPlacePre({ src: 'last', val: place, dist })
@@ -150,6 +141,22 @@ export function ppNewChartReset(): void {
   }
   ppAutoDST()
   qwFormClean()
+}
+
+/** Takes back all that the form holds, except for the birthplace: whatever fills it next begins with this. */
+export function ppFormClear(): void {
+  const name = byId<HTMLInputElement>('pp-name')
+  if (name) name.value = ''
+  ppFormMarksReset()
+  ppHuSet(false, true)
+  ppGZPreFor('')
+  ppGZHemiSet(false, true)
+  ppFormHemiSet(false, false)
+  setLoadBase(null)
+  ppCalSet('solar')
+  ppFormDefaultNow()
+  ppPlaceReqShow(false)
+  ppNameReqShow(false)
 }
 
 /** Whether the chosen birthplace is one of the place table, and not just where the device is. */

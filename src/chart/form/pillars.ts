@@ -20,7 +20,7 @@ import { ppEditingId } from '../state.ts'
 import { wsCfg, wsDefer } from '../wheel/wheel.ts'
 import { pillarMode, select } from './fields.ts'
 import { clearedText, countText, fitted, GZ_NAMES, offered, ppGZCount, yearFor } from './pillar_rules.ts'
-import { ppEditModeOn, ppPvSync } from './preview.ts'
+import { ppPvSync } from './preview.ts'
 
 /** Month pillars are entered and shown as the southern hemisphere has them. */
 export let ppGZSouth = false
@@ -188,7 +188,7 @@ export function ppGZPreFor(id: string): void {
 
 /** Enters the pillars of the record being edited when the user turns to pillars. */
 export function ppGZPrefill(): void {
-  if (!preFor || preFor !== ppEditingId || !ppEditModeOn()) return
+  if (!preFor || preFor !== ppEditingId) return
   const record = ppGetRecords().find(({ id }) => id === preFor)
   preFor = ''
   const core = record && isDated(record) && ppCoreOf(record)

@@ -5,41 +5,25 @@ import { actions, tapAction } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { ppTstIsGz, ppTstOf, type TrueSolarResult } from '../../engine/adapter.ts'
+import { ppTstIsGz } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { wxColor } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { columnsHtml } from '../pillar_markup.ts'
 import { chartCalls } from '../ports.ts'
-import { ppEditingId, ppFamousView, setChart } from '../state.ts'
+import { chartFor, ppEditingId, ppEditModeOn } from '../state.ts'
 import { wsCfg, wsDefer } from '../wheel/wheel.ts'
 import { noSuchDay } from './date_rules.ts'
 import { pillarMode, ppFormHasPlace, ppFormIn, ppFormPlace, ppHuOn, select } from './fields.ts'
 import { ppFormSouth } from './hemisphere.ts'
 import { dayMaster, type FormPreview, timeTexts, wheelRow, whole } from './preview_texts.ts'
 
-/** Whether a saved record is being edited on the form. */
-export function ppEditModeOn(): boolean {
-  return byId('pp-edit-banner')?.hidden === false
-}
-
 /** The time basis that the record being edited is pinned to, unless it was found from its pillars. */
 export function ppEditTstPin(): ChartInput['tstMode'] {
-  if (!ppEditingId || !ppEditModeOn()) return undefined
+  if (!ppEditModeOn()) return undefined
   const record = ppGetRecords().find(({ id }) => id === ppEditingId)
   return ppTstIsGz(record) ? undefined : record?.tstMode
-}
-
-/** A chart of the form's values. A famous person on show has no part in it. */
-export function formChart(input: ChartInput): TrueSolarResult | null {
-  const famous = ppFamousView
-  setChart({ ppFamousView: false })
-  try {
-    return ppTstOf(input)
-  } finally {
-    setChart({ ppFamousView: famous })
-  }
 }
 
 /** What the form's chart will be; null while it has neither a birthplace nor daylight saving, or no such date. */
@@ -52,7 +36,7 @@ export function ppFormCalc(): FormPreview | null {
   else if (ppFormSouth) input.south = true
   const pin = ppEditTstPin()
   if (pin) input.tstMode = pin
-  const t = formChart(input)
+  const t = chartFor(input)
   if (!t?.place) return null
   return { t: { ...t, place: t.place }, hu: ppHuOn(), g: place ? t.core.gz : null }
 }

@@ -6,13 +6,13 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { recRowHtml, redrawRows } from '../record_row.ts'
-import { ppEditingId } from '../state.ts'
+import { ppFormRecId } from '../state.ts'
 
 /** Draws the charts saved last; nothing where none is saved. */
 export function renderPaipanRecent(): void {
   const list = byId('pp-recent')
   const records = ppSeeRecords()
-  if (list) redrawRows(list, () => setHtml(list, records.length ? recentHtml(records, ppEditingId) : html``))
+  if (list) redrawRows(list, () => setHtml(list, records.length ? recentHtml(records, ppFormRecId) : html``))
 }
 
 export function recentHtml(records: readonly ChartRecord[], current: string | null): Markup {

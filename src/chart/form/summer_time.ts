@@ -4,9 +4,10 @@ import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { qwAutoDst } from '../../engine/zones.ts'
+import { chartFor } from '../state.ts'
 import { pillarMode, ppFormClock, ppFormIn, tick, ticked } from './fields.ts'
 import { type ClockOffset, clockOffset, dstNote } from './place_texts.ts'
-import { formChart, ppTstSync } from './preview.ts'
+import { ppTstSync } from './preview.ts'
 
 /** Ticks daylight saving as the zone had it on the form's date and time. */
 export function ppAutoDST(): void {
@@ -47,7 +48,7 @@ function ppDstToggle(): void {
 
 function formOffset(): ClockOffset {
   const form = ppFormIn()
-  const place = guard('offset', () => formChart(form)?.place, null)
+  const place = guard('offset', () => chartFor(form)?.place, null)
   return place ? clockOffset(place, form.place !== '') : { label: '', special: false, localMean: false }
 }
 

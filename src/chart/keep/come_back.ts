@@ -1,76 +1,111 @@
-/** The result is entered from elsewhere: it shows its own chart again, with what was changed in the record meanwhile. */
+/**
+ * The result is entered from elsewhere: it shows its chart with what was changed in the record meanwhile. Also after the
+ * page was loaded anew, for the browser's way back still leads there.
+ */
 import { ppNameTidy } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { byId } from '../../base/dom.ts'
-import { guard } from '../../base/guard.ts'
+import { asRecord, session } from '../../base/storage.ts'
+import { qwNsKey } from '../../cloud/keys.ts'
+import type { ChartInput } from '../../engine/chart_input.ts'
+import { inputOf } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { replay } from '../../shell/back_stack.ts'
-import { activeScreen } from '../../shell/screens.ts'
+import { qwFormDirty } from '../../shell/form_baseline.ts'
+import { moves } from '../../shell/ports.ts'
+import { activeScreen, show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { ppFormMarksSet } from '../form/marks.ts'
-import { ppEditModeOn } from '../form/preview.ts'
 import { chartCalls } from '../ports.ts'
 import { ppApplyName } from '../result/header.ts'
+import { showOnResult } from '../result/result.ts'
 import {
+  changeShown,
   PP_RESULT_GROUP,
-  ppEditingId,
+  ppDirty,
   ppFamousView,
+  ppFormHoldsShown,
+  ppFormRecId,
   ppLastInput,
-  ppPreviewPending,
   ppShownId,
-  ppShownInput,
   ppShownRev,
-  setChart,
 } from '../state.ts'
-import { ppSetEditMode } from './edit_mode.ts'
-import { findRecord, ppBoundRec, ppBtnSync, ppDirtyEval, ppFormHoldsShown, ppLeaveOK, ppShownSync } from './shown.ts'
+import { settle } from './after_paint.ts'
+import { findRecord, ppBoundRec, ppBtnSync, ppDirtyEval, ppShownSync } from './shown.ts'
 
 /** Called before a screen is shown. */
 export function ppShownRestore(target: string): void {
-  if (ppFamousView || !PP_RESULT_GROUP.includes(target) || PP_RESULT_GROUP.includes(activeScreen())) return
-  const strayed = ppEditingId !== ppShownId
-  if (strayed) {
-    const id = findRecord(ppShownId)?.id ?? null
-    setChart({ ppEditingId: id, ppShownId: id })
-    ppSetEditMode(null)
-  }
-  setChart({ ppLastInput: ppShownInput })
+  if (!PP_RESULT_GROUP.includes(target) || PP_RESULT_GROUP.includes(activeScreen())) return
+  if (!ppLastInput) recall()
   const record = ppBoundRec()
-  const changed = record && (record.rev ?? 0) !== ppShownRev
-  if (!record) setChart({ ppShownRev: null })
-  if (ppPreviewPending) {
-    setChart({ ppPreviewPending: false })
-    if (changed) ppShownMerge(record)
-    ppDirtyEval()
-  } else if (changed && !ppEditModeOn()) {
-    ppShownReload(record.id)
-  } else if (strayed) {
-    ppDirtyEval()
-  } else {
-    ppBtnSync()
+  if (ppShownId !== null && !record) changeShown({ ppShownId: null, ppShownRev: null, ppDirty: false })
+  if (record && (record.rev ?? 0) !== ppShownRev) {
+    if (ppDirty) ppShownMerge(record)
+    else ppShownReload()
   }
+  ppBtnSync()
 }
 
 /** A chart with unsaved changes takes name, star and tag from its record, but not the birth data. */
 function ppShownMerge(record: ChartRecord): void {
   const marks = { fav: !!record.fav, rel: record.rel ?? '' }
-  setChart({ ppLastInput: { ...ppLastInput, ...marks } })
+  changeShown({ ppLastInput: { ...ppLastInput, ...marks } })
   if (ppFormHoldsShown()) ppFormMarksSet(marks)
-  if (ppNameTidy(record.name) !== ppNameTidy(ppLastInput?.name)) {
-    ppApplyName(record.name ?? '')
-    if (ppEditModeOn()) ppSetEditMode(record)
-  }
+  if (ppNameTidy(record.name) !== ppNameTidy(ppLastInput?.name)) ppApplyName(record.name ?? '')
   ppShownSync()
+  ppDirtyEval()
   appToast(qnT('这条记录在别处改过，已套用', 'This record was changed elsewhere; those changes are applied.'))
 }
 
-/** Draws the record anew. The change of screen that is under way goes on from where it was. */
-function ppShownReload(id: string): void {
-  const from = activeScreen()
-  guard('reload chart', () => replay(() => chartCalls.ppLoadRecord(id)))
-  for (const screen of Array.from(document.querySelectorAll('.screen.active'))) screen.classList.remove('active')
-  byId(from)?.classList.add('active')
-  setChart({ ppShownId: id, ppEditingId: id })
-  ppShownSync()
-  ppLeaveOK()
+/** Shows the chart on the result as its record has it, also on the form that holds it. */
+export function ppShownReload(): void {
+  const record = ppBoundRec()
+  if (!record) return
+  showOnResult(inputOf(record), { ppShownId: record.id })
+  if (ppFormRecId === record.id && !qwFormDirty()) chartCalls.fillForm(record)
+}
+
+// ---- After a reload ----
+
+const KEY = 'qw_shown'
+
+/** What the next page needs to show the chart again. */
+interface Remembered {
+  input: ChartInput
+  id: string | null
+  dirty: boolean
+}
+
+function remember(): void {
+  settle()
+  const chart: Remembered | null = ppLastInput && { input: ppLastInput, id: ppShownId, dirty: ppDirty }
+  if (chart && !ppFamousView) session.writeJson(qwNsKey(KEY), chart)
+  else session.remove(qwNsKey(KEY))
+}
+
+/** Shows the chart of the page before; false when it had none. */
+function recall(): boolean {
+  const { input, id, dirty } = asRecord(session.readJson(qwNsKey(KEY))) as Partial<Remembered>
+  if (!input) return false
+  const record = findRecord(id ?? null)
+  const shown = showOnResult(record && !dirty ? inputOf(record) : input, { ppShownId: record?.id ?? null })
+  if (dirty) ppDirtyEval()
+  return shown
+}
+
+/** Whether a screen has nothing to show: it is passed over on the way back. */
+function nothingOn(id: string): boolean {
+  if (id === 'screen-gzdates') return !byId('gzd-list')?.firstChild
+  const ofChart = id === 'screen-paipan-result' || id === 'screen-tushi'
+  return ofChart && !ppLastInput && !session.readJson(qwNsKey(KEY))
+}
+
+/** Plugs this in. Called once; the user may have gone back to the result before. */
+export function startComeBack(): void {
+  moves.provide({ ppShownRestore, nothingOn })
+  window.addEventListener('pagehide', remember)
+  // a phone may throw away a page in the background without a word
+  document.addEventListener('visibilitychange', () => document.hidden && remember())
+  const at = activeScreen()
+  if (nothingOn(at)) history.back()
+  else if (PP_RESULT_GROUP.includes(at) && recall()) show(at, true)
 }

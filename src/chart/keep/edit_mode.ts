@@ -1,24 +1,25 @@
 /** Edit mode: the form holds a saved chart, and a banner names it. */
 import { ppNoName } from '../../archive/names.ts'
+import type { ChartRecord } from '../../archive/record.ts'
 import { isDated } from '../../archive/same_chart.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
-import type { ChartInput } from '../../engine/chart_input.ts'
 import { qwTerm } from '../../i18n/brand.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { CRUMBS, renderCrumbs } from '../../shell/top_bar.ts'
 import { pillarMode } from '../form/fields.ts'
 import { ppTstSync } from '../form/preview.ts'
-import { ppEditingId } from '../state.ts'
+import { ppEditingId, ppEditModeOn, setFormChart } from '../state.ts'
 import { findRecord } from './shown.ts'
 
-/** The name in the banner; null while no saved chart is edited. */
-let ppEditBannerName: string | null = null
+/** The name in the banner. */
+let ppEditBannerName = ''
 
-/** Shows on the form which saved chart it edits, or that it holds a chart of its own. */
-export function ppSetEditMode(record: Pick<ChartInput, 'name'> | null): void {
-  if (!record && ppEditBannerName === null) return
-  ppEditBannerName = record && (record.name || ppNoName())
+/** Shows on the form which saved chart it edits; with null it holds a chart of its own. */
+export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null): void {
+  if (!record && !ppEditModeOn()) return
+  setFormChart({ ppEditingId: record?.id ?? null })
+  ppEditBannerName = record?.name || ppNoName()
   const banner = byId('pp-edit-banner')
   if (banner) banner.hidden = !record
   ppEditBannerSync()
@@ -28,7 +29,7 @@ export function ppSetEditMode(record: Pick<ChartInput, 'name'> | null): void {
 
 /** Leaves edit mode when the record that is edited is gone. */
 export function ppEditCheck(): void {
-  if (ppEditBannerName !== null && !findRecord(ppEditingId)) ppSetEditMode(null)
+  if (!findRecord(ppEditingId)) ppSetEditMode(null)
 }
 
 /** The form's title; 排盘 gives way to the brand's own word. */
@@ -43,7 +44,7 @@ function nameForm(title: string): void {
 
 /** Writes the banner for the form's present calendar. */
 export function ppEditBannerSync(): void {
-  if (ppEditBannerName === null) return
+  if (!ppEditModeOn()) return
   const name = html`<b class="qw-raw">${ppEditBannerName}</b>`
   setHtml(byId('pp-edit-banner'), html`${qnT('正在修改：', 'Editing: ')}${name}${hint()}`)
 }

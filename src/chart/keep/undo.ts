@@ -7,7 +7,7 @@ import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
-import { ppDirty, ppLastInput, ppShownId } from '../state.ts'
+import { ppDirty, ppShownId } from '../state.ts'
 import { ppSetEditMode } from './edit_mode.ts'
 import { changedBack } from './save_rules.ts'
 import { findRecord, ppDirtyEval, ppShownSync } from './shown.ts'
@@ -72,7 +72,7 @@ function ppUndoGo(): void {
     appToast(ppNotSavedMsg())
     return
   }
-  if (ppShownId === undo.id && ppLastInput) {
+  if (ppShownId === undo.id) {
     ppShownSync()
     ppDirtyEval()
     if (ppDirty) ppSetEditMode(restored)

@@ -2,11 +2,11 @@
 import { changeRecord } from '../../archive/change.ts'
 import { ppNameGate } from '../../archive/name_dialog.ts'
 import { NAME_MAX, ppNameTidy, ppNoName } from '../../archive/names.ts'
-import { ppGetRecords } from '../../archive/store.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import type { ChartInput, Gender } from '../../engine/chart_input.ts'
+import type { Gender } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { appDialog } from '../../shell/dialog.ts'
@@ -14,16 +14,7 @@ import { icon } from '../../shell/icons.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
 import { chartCalls } from '../ports.ts'
-import {
-  PP_FORM_SHOWN,
-  ppDirty,
-  ppEditingId,
-  ppFamousView,
-  ppFormRecId,
-  ppLastInput,
-  ppShownId,
-  setChart,
-} from '../state.ts'
+import { changeShown, ppDirty, ppFamousView, ppFormHoldsShown, ppLastInput, ppShownId, ppShownNo } from '../state.ts'
 import { ppRefitHead } from './fit.ts'
 import { ppNameTier, renameLabel } from './header_texts.ts'
 import { ppData, ppLastRender, setShownData } from './shown_data.ts'
@@ -50,16 +41,14 @@ export function saveLabel(label: string): Markup {
 
 /** Shows a new name of the chart on screen wherever the present one stands. */
 export function ppApplyName(name: string): void {
-  if (ppLastInput) setChart({ ppLastInput: { ...ppLastInput, name } })
+  if (ppLastInput) changeShown({ ppLastInput: { ...ppLastInput, name } })
   if (ppData && ppLastRender) setShownData(ppData, { ...ppLastRender, name })
   const title = byId('pp-name-t')
   if (title) title.textContent = name || ppNoName()
   ppNameFit()
   const field = byId<HTMLInputElement>('pp-name')
-  if (field?.value.trim() && formHoldsShown()) field.value = name
+  if (field?.value.trim() && ppFormHoldsShown()) field.value = name
 }
-
-const formHoldsShown = () => ppFormRecId === PP_FORM_SHOWN || (ppShownId !== null && ppFormRecId === ppShownId)
 
 /** Sets the name in the size that fits it. */
 export function ppNameFit(): void {
@@ -128,17 +117,15 @@ export async function ppRenameChart(): Promise<void> {
   if (!(await askName(before))) return
   const wanted = ppNameTidy(byId<HTMLInputElement>('ad-input')?.value)
   if (!wanted || wanted === before) return
-  const id = boundId()
+  const [id, chart] = [boundId(), ppShownNo]
   const name = await ppNameGate(wanted, id)
   // a sync may have shown another chart while the dialogs were open
-  if (!name || name === before || !ppLastInput || boundId() !== id) return
+  if (!name || name === before || ppShownNo !== chart) return
 
   const done = qnT(html`已改名为「${qnRaw(name)}」`, html`Renamed to "${qnRaw(name)}"`)
   if (id && !changeRecord(id, record => ({ ...record, name }))) return
+  changeShown({ ppAutoName: '' })
   ppApplyName(name)
-  setChart({ ppAutoName: '' })
-  const field = byId<HTMLInputElement>('pp-name')
-  if (field && formHoldsShown()) field.value = name
   if (id) {
     chartCalls.ppShownSync()
     chartCalls.ppDirtyEval()
@@ -159,10 +146,9 @@ function askName(name: string): Promise<unknown> {
   })
 }
 
-/** The saved record that the chart on screen belongs to, while it is still there. */
+/** The id of the record that the chart on the result belongs to, while it is still there. */
 export function boundId(): string | null {
-  const id = ppFamousView || ppEditingId !== ppShownId ? null : ppShownId
-  return id !== null && ppGetRecords().some(record => record.id === id) ? id : null
+  return ppSeeRecords().some(({ id }) => id === ppShownId) ? ppShownId : null
 }
 
 // ---- The gender ----
@@ -173,9 +159,9 @@ export async function ppFlipGender(): Promise<void> {
     appToast('名人为只读参考；如需修改请先「保存到记录」')
     return
   }
-  const state = ppLastRender
-  if (!ppLastInput || !state) return
-  const gender: Gender = state.gender ? 0 : 1
+  if (!ppLastInput) return
+  const chart = ppShownNo
+  const gender: Gender = ppLastInput.gender ? 0 : 1
   const change = await appDialog({
     type: 'neutral',
     title: '更改性别',
@@ -190,11 +176,9 @@ export async function ppFlipGender(): Promise<void> {
       { label: '确定更改', value: true, primary: true },
     ],
   })
-  const input: ChartInput | null = ppLastInput
-  if (!change || !input || !ppData || state !== ppLastRender) return
-  setChart({ ppLastInput: { ...input, gender } })
-  setSeg('gender', gender)
-  setShownData(ppData, { ...state, gender })
+  if (!change || ppShownNo !== chart) return
+  changeShown({ ppLastInput: { ...ppLastInput, gender } })
+  if (ppFormHoldsShown()) setSeg('gender', gender)
   chartCalls.redrawResult()
   window.scrollTo(0, 0)
   chartCalls.ppDirtyEval()

@@ -1,4 +1,7 @@
-/** The result screen: draws a chart and publishes what it has drawn. It does not show the screen. */
+/**
+ * The result: puts a chart there, draws it and publishes what was drawn. It does not show the screen. Drawing a chart anew
+ * changes neither the chart nor its record.
+ */
 import './result.css'
 import { tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -6,7 +9,7 @@ import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import type { DateFace } from '../../calendar/dates.ts'
 import { type PlaceSummary, ppCorrSecOf, type TrueSolarResult } from '../../engine/adapter.ts'
-import type { Gender } from '../../engine/chart_input.ts'
+import type { ChartInput } from '../../engine/chart_input.ts'
 import { hms, ymd } from '../../engine/date_text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
@@ -15,7 +18,7 @@ import { activeScreen } from '../../shell/screens.ts'
 import { ppNoPlaceBar } from '../no_place_bar.ts'
 import { chartCalls } from '../ports.ts'
 import { ganZhiRelHtml } from '../stars_card.ts'
-import { ppFamousView, ppLastInput } from '../state.ts'
+import { chartFor, newShown, ppFamousView, ppLastInput } from '../state.ts'
 import { ppHuJieDay, ppHuLab } from '../unknown_hour.ts'
 import { factsHtml, portraitHtml, tiaoHouHtml } from './cards.ts'
 import { datedChart, pillarsChart } from './chart_values.ts'
@@ -32,7 +35,7 @@ import {
   solarRowHtml,
 } from './header_texts.ts'
 import { natalColumns, pillarTableHtml } from './pillar_table.ts'
-import { ppLastRender, type ResultRenderState, type ShownChartData, setShownData } from './shown_data.ts'
+import { ppLastRender, type ShownChartData, setShownData } from './shown_data.ts'
 import { slots } from './slots.ts'
 import { ppTabCur, ppTabsHtml } from './tabs.ts'
 import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtml, skippedHtml } from './time_rows.ts'
@@ -40,15 +43,41 @@ import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtm
 /** Milliseconds after which a tab that is not in view is drawn too: the page stands by then, and no tap has to wait. */
 const SOON = 400
 
-/** Draws a dated chart: the result of `ppTstOf` for the input on screen. */
-export function renderPaiPan(chart: TrueSolarResult, name: string, gender: Gender): void {
-  const hu = !!ppLastInput?.hu && !ppFamousView
+interface Shown {
+  /** The saved record that the chart belongs to. */
+  ppShownId?: string | null
+  ppFamousView?: boolean
+  ppAutoName?: string
+  /** The chart, when it was worked out already. */
+  chart?: TrueSolarResult | null
+  /** Runs before the chart is drawn, and may find its record. */
+  keep?: () => void
+}
+
+/** Puts another chart on the result. False for a date that never was: then the one before still stands there. */
+export function showOnResult(input: ChartInput, { chart, keep, ...about }: Shown = {}): boolean {
+  const dated = input.cal !== 'ganzhi'
+  const cast = dated ? (chart ?? chartFor(input, about.ppFamousView)) : null
+  if (dated && !cast) return false
+  newShown({ ...about, ppLastInput: input })
+  chartCalls.ppShownSync()
+  keep?.()
+  if (cast) renderPaiPan(cast)
+  else renderPaiPanGZ()
+  setTimeout(() => guard('report badge', redraw.qwRqHeadBadge))
+  return true
+}
+
+/** Draws the dated chart on the result; `chart` is what `ppTstOf` makes of it. */
+export function renderPaiPan(chart: TrueSolarResult): void {
+  const { name = '', gender = 0, hu: noHour, np } = ppLastInput!
+  const hu = !!noHour && !ppFamousView
   const { solar, bj, place, core } = chart
   const data = datedChart(chart, gender, hu)
-  publish(data, { type: 'solar', solar, name, gender, bjSolar: bj, place, south: core.south, core, hu })
+  setShownData(data, { type: 'solar', solar, name, gender, bjSolar: bj, place, south: core.south, core, hu })
 
   const clock = data.ex.civ!
-  const rows = html`${solarRowHtml(clock, hu, bornHtml(place, ppLastInput?.np))}
+  const rows = html`${solarRowHtml(clock, hu, bornHtml(place, np))}
 ${ppTstRowHtml(place, faceText(solar, place, hu), hu)}${slots.ppFamNoteHtml(core)}
 <div class="with"><p class="pp-line">${lunarHtml(clock)}</p>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</div>
 ${ppQiyunRowHtml(data.ex.yunR, data.daYun.length)}`
@@ -65,11 +94,12 @@ ${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
   else setTimeout(() => guard('luck cycles', drawDetail), SOON)
 }
 
-/** Draws a chart of which only the pillars are known. */
-export function renderPaiPanGZ(gan: readonly string[], zhi: readonly string[], gender: Gender, name: string): void {
+/** Draws the chart on the result when only its pillars are known. */
+export function renderPaiPanGZ(): void {
+  const { gan = [], zhi = [], name = '', gender = 0, prov = '', place = '', dist = '' } = ppLastInput!
+  const { np = { prov, place, dist } } = ppLastInput!
   const data = pillarsChart(gan, zhi, gender)
-  publish(data, { type: 'gz', gan: [...gan], zhi: [...zhi], name, gender })
-  const { prov = '', place = '', dist = '', np = { prov, place, dist } } = ppLastInput ?? {}
+  setShownData(data, { type: 'gz', gan: [...gan], zhi: [...zhi], name, gender })
   const noted = ppNpLab(np)
   const born = noted && html`${qnT(' · 出生地 ', ' · Born in ')}<b>${noted}</b>`
   const row = html`<div class="with"><p class="pp-line">输入方式：<b>干支直接输入</b>${born}</p>${ppInfoBtnHtml()}</div>`
@@ -79,15 +109,14 @@ export function renderPaiPanGZ(gan: readonly string[], zhi: readonly string[], g
 ${slots.qwSvcHtml({ deep: false })}${endHtml(false)}`)
 }
 
-/** Draws the chart on screen again from what it was last drawn from; false when none was drawn. */
+/** Draws the chart on the result again, as it was cast last; false when there is none. */
 export function redrawResult(): boolean {
   const state = ppLastRender
   if (!state || !byId('pp-result')?.firstChild) return false
-  const { name, gender } = state
-  if (state.type === 'gz') renderPaiPanGZ(state.gan, state.zhi, gender, name)
+  if (state.type === 'gz') renderPaiPanGZ()
   else {
     const { solar, bjSolar: bj, place, core } = state
-    renderPaiPan({ solar, bj, place, core, corr: core.corrMin, corrSec: ppCorrSecOf(core) }, name, gender)
+    renderPaiPan({ solar, bj, place, core, corr: core.corrMin, corrSec: ppCorrSecOf(core) })
   }
   return true
 }
@@ -101,11 +130,6 @@ function fill(content: Markup): void {
   guard('terms', () => slots.linkifyKB(result))
   guard('notes card', redraw.qwNoteCardRender)
   if (activeScreen() === 'screen-paipan-result') ppRefitHead()
-}
-
-function publish(data: ShownChartData, state: ResultRenderState): void {
-  setShownData(data, state)
-  chartCalls.ppShownMark()
 }
 
 /** The time on the face that day and hour were read on. */

@@ -11,7 +11,7 @@ import { port } from '../../base/port.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { QC } from '../../cloud/client.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
-import { ppTstIsGz, ppTstOf, ppTstPinOf, qwTstOn } from '../../engine/adapter.ts'
+import { ppTstIsGz, ppTstPinOf, qwTstOn } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
@@ -19,7 +19,7 @@ import { redraw } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { chartCalls } from '../ports.ts'
-import { ppFamousView, ppLastInput, setChart } from '../state.ts'
+import { changeShown, chartFor, ppFamousView, ppLastInput } from '../state.ts'
 import { boundId, ppInfoOn, ppInfoToggle } from './header.ts'
 import { renderPaiPan } from './result.ts'
 import { ppLastRender } from './shown_data.ts'
@@ -209,7 +209,7 @@ export function qwTstRedrawResult(): boolean {
   const state = ppLastRender
   const input = ppLastInput
   if (!byId('pp-result')?.firstChild || state?.type !== 'solar' || ppFamousView || !input) return false
-  const chart = ppTstOf({ ...input })
+  const chart = chartFor(input)
   if (!chart) return false
   const shown = activeScreen() === 'screen-paipan-result'
   const [top, info] = [window.pageYOffset, ppInfoOn()]
@@ -217,7 +217,7 @@ export function qwTstRedrawResult(): boolean {
   if (place && state.place?.est) place = { ...place, est: state.place.est }
   // a chart without a place may have been given a name for where the device was
   if (place && state.place && !input.place) place = { ...place, name: state.place.name }
-  renderPaiPan({ ...chart, place }, input.name ?? '', state.gender)
+  renderPaiPan({ ...chart, place })
   if (info) ppInfoToggle(true)
   if (shown) window.scrollTo(0, top)
   return true
@@ -239,11 +239,10 @@ export function ppTstChartToggle(): void {
   }
   const before = state.core.gz
   const basis = state.core.tstMode === 'clock' ? 'solar' : 'clock'
-  const { tstMode: _, ...rest } = input
-  const pinned: ChartInput = basis === (qwTstOn() ? 'solar' : 'clock') ? rest : { ...rest, tstMode: basis }
-  setChart({ ppLastInput: pinned })
+  const pin = basis === (qwTstOn() ? 'solar' : 'clock') ? undefined : basis
+  changeShown({ ppLastInput: pinned(input, pin) })
   if (!qwTstRedrawResult()) {
-    setChart({ ppLastInput: input })
+    changeShown({ ppLastInput: input })
     return
   }
   const now = ppLastRender?.type === 'solar' ? ppLastRender.core.gz : before
@@ -253,13 +252,14 @@ export function ppTstChartToggle(): void {
     appToast(message + qnT('，点「保存」存入记录', ' · tap Save to keep it'))
     return
   }
-  const stored = changeRecord(id, ({ tstMode: _, ...record }) => ({
-    ...record,
-    ...(pinned.tstMode && { tstMode: pinned.tstMode }),
-  }))
+  const stored = changeRecord(id, record => pinned(record, pin))
   if (stored) chartCalls.ppShownSync()
   chartCalls.ppDirtyEval()
   if (stored) appToast(message)
+}
+
+function pinned<T extends ChartInput>({ tstMode: _, ...input }: T, tstMode: ChartInput['tstMode']): T {
+  return (tstMode ? { ...input, tstMode } : input) as T
 }
 
 const NAMES = [

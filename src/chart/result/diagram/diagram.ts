@@ -7,8 +7,8 @@ import { html, type Markup, setHtml } from '../../../base/html.ts'
 import { wxColor } from '../../../engine/elements.ts'
 import { GW } from '../../../engine/readings.ts'
 import { qnEn, qnT } from '../../../i18n/lang.ts'
-import { show } from '../../../shell/screens.ts'
-import { setSeg } from '../../../shell/segments.ts'
+import { qwOnShowAdd, show } from '../../../shell/screens.ts'
+import { segVal, setSeg } from '../../../shell/segments.ts'
 import { ppData, type ShownChartData } from '../shown_data.ts'
 import { slots } from '../slots.ts'
 import { type Flow, flowsOf, relativeOf } from './diagram_rules.ts'
@@ -28,9 +28,13 @@ const VIEWS: Readonly<Record<string, (data: ShownChartData) => Markup>> = {
   liuqin: tushiLiuQin,
 }
 
-function renderTuShi(view: string): void {
+/** The chart whose diagram stands on the screen. */
+let drawn: ShownChartData | null = null
+
+function renderTuShi(view = segVal('tushi') ?? ''): void {
   const body = byId('tushi-body')
   if (!ppData || !body) return
+  drawn = ppData
   setSeg('tushi', view)
   const note = qnT(
     '时辰未知：以下只按年、月、日三柱分析，时柱一列不出。',
@@ -121,6 +125,11 @@ function rowHtml(title: string, cells: readonly (Markup | string)[], cls = ''): 
 function charHtml(char: string): Markup {
   return html`<span class="char" style="color:${wxColor(char)}">${char}</span>`
 }
+
+// the way back may lead here with another chart on the result
+qwOnShowAdd(id => {
+  if (id === 'screen-tushi' && drawn !== ppData) renderTuShi()
+})
 
 actions('tap', {
   openTuShi,

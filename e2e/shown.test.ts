@@ -1,0 +1,127 @@
+/** The chart on screen belongs to its own record, whatever happens around it: others edited, settings changed, a reload. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { choose, SHANGHAI, tap } from './user.ts'
+
+const guest = { qw_site: { auth: { guestApp: true } }, qw_last_place: SHANGHAI }
+const birth = { gender: 1, cal: 'solar', leap: false, dst: false, rev: 1, updatedAt: 5 }
+const shanghai = { prov: SHANGHAI.prov, place: SHANGHAI.place, dist: '' }
+const A = { ...birth, ...shanghai, id: 'c1', name: '沈知白', y: 1990, m: 5, d: 12, h: 8, mi: 30 }
+const B = { ...birth, ...shanghai, id: 'c2', name: '陆行舟', y: 1975, m: 11, d: 3, h: 21, mi: 5 }
+/** Found from its pillars. */
+const C = {
+  ...{ ...birth, id: 'c3', name: '顾云深', y: 1964, m: 3, d: 6, h: 6, mi: 0, prov: '未知地', place: '' },
+  ...{ src: 'ganzhi', gan: [...'甲丁己丁'], zhi: [...'辰卯巳卯'], tstMode: 'solar' },
+}
+
+async function open(options: PageOptions = {}): Promise<Page> {
+  const page = await openPage({ ...options, storage: { ...guest, qingwu_charts: [A, B, C], ...options.storage } })
+  await started(page)
+  return page
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: records as they are stored
+const stored = (page: Page): Promise<any[]> =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts') ?? '[]'))
+const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
+const title = (page: Page) => page.locator('#pp-name-t').innerText()
+const bornAt = (page: Page) => page.locator('.hd-rows b').first().innerText()
+const saveButton = (page: Page) => page.locator('.hd-acts .pp-save-btn')
+const act = (page: Page, name: string, id: string) => tap(page, 'recSwAct', { act: name, id })
+
+test('a chart keeps its record while another one is edited and the time basis changes', async () => {
+  const page = await open()
+  const home = () => tap(page, 'showScreen', { screen: 'screen-cover' })
+  await act(page, 'open', A.id)
+  await home()
+  await tap(page, 'openRecords')
+  await act(page, 'edit', B.id)
+  await home()
+  await tap(page, 'qwTstToggle')
+  for (let i = 0; i < 4; i++) await page.goBack()
+  expect([await screen(page), await title(page)]).toEqual(['screen-paipan-result', A.name])
+
+  await page.locator('.pp-name').click()
+  await page.locator('#ad-input').fill('沈知黑')
+  await page.locator('#app-dialog').getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => title(page)).toBe('沈知黑')
+  expect((await stored(page)).map(({ name }) => name)).toEqual(['沈知黑', B.name, C.name])
+  await saveButton(page).click()
+  expect(await page.locator('#pp-name').inputValue()).toBe('沈知黑')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('the form of a record holds nothing of the one before', async () => {
+  const { mi: _, h: __, ...noHour } = A
+  const { mi: ___, ...noMinute } = B
+  const page = await open({ storage: { qingwu_charts: [noHour, noMinute, C] } })
+  await tap(page, 'openPaiPan')
+  await choose(page, { 'pp-y': 2001, 'pp-m': 9, 'pp-d': 9, 'pp-h': 3, 'pp-mi': 33 })
+  await act(page, 'edit', C.id)
+  await page.locator('[data-seg=cal] [data-v=solar]').click()
+  expect(await page.locator('#pp-date-txt').innerText()).toBe('1964年 3月6日 · 06时 00分')
+  await act(page, 'open', B.id)
+  expect(await bornAt(page)).toBe('1975-11-03 21:00')
+  await act(page, 'open', A.id)
+  expect(await bornAt(page)).toBe('1990-05-12 · 时辰未知')
+  expect(await stored(page)).toEqual([noHour, noMinute, C])
+})
+
+test('an instant chart keeps its time basis when the position is found', async () => {
+  const page = await open({
+    before: () => {
+      const found = { coords: { longitude: 87.6, latitude: 43.8 } } as GeolocationPosition
+      navigator.geolocation.getCurrentPosition = done => void setTimeout(() => done(found), 900)
+    },
+  })
+  await tap(page, 'ppInstantPan')
+  await tap(page, 'ppTstChartToggle')
+  await page.locator('#app-toast.show', { hasText: '已按当前位置' }).waitFor()
+  expect(await page.locator('.pp-tst').innerText()).toContain('钟表时间')
+  expect((await stored(page))[0]).toMatchObject({ src: 'now', prov: '当前位置', tstMode: 'clock' })
+})
+
+test('the way back leads to the chart also after a reload', async () => {
+  const page = await open()
+  await act(page, 'open', A.id)
+  await page.locator('[data-tap=openTuShi]').click()
+  await tap(page, 'showScreen', { screen: 'screen-cover' })
+  await page.reload()
+  await started(page)
+  await page.goBack()
+  expect([await screen(page), await page.locator('#tushi-body').innerText()]).toEqual([
+    'screen-tushi',
+    expect.stringContaining('天 干 流 通'),
+  ])
+  await page.goBack()
+  expect([await screen(page), await title(page)]).toEqual(['screen-paipan-result', A.name])
+  expect(await saveButton(page).innerText()).toBe('修改')
+})
+
+test('the floating button leaves a form that is being filled in alone, and its button free', async () => {
+  const fab = { ver: 1, style: 'panel', items: ['paipan', 'records'] }
+  const page = await open({ storage: { qw_site: { ...guest.qw_site, fab } } })
+  await tap(page, 'openPaiPan')
+  await page.locator('#pp-name').click()
+  await page.keyboard.type('顾云深')
+  await page.locator('.r-title').click()
+  for (const end of [false, true]) {
+    if (end) await page.evaluate(() => window.scrollTo(0, 99_999))
+    await expect
+      .poll(async () => {
+        const [main, button] = await Promise.all(['#pp-cta .btn', '#qw-fab'].map(id => page.locator(id).boundingBox()))
+        return button!.y >= main!.y + main!.height || button!.y + button!.height <= main!.y
+      })
+      .toBe(true)
+  }
+  await page.locator('#qw-fab').click()
+  await page.locator('#qw-fab-panel button').first().click()
+  await page.waitForTimeout(100)
+  expect(await page.locator('#pp-name').inputValue()).toBe('顾云深')
+
+  // without a menu it would only lead here
+  const plain = await open()
+  await tap(plain, 'openPaiPan')
+  expect(await plain.locator('#qw-fab [data-fab=pp]').isVisible()).toBe(false)
+})
