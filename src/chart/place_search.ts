@@ -79,18 +79,7 @@ async function prepare(): Promise<void> {
 }
 
 async function loadScripts(): Promise<void> {
-  const [{ S2T_MAP }, { S2T_PHRASES }] = await Promise.all([
-    import('../i18n/tw/index.ts'),
-    import('../i18n/tw/phrases.ts'),
-  ])
-  const map = new Map<string, string>()
-  for (const [from, to] of [...Array.from(S2T_MAP), ...S2T_PHRASES]) {
-    if (from.length !== to.length) continue
-    to.split('').forEach((char, i) => {
-      if (char !== from.charAt(i)) map.set(char, (map.get(char) ?? '') + from.charAt(i))
-    })
-  }
-  simplified = map
+  simplified = (await import('../i18n/tw/index.ts')).simplifiedOf()
 }
 
 /** Finds the forms of all names before they are asked for. That keeps a phone busy, so other work may come in between. */

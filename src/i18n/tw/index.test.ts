@@ -1,32 +1,61 @@
 import { expect, test } from 'vitest'
 import { ENGLISH } from '../en/index.ts'
-import { S2T_MAP, toTraditional } from './index.ts'
+import { S2T_MAP, simplifiedOf, toTraditional } from './index.ts'
 import { S2T_PHRASES } from './phrases.ts'
+import { WORD_LISTS } from './words.data.ts'
 
-test.each([
-  ['发现', '發現'],
-  ['头发', '頭髮'],
-  ['云', '雲'],
-  ['人云亦云', '人云亦云'],
-  ['拮据与据点', '拮据與據點'],
-  ['斯里兰卡', '斯里蘭卡'],
-  ['干净', '乾淨'],
-  ['干活', '幹活'],
-  ['干', '干'],
-  ['饼干了', '餅乾了'],
-  ['只能干支同看，天干一气', '只能干支同看，天干一氣'],
-  ['五行生克，木克土', '五行生剋，木剋土'],
-  ['子丑寅卯，吉凶，咸池', '子丑寅卯，吉凶，咸池'],
-  ['马里、凯里、苏里南', '馬里、凱里、蘇里南'],
-  ['长按主屏幕空白处', '長按主畫面空白處'],
-  ['点「小组件」或「窗口小工具」', '點「小工具」或「視窗小工具」'],
-  ['2024 QingWu', '2024 QingWu'],
-])('%s becomes %s', (simplified, traditional) => {
+/** Each character with several forms, in words that once went wrong or that pull in two directions. */
+const TEXTS = `
+午后下雨，三天后放晴|午後下雨，三天後放晴
+先后去了后里和天后宫，皇后在后宫|先後去了后里和天后宮，皇后在後宮
+干|干
+饼干了，衣服干了，树干很粗，我在干活|餅乾了，衣服乾了，樹幹很粗，我在幹活
+今天干一件大事，若干年后再说|今天幹一件大事，若干年後再說
+只能干支同看，天干一气，日干透于月干|只能干支同看，天干一氣，日干透於月干
+五行生克，木克土，丁克辛，她克服了困难|五行生剋，木剋土，丁剋辛，她克服了困難
+生 克|生 剋
+子丑寅卯，丑未相冲，他长得很丑，又容易冲动|子丑寅卯，丑未相沖，他長得很醜，又容易衝動
+咸池在子，菜太咸，润下作咸|咸池在子，菜太鹹，潤下作鹹
+今日一签，这签名不是我写的，签证下来了|今日一籤，這簽名不是我寫的，簽證下來了
+古人云：人云亦云|古人云：人云亦云
+天上有云|天上有雲
+征求意见，征服高山，象征希望|徵求意見，征服高山，象徵希望
+头发现在很长，码头发生了事，试卷发下来了|頭髮現在很長，碼頭發生了事，試卷發下來了
+范先生姓范，范围很大|范先生姓范，範圍很大
+于先生终于来了，生于一九九〇年|于先生終於來了，生於一九九〇年
+钟先生听见钟声，一见钟情|鍾先生聽見鐘聲，一見鍾情
+农历新年，经历很多，公历日期|農曆新年，經歷很多，公曆日期
+恢复数据，复杂的问题反复想，复制文件|恢復數據，複雜的問題反覆想，複製文件
+吃一碗牛肉面，面对困难|吃一碗牛肉麵，面對困難
+只有一只猫，这只狗|只有一隻貓，這隻狗
+太阳系有八大行星，关系很好，系好安全带|太陽系有八大行星，關係很好，繫好安全帶
+二进制程序，自制的蛋糕，控制情绪|二進制程序，自製的蛋糕，控制情緒
+台风来了，台州的舞台|颱風來了，台州的舞臺
+不准抽烟，你不准备走，算不准|不准抽菸，你不準備走，算不準
+山谷里，五谷不分，谷雨|山谷裡，五穀不分，穀雨
+窗明几净，几个人|窗明几淨，幾個人
+拮据与据点，斯里兰卡|拮据與據點，斯里蘭卡
+大里区、满洲里市、湖里区、道里区|大里區、滿洲里市、湖里區、道里區
+历下区、范县、钟祥市、钟楼区、云城区|歷下區、范縣、鍾祥市、鐘樓區、雲城區
+长按主屏幕空白处|長按主畫面空白處
+点「小组件」或「窗口小工具」|點「小工具」或「視窗小工具」
+2024 QingWu|2024 QingWu`
+
+test.each(
+  TEXTS.trim()
+    .split('\n')
+    .map(line => line.split('|') as [string, string]),
+)('%s', (simplified, traditional) => {
   expect(toTraditional(simplified)).toBe(traditional)
 })
 
 test('converting converted text changes nothing', () => {
   expect([...S2T_MAP.values()].filter(form => S2T_MAP.has(form))).toEqual([])
-  const texts = [...ENGLISH.keys(), ...S2T_PHRASES.flat()]
+  const words = WORD_LISTS.flatMap(list => Object.values(list).flatMap(words => words.split(' ')))
+  const texts = [...ENGLISH.keys(), ...S2T_PHRASES.flat(), ...words]
   expect(texts.filter(text => toTraditional(toTraditional(text)) !== toTraditional(text))).toEqual([])
+})
+
+test('a traditional character names all it may stand for', () => {
+  expect(['鍾', '鐘', '乾', '於'].map(char => simplifiedOf().get(char))).toEqual(['锺钟', '钟', '干', '于'])
 })

@@ -1,42 +1,39 @@
 /** Simplified to traditional script, loaded on traditional pages only. */
 import { S2T_PAIRS } from './characters.data.ts'
-import { S2T_FIXED, S2T_PHRASES, S2T_PROTECT } from './phrases.ts'
+import { converter } from './convert.ts'
+import { OWN_WORDS, RUNNING, S2T_PHRASES } from './phrases.ts'
+import { WORD_LISTS } from './words.data.ts'
+
+function pairsOf(text: string): Map<string, string> {
+  return new Map((text.match(/../g) ?? []).map((pair): [string, string] => [pair.charAt(0), pair.charAt(1)]))
+}
 
 /** One traditional character for each simplified one; no traditional one is simplified elsewhere. */
-export const S2T_MAP: ReadonlyMap<string, string> = new Map(
-  (`${S2T_PAIRS}兑兌`.match(/../g) ?? []).map((pair): [string, string] => [pair.charAt(0), pair.charAt(1)]),
-)
+export const S2T_MAP: ReadonlyMap<string, string> = pairsOf(S2T_PAIRS)
 
-/** What is settled before anything else is converted; a traditional form stands for itself. */
-const WHOLE = [
-  ...S2T_PROTECT.map(phrase => [phrase, phrase] as const),
-  ...S2T_FIXED.flatMap(([from, to]) => [[from, to] as const, [to, to] as const]),
-]
+const running = pairsOf(RUNNING)
+const lists = [OWN_WORDS, ...WORD_LISTS]
+const convert = converter({ forms: S2T_MAP, running, lists })
 
-/** All replacements in their order; what is settled becomes a mark until the end. */
-const STEPS = [...WHOLE.map(([from], i) => [from, `\ue000${i}\ue001`] as const), ...S2T_PHRASES]
-
-/** The steps by the first character of what they look for, so that a text is searched for few of them. */
-const FIRST = new Map<string, number[]>()
-STEPS.forEach(([from], i) => {
-  const steps = FIRST.get(from.charAt(0))
-  if (steps) steps.push(i)
-  else FIRST.set(from.charAt(0), [i])
-})
+const phrases = new Map(S2T_PHRASES)
+const anyPhrase = new RegExp(Array.from(phrases.keys()).join('|'), 'g')
 
 /** The text in traditional script. Converting converted text changes nothing. */
 export function toTraditional(text: string): string {
-  let result = text
-  for (const i of stepsFor(text)) {
-    const [from, to] = STEPS[i]!
-    if (result.includes(from)) result = result.split(from).join(to)
-  }
-  result = result.replace(/[\u4e00-\u9fff]/g, char => S2T_MAP.get(char) ?? char)
-  return result.replace(/\ue000(\d+)\ue001/g, (mark, i: string) => WHOLE[Number(i)]?.[1] ?? mark)
+  // the characters of a title may stand apart: 生 克
+  if (/^(\S )+\S$/.test(text)) return Array.from(convert(text.replace(/ /g, ''))).join(' ')
+  return convert(text.replace(anyPhrase, phrase => phrases.get(phrase)!))
 }
 
-function stepsFor(text: string): number[] {
-  const steps: number[] = []
-  for (let i = 0; i < text.length; i++) steps.push(...(FIRST.get(text.charAt(i)) ?? []))
-  return steps.sort((a, b) => a - b)
+/** The simplified characters that a traditional one may stand for: 鐘 and 鍾 are both 钟. */
+export function simplifiedOf(): ReadonlyMap<string, string> {
+  const map = new Map<string, string>()
+  const add = (to: string, from: string) => {
+    const others = map.get(to) ?? ''
+    if (from !== to && !others.includes(from)) map.set(to, others + from)
+  }
+  S2T_MAP.forEach(add)
+  running.forEach(add)
+  for (const key of lists.flatMap(Object.keys)) add(key.charAt(1), key.charAt(0))
+  return map
 }
