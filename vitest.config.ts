@@ -8,7 +8,7 @@ export default defineConfig({
           name: 'unit',
           include: ['src/**/*.test.ts', 'service/**/*.test.ts', 'tools/**/*.test.ts'],
           // some start a database or hash passwords, and the machine may be busy
-          testTimeout: 30_000,
+          testTimeout: 90_000,
         },
       },
       {

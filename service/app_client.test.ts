@@ -41,4 +41,4 @@ test('the app signs people up and in, keeps what they change, and lets them go',
   expect(await QC.deleteAccount()).toBe(0)
   await expect(QC.login('li@example.com', 'another password')).rejects.toMatchObject({ status: 400 })
   vi.unstubAllGlobals()
-}, 30_000)
+})
