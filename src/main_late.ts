@@ -43,6 +43,7 @@ import { qwSiteApply } from './i18n/site_apply.ts'
 import { startRecords } from './records/records.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
 import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
+import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/season/season.ts'
 import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
@@ -54,7 +55,9 @@ termPlaces.provide({ renderCrumbs })
 // Home, which waits for its live chart
 parts.provide({ renderHomeLive })
 renderHomeLive()
-termViews.provide({ renderHome, renderHomeLive })
+termViews.provide({ renderHome, renderHomeLive, qwJqApply })
+parts.provide({ qwJqHomeDrawn, qwJqSealHtml })
+startSeason()
 others.provide({ qwMyRefCode })
 startUp.provide({ renderHomeLive: followTime, qwCaptureRef, qwOldLinkBanner, qwModApplyOff })
 

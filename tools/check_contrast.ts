@@ -1,6 +1,7 @@
 /**
- * Checks the colours of every set in src/shell/tokens.css: text has at least 4.5:1 to the grounds that it stands on, and
- * light and dark are the same whether the user has chosen them or the system.
+ * Checks the colours of every set in src/shell/tokens.css: text has at least 4.5:1 to the grounds that it stands on, also
+ * where a term's drawing lies behind it, and light and dark are the same whether the user has chosen them or the system.
+ * What stands where is measured on the page itself (e2e/season.test.ts).
  */
 import { readFileSync } from 'node:fs'
 
@@ -10,7 +11,7 @@ const ENOUGH = 4.5
 const TEXT: Record<string, string[]> = {
   '--ink': ['--paper', '--card', '--paper-deep'],
   '--ink-soft': ['--paper', '--card', '--paper-deep'],
-  '--seal': ['--paper', '--card'],
+  '--seal-text': ['--paper', '--card'],
   '--on-seal': ['--seal', '--wood', '--fire', '--earth', '--metal', '--water'],
   '--danger': ['--paper', '--card'],
   '--ok': ['--paper', '--card'],
@@ -25,11 +26,16 @@ const TEXT: Record<string, string[]> = {
 
 /** What has less. The almanac's two colours are for marks, never for sentences. */
 const MARKS: Record<string, number> = { '--yi on --card': 3.4, '--ji on --card': 3.4 }
-/** The light colours of the solar terms are given and stay as they are. */
-const SEASONAL: Record<string, number> = {
-  '--ink-soft on --paper-deep': 4.1,
-  '--seal on --paper': 4.1,
-  '--seal on --card': 4.4,
+/** The light colours of the solar terms are given: words in wells are in ink there. */
+const SEASONAL: Record<string, number> = { '--ink-soft on --paper-deep': 4.1 }
+/** What stands over a term's drawing: words in ink, and the large pillars, which need less. */
+const DRAWN: Record<string, number> = {
+  '--ink': ENOUGH,
+  '--wood': 3,
+  '--fire': 3,
+  '--earth': 3,
+  '--metal': 3,
+  '--water': 3,
 }
 
 interface Rule {
@@ -99,6 +105,15 @@ function luminance(colour: string): number {
   return 0.2126 * r! + 0.7152 * g! + 0.0722 * b!
 }
 
+/** A colour with a given opacity on a ground. */
+function over(colour: string, ground: string, opacity: number): string {
+  const mixed = [1, 3, 5].map(at => {
+    const [top, below] = [colour, ground].map(hex => Number.parseInt(hex.slice(at, at + 2), 16))
+    return Math.round(top! * opacity + below! * (1 - opacity))
+  })
+  return `#${mixed.map(part => part.toString(16).padStart(2, '0')).join('')}`
+}
+
 function contrast(a: string, b: string): number {
   const [dark, light] = [luminance(a), luminance(b)].sort((x, y) => x - y)
   return (light! + 0.05) / (dark! + 0.05)
@@ -136,6 +151,16 @@ function check(name: string, set: Map<string, string>, exceptions: Record<string
   }
 }
 
+function checkDrawn(name: string, set: Map<string, string>): void {
+  const get = (token: string) => set.get(token) ?? ''
+  const ground = over(get('--jq-mc'), get('--paper'), Number(get('--jq-mop')))
+  for (const text of Object.keys(DRAWN)) {
+    pairs++
+    const ratio = contrast(get(text), ground)
+    if (ratio < DRAWN[text]!) faults.push(`${name}: ${text} over the drawing has ${ratio.toFixed(2)}`)
+  }
+}
+
 function same(name: string, chosen: Map<string, string>, bySystem: Map<string, string>): void {
   for (const [token, value] of chosen) {
     const other = bySystem.get(token)
@@ -148,6 +173,7 @@ for (const [name, root] of sets()) {
   const dark = colours(rules, { ...root, 'data-theme': 'dark' }, false)
   check(`${name}, light`, light, { ...MARKS, ...(root['data-jq'] && SEASONAL) })
   check(`${name}, dark`, dark, MARKS)
+  if (root['data-jq']) for (const [theme, set] of Object.entries({ light, dark })) checkDrawn(`${name}, ${theme}`, set)
   same(`${name}, light`, light, colours(rules, root, false))
   same(`${name}, dark`, dark, colours(rules, root, true))
 }

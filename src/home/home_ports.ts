@@ -5,6 +5,8 @@ import { port } from '../base/port.ts'
 export const parts = port({
   /** Home is being drawn: the seasonal look has no redraw to ask for any more. */
   qwJqHomeDrawn: (): unknown => undefined,
+  /** The seal of the solar term, for the head of the daily sign while the page wears the term's colours. */
+  qwJqSealHtml: (): Markup | null => null,
   /** Fills the live chart and the line of the solar term, and starts their clock. */
   renderHomeLive: (): unknown => undefined,
   /** Draws the account's place in home's top bar (`home-acct`). */

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
+import { TERMS, termsOfYear } from '../calendar/terms.ts'
 import { accentRules, effectivePalette, paletteChoice, qwMixCfg, qwMixEl, seasonalTerm } from './palette.ts'
 
 test('the palette shown is the chosen one if the site offers it', () => {
@@ -39,27 +40,46 @@ test("the element of the day's stem, by the device's calendar", () => {
   expect(qwMixEl(new Date(1949, 9, 10))).toBe('shui')
 })
 
-test('the seasonal term: stored while it lasts, else from the date and the hemisphere', () => {
+describe('the seasonal term before the first paint', () => {
   const zone = 'Australia/Sydney'
-  const at = (month: number, day: number) => new Date(2026, month - 1, day, 12)
-  const now = at(2, 4).getTime()
-  const cases: [Date, unknown, unknown, number][] = [
-    [at(1, 4), undefined, undefined, 21],
-    [at(1, 5), undefined, undefined, 22],
-    [at(2, 4), undefined, undefined, 0],
-    [at(12, 31), undefined, undefined, 21],
-    [at(2, 4), { tz: zone, s: true }, undefined, 12],
-    [at(2, 4), { tz: 'Asia/Shanghai', s: true }, undefined, 0],
-    [at(2, 4), undefined, { tz: zone, south: true, at: now }, 12],
-    [at(2, 4), { tz: zone, s: true }, { tz: zone, south: false, at: now }, 0],
-    [at(2, 4), undefined, { tz: zone, south: true, at: now - 181 * 86_400_000 }, 0],
-    [at(2, 4), { tz: zone, nx: now + 1, p: 7 }, undefined, 7],
-    [at(2, 4), { tz: zone, nx: now, p: 7 }, undefined, 0],
-    [at(2, 4), { tz: zone, nx: now + 1, p: 24 }, undefined, 0],
-  ]
-  for (const [date, stored, place, p] of cases) {
-    expect(seasonalTerm(date, zone, stored, place).p, JSON.stringify([date, stored, place])).toBe(p)
-  }
+  const spring = termsOfYear(2026)[2]!
+  const at = (hours: number) => new Date(spring + hours * 3_600_000)
+  const stored = { tz: zone, p: 23, nx: spring }
+
+  test('is that of the moment, in every year', () => {
+    for (const year of [1970, 1999, 2026, 2027, 2050, 2099]) {
+      termsOfYear(year).forEach((moment, i) => {
+        const term = (minutes: number) => seasonalTerm(new Date(moment + minutes * 60_000), '', null, null).p
+        expect([term(-16), term(16)], `${year} ${TERMS[i]}`).toEqual([(i + 21) % 24, (i + 22) % 24])
+      })
+    }
+  })
+
+  test('is the stored one to the very moment, and then the one after it', () => {
+    const cases: [Date, unknown, number][] = [
+      [at(-0.01), stored, 23],
+      [at(0.01), stored, 0],
+      [at(0.01), { ...stored, p: 11 }, 12],
+      [at(24 * 20), stored, 1],
+      [at(1), { ...stored, tz: 'Asia/Shanghai', p: 11 }, 0],
+      [at(1), { ...stored, p: 24 }, 0],
+    ]
+    for (const [date, given, p] of cases) expect(seasonalTerm(date, zone, given, null).p, JSON.stringify(given)).toBe(p)
+  })
+
+  test('is that of the hemisphere', () => {
+    const now = spring + 3_600_000
+    const cases: [unknown, unknown, number][] = [
+      [{ tz: zone, s: true }, undefined, 12],
+      [{ tz: 'Asia/Shanghai', s: true }, undefined, 0],
+      [undefined, { tz: zone, south: true, at: now }, 12],
+      [{ tz: zone, s: true }, { tz: zone, south: false, at: now }, 0],
+      [undefined, { tz: zone, south: true, at: now - 181 * 86_400_000 }, 0],
+    ]
+    for (const [given, place, p] of cases) {
+      expect(seasonalTerm(new Date(now), zone, given, place).p, JSON.stringify([given, place])).toBe(p)
+    }
+  })
 })
 
 test('only real colours become accents', () => {

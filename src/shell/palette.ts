@@ -3,6 +3,7 @@
  * that the first paint is the last one. `block` is the palette section of the site configuration, unchecked.
  */
 import { asRecord, local } from '../base/storage.ts'
+import { sunAt } from '../calendar/sun.ts'
 
 export const PALETTE_IDS = ['wood', 'fire', 'earth', 'metal', 'water', 'mix'] as const
 export type PaletteId = (typeof PALETTE_IDS)[number]
@@ -109,41 +110,39 @@ export function qwPalOvr(block: unknown): void {
   style.textContent = rules
 }
 
-/** Days (month and day) on which the 24 terms begin at the earliest, from 小寒 on. */
-const TERM_DAYS = [
-  105, 120, 204, 219, 305, 320, 404, 420, 505, 521, 605, 621, 707, 722, 807, 823, 907, 923, 1008, 1023, 1107, 1122,
-  1207, 1221,
-]
-
 export interface SeasonalTerm {
   /** The term whose colours are worn, 0 (立春) to 23. */
   p: number
   src: 'cache' | 'approx'
 }
 
-/** The seasonal term, from what the seasonal look last stored (`stored`), else from the date and the hemisphere. */
+const DAY = 86_400_000
+
+/** The term in force by the Sun, 0 (立春) to 23; good to a quarter of an hour. */
+function termBySun(now: number): number {
+  // counted from the spring equinox of 2000 on
+  let n = Math.floor((now - 953_537_700_000) / ((365.2422 * DAY) / 24))
+  const begun = (term: number) => sunAt(2000 + term / 24) * 1000 <= now
+  while (!begun(n)) n--
+  while (begun(n + 1)) n++
+  return (((n + 3) % 24) + 24) % 24
+}
+
+/** The seasonal term, from what the seasonal look last stored (`stored`), else by the Sun and the hemisphere. */
 export function seasonalTerm(now: Date, zone: string, stored: unknown, place: unknown): SeasonalTerm {
   const { tz, nx, p, s } = asRecord(stored)
-  if (
-    tz === zone &&
-    typeof nx === 'number' &&
-    now.getTime() < nx &&
-    typeof p === 'number' &&
-    p % 1 === 0 &&
-    p >= 0 &&
-    p < 24
-  ) {
-    return { p, src: 'cache' }
+  if (tz === zone && typeof nx === 'number' && typeof p === 'number' && p % 1 === 0 && p >= 0 && p < 24) {
+    // the term after it lasts two weeks at least
+    if (now.getTime() < nx) return { p, src: 'cache' }
+    if (now.getTime() < nx + 14 * DAY) return { p: (p + 1) % 24, src: 'cache' }
   }
-  const day = (now.getMonth() + 1) * 100 + now.getDate()
-  const begun = TERM_DAYS.filter(first => first <= day).length
   const hemisphere = asRecord(place)
-  const fresh = Math.abs(now.getTime() - Number(hemisphere.at)) < 180 * 86_400_000
+  const fresh = Math.abs(now.getTime() - Number(hemisphere.at)) < 180 * DAY
   const south =
     typeof hemisphere.south === 'boolean' && hemisphere.tz === zone && fresh
       ? hemisphere.south
       : tz === zone && s === true
-  return { p: (begun + 21 + (south ? 12 : 0)) % 24, src: 'approx' }
+  return { p: (termBySun(now.getTime()) + (south ? 12 : 0)) % 24, src: 'approx' }
 }
 
 /** Puts the seasonal term on the page before the seasonal look itself is there. */

@@ -1,6 +1,6 @@
 /**
  * Runs right behind the markup that is painted first and finishes it: the site's brand texts, the day, the open tab,
- * texts that fit their tiles.
+ * the season's drawing, texts that fit their tiles.
  */
 import { all, byId } from '../base/dom.ts'
 import { runSteps } from '../base/guard.ts'
@@ -8,6 +8,7 @@ import { local } from '../base/storage.ts'
 import { qwGridFit } from '../home/grid/grid_fit.ts'
 import { dayText } from '../home/today/day_text.ts'
 import { APP_LANG } from '../i18n/lang.ts'
+import { drawHome, keptArt } from '../shell/season/drawing.ts'
 
 const root = document.documentElement
 
@@ -32,6 +33,13 @@ runSteps([
     'day',
     () => {
       byId('home-date')!.textContent = dayText(new Date(), APP_LANG)
+    },
+  ],
+  [
+    'seasonal drawing',
+    () => {
+      const art = root.dataset.palette === 'jieqi' && keptArt(Number(root.dataset.jq))
+      if (art) drawHome(art)
     },
   ],
   ['tiles', () => qwGridFit()],

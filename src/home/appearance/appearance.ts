@@ -6,7 +6,6 @@ import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { runSteps } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
-import { port } from '../../base/port.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
 import { QC } from '../../cloud/client.ts'
@@ -18,12 +17,12 @@ import {
   type PaletteId,
   paletteChoice,
   QW_MIX_IDS,
-  qwJq0,
   qwMixAttr,
   qwMixCfg,
   qwMixEl,
   qwPalOvr,
 } from '../../shell/palette.ts'
+import { captions, qwJqApply } from '../../shell/season/season.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
 import { watchBars } from './appearance_bars.ts'
@@ -35,15 +34,6 @@ const root = document.documentElement
 
 export type Theme = 'paper' | 'dark' | 'auto' | 'jieqi'
 const THEMES: readonly Theme[] = ['paper', 'dark', 'auto', 'jieqi']
-
-/** The seasonal look beyond its colours. */
-export const season = port({
-  /** Puts the present solar term on the page while the seasonal palette is worn, else takes it away. */
-  qwJqApply: (): unknown => {
-    if (root.getAttribute('data-palette') !== 'jieqi') return root.removeAttribute('data-jq')
-    return root.hasAttribute('data-jq') || qwJq0()
-  },
-})
 
 type Key = 'qingwu_theme' | 'qingwu_palette' | 'qingwu_palette_mix'
 
@@ -121,7 +111,7 @@ export function qwPalApply(): void {
   const shown = qwPalEff()
   root.setAttribute('data-palette', shown)
   qwPalOvr(block())
-  season.qwJqApply()
+  qwJqApply()
   const current = qwMixAttr(block(), read('qingwu_palette_mix'))
 
   if (shown !== 'jieqi' && (mixesOpen === undefined || shown !== 'mix')) mixesOpen = shown === 'mix'
@@ -168,7 +158,7 @@ export function qwThRowSync(theme: Theme = qwThemeEff()): void {
   qwThCapSync()
 }
 
-/** Says under the controls that the season decides. The seasonal look calls it when a term begins. */
+/** Says under the controls that the season decides. */
 export function qwThCapSync(): void {
   const seasonal = qwThemeEff() === 'jieqi'
   const captions = {
@@ -255,6 +245,7 @@ function followDay(): void {
 
 /** Takes over from the script in the page's head. Called once, when the markup is there. */
 export function startAppearance(): void {
+  captions.provide({ qwThCapSync })
   runSteps([
     ['old seasonal palette', qwJqMigrate],
     ['seasonal label', qwThemeRowInit],
