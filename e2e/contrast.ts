@@ -20,19 +20,22 @@ export function paleTexts(page: Page): Promise<string[]> {
       })
       return 0.2126 * r! + 0.7152 * g! + 0.0722 * b!
     }
-    const around = (el: Element) => {
-      const all: CSSStyleDeclaration[] = []
-      for (let up: Element | null = el; up; up = up.parentElement) all.push(getComputedStyle(up))
-      return all
+    /** An element's ground and how much of it shows, from those around it; made anew for each look. */
+    let grounds = new Map<Element | null, [ground: Colour, opacity: number]>()
+    const groundOf = (el: Element | null): [ground: Colour, opacity: number] => {
+      let found = grounds.get(el)
+      if (!found) {
+        const [below, share] = el ? groundOf(el.parentElement) : [[255, 255, 255, 1] as Colour, 1]
+        const { backgroundColor, opacity } = el ? getComputedStyle(el) : { backgroundColor: '', opacity: 1 }
+        found = [backgroundColor ? over(read(backgroundColor), below) : below, share * Number(opacity)]
+        grounds.set(el, found)
+      }
+      return found
     }
     const ratio = (el: Element) => {
-      const styles = around(el)
-      const ground = styles.reduceRight<Colour>(
-        (below, { backgroundColor }) => over(read(backgroundColor), below),
-        [255, 255, 255, 1],
-      )
-      const ink = read(styles[0]!.color)
-      ink[3] *= styles.reduce((share, { opacity }) => share * Number(opacity), 1)
+      const [ground, opacity] = groundOf(el)
+      const ink = read(getComputedStyle(el).color)
+      ink[3] *= opacity
       const [dark, light] = [luminance(over(ink, ground)), luminance(ground)].sort((a, b) => a - b)
       return (light! + 0.05) / (dark! + 0.05)
     }
@@ -53,6 +56,7 @@ export function paleTexts(page: Page): Promise<string[]> {
       root.dataset.theme = theme
       for (let term = 0; term < 24; term++) {
         root.dataset.jq = String(term)
+        grounds = new Map()
         for (const el of texts) {
           const here = ratio(el)
           if (here < Math.min(4.495, worst.get(el)?.[0] ?? 21)) worst.set(el, [here, `${theme} ${term}`])

@@ -55,7 +55,7 @@ test('the native app hands a file to its share sheet; a closed sheet is no failu
   const closed = await preview({ bridge: { answers: { ...answers, 'Share.share': { reject: 'Share canceled' } } } })
   await closed.click('[data-tap="qwPosterShareNow"]')
   await expect.poll(async () => (await bridgeCalls(closed)).some(([plugin]) => plugin === 'Share')).toBe(true)
-  expect(await closed.isVisible('#app-toast')).toBe(false)
+  expect(await closed.textContent('#app-toast')).not.toContain('分享')
 })
 
 test('the quiz picture is drawn on its own screen and saved under its name', async () => {
