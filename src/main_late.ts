@@ -5,6 +5,7 @@ import { takeTermLink } from './almanac/terms/link.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
+import { startArchive } from './archive/start.ts'
 import './archive/trash_sheet.ts'
 import { ppEnsureUniqueNames } from './archive/unique_names.ts'
 import { guard } from './base/guard.ts'
@@ -62,6 +63,7 @@ others.provide({ qwMyRefCode })
 startUp.provide({ renderHomeLive: followTime, qwCaptureRef, qwOldLinkBanner, qwModApplyOff })
 
 // Charts
+startArchive()
 startForm()
 startResult()
 startKeep()

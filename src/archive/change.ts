@@ -6,12 +6,12 @@
 import { writeError } from '../base/storage.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
-import { CHARTS, type Outcome, type Put, readStored, TRASH } from './list_store.ts'
+import { CHARTS, type Outcome, type Put, ppStoreFull, readStored, TRASH } from './list_store.ts'
 import { cloud } from './ports.ts'
 import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppChangeRecords, ppSeeRecords, writeCharts } from './store.ts'
-import { ppStoreFull, ppStoreWarn } from './store_warning.ts'
+import { ppStoreWarn } from './store_warning.ts'
 import { pendingDelPut, qcPushNow, qcUnqueueDel } from './sync_queue.ts'
 import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
 import { freeNameFor } from './unique_names.ts'
@@ -88,7 +88,7 @@ export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcom
   return 'stored'
 }
 
-function moved(rest: ChartRecord[], trash: ChartRecord[], added: number, others: readonly Put[]): boolean {
+function moved(rest: ChartRecord[], trash: ChartRecord[], added: number, others: readonly Put<string>[]): boolean {
   for (let dropped = 1; ; dropped *= 2) {
     // the trash comes first: the log of changes finds the charts there when the list is written
     if (writeCharts(rest, trashPut(trash), ...others)) return true

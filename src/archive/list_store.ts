@@ -2,8 +2,10 @@
  * Lists of records as texts in the device's storage. Whoever changes one gives a function from the list as it stands to
  * the new one: reading, changing and writing are one synchronous step, so nobody's change is written over.
  */
-import { local } from '../base/storage.ts'
+import { local, writeError } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
+import { isLater } from './carry_over.ts'
+import { noteWrite } from './recent_writes.ts'
 import { type ChartRecord, chartInOrder, freeId, isObject, type Kept } from './record.ts'
 import { salvage } from './salvage.ts'
 
@@ -96,10 +98,24 @@ function inOrder<R extends Kept>(values: Raw[], list: RecordList<R>): R[] {
 /** The text last known to hold a list, by key, so that a write need not parse what it replaces. */
 const sound = new Map<string, string>()
 
-/** A text to be stored. */
-export interface Put {
+/**
+ * Tells which records belong in the list under this key: a chart is saved or in the trash, wherever its later version
+ * stands. Two tabs, or an old copy, can bring it to both.
+ */
+export function belongsIn(list: RecordList<Kept>, key: string): (record: Kept) => boolean {
+  const other = list === CHARTS ? TRASH : list === TRASH ? CHARTS : null
+  if (!other) return () => true
+  const twins = new Map(readList(other, key.replace(list.name, other.name)).map(twin => [twin.id, twin]))
+  return record => {
+    const twin = twins.get(record.id)
+    return !twin || (list === CHARTS ? isLater(record, twin) : !isLater(twin, record))
+  }
+}
+
+/** A text to be stored; null removes what is there. */
+export interface Put<T extends string | null = string | null> {
   key: string
-  text: string
+  text: T
   /** The list that it replaces, if it is one. */
   list?: RecordList<Kept>
 }
@@ -123,25 +139,44 @@ export function writeLists(...puts: readonly Put[]): string[] | null {
       before.push(JSON.stringify(records))
     }
   }
-  // in a full storage what becomes shorter makes room for the rest
-  const growth = ({ text, old }: Change) => text.length - (old?.length ?? 0)
-  const done = writeAll(changes) || (changes.length > 1 && writeAll(changes.sort((a, b) => growth(a) - growth(b))))
-  if (!done) return null
-  for (const { key, text, list } of puts) if (list) sound.set(key, text)
+  if (!writeAll(changes) && !writeFull(changes)) return null
+  puts.forEach(({ key, text, list }, i) => {
+    if (!list || text === null) return
+    sound.set(key, text)
+    noteWrite(key, before[i]!, text)
+  })
   return before
 }
 
-interface Change {
-  key: string
-  text: string
+interface Change extends Put {
   old: string | null
 }
 
 function writeAll(changes: readonly Change[]): boolean {
-  const failed = changes.findIndex(({ key, text }) => !local.write(key, text))
-  for (const { key, old } of changes.slice(0, Math.max(0, failed)).reverse()) {
-    if (old === null) local.remove(key)
-    else local.write(key, old)
-  }
+  const failed = changes.findIndex(({ key, text }) => !putText(key, text))
+  for (const { key, old } of changes.slice(0, Math.max(0, failed)).reverse()) putText(key, old)
   return failed < 0
+}
+
+function putText(key: string, text: string | null): boolean {
+  if (text !== null) return local.write(key, text)
+  local.remove(key)
+  return true
+}
+
+/** In a full storage what becomes shorter makes room for the rest, and then the spare lists of the first sign-in do. */
+function writeFull(changes: readonly Change[]): boolean {
+  if (!ppStoreFull(writeError())) return false
+  const growth = ({ text, old }: Change) => (text?.length ?? 0) - (old?.length ?? 0)
+  const shorterFirst = [...changes].sort((a, b) => growth(a) - growth(b))
+  if (changes.length > 1 && writeAll(shorterFirst)) return true
+  const spare = local.keys().filter(key => key.endsWith('@legacy'))
+  for (const key of spare) local.remove(key)
+  return spare.length > 0 && writeAll(shorterFirst)
+}
+
+/** Whether a storage error says that there is no room left. */
+export function ppStoreFull(error: unknown): boolean {
+  const { name, code } = (error ?? {}) as { name?: unknown; code?: unknown }
+  return name === 'QuotaExceededError' || name === 'NS_ERROR_DOM_QUOTA_REACHED' || code === 22 || code === 1014
 }

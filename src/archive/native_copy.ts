@@ -4,9 +4,8 @@
  */
 import { asRecord, local } from '../base/storage.ts'
 import { capPlugin, type Plugin } from '../shell/bridge.ts'
-import { isLater } from './carry_over.ts'
-import { CHARTS, keyOf, type Put, readList, readStored, recordsOf, TRASH, writeLists } from './list_store.ts'
-import { type ChartRecord, joinRecords } from './record.ts'
+import { belongsIn, CHARTS, keyOf, type Put, readList, readStored, recordsOf, TRASH, writeLists } from './list_store.ts'
+import { joinRecords } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 
 const LISTS = [TRASH, CHARTS]
@@ -20,13 +19,13 @@ const mark = (key: string) => `${key}~copied`
 const isRead = (key: string) => read.has(key) || local.read(mark(key)) === '1'
 
 /** Written lists that have not reached their copies yet. */
-const waiting = new Map<string, Put>()
+const waiting = new Map<string, Put<string>>()
 /** Keys whose copies are being read. */
 const running = new Map<string, Promise<void>>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Sends a written list to its copy, after the present turn. */
-export function mirrorList(put: Put): void {
+export function mirrorList(put: Put<string>): void {
   if (!capPlugin('Preferences')) return
   waiting.set(put.key, put)
   clearTimeout(timer)
@@ -75,6 +74,7 @@ function takeBack(store: Plugin, key: string): Promise<void> {
 
 /** Joins the copy under one key to the list under another, and removes it. One that finds no room stays where it is. */
 export async function moveCopy(store: Plugin, from: string, to: string): Promise<void> {
+  waiting.delete(from)
   try {
     if ((await get(store, from)) === null) return
     if (!isRead(to)) await takeBack(store, to)
@@ -92,7 +92,8 @@ async function join(store: Plugin, from: string, key: string): Promise<boolean> 
   const written = waiting.get(key)?.text
   const here = written === undefined ? readList(list, key) : recordsOf(written, list)
   const there = copy === null ? [] : recordsOf(copy, list)
-  const joined = joinRecords(here, list === CHARTS ? there.filter(notDeleted(key)) : there)
+  // a copy can be older than the deletion of a chart
+  const joined = joinRecords(here, there.filter(belongsIn(list, key)))
   const text = joined.length > here.length ? JSON.stringify(joined) : (written ?? local.read(key))
   const stored = joined.length === here.length || writeLists({ key, text: text!, list }) !== null
   if (stored) {
@@ -104,15 +105,6 @@ async function join(store: Plugin, from: string, key: string): Promise<boolean> 
   // without room here, the copy is the only place that holds all records: the next write joins it again
   if (text !== null && (text !== copy || from !== key)) await set(store, key, text)
   return stored
-}
-
-/** A copy can be older than the deletion of a chart. */
-function notDeleted(key: string): (record: ChartRecord) => boolean {
-  const trash = new Map(readList(TRASH, key.replace(CHARTS.name, TRASH.name)).map(record => [record.id, record]))
-  return record => {
-    const deleted = trash.get(record.id)
-    return !deleted || isLater(record, deleted)
-  }
 }
 
 async function get(store: Plugin, key: string): Promise<string | null> {

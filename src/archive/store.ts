@@ -76,7 +76,7 @@ export function ppSetRecords(records: ChartRecord[]): boolean {
  * Writes the charts, and `others` with them or not at all. For the archive's own changes of several lists: everybody else
  * uses `ppChangeRecords`.
  */
-export function writeCharts(records: ChartRecord[], ...others: readonly Put[]): boolean {
+export function writeCharts(records: ChartRecord[], ...others: readonly Put<string>[]): boolean {
   guard('chart upkeep', () => writes.qwChartFixKeep(records))
   const put = putOf(records)
   const old = writeLists(...others, put)?.pop()
@@ -86,14 +86,14 @@ export function writeCharts(records: ChartRecord[], ...others: readonly Put[]): 
   return true
 }
 
-const putOf = (records: readonly ChartRecord[]): Put => ({
+const putOf = (records: readonly ChartRecord[]): Put<string> => ({
   key: keyOf(CHARTS),
   text: JSON.stringify(records),
   list: CHARTS,
 })
 
 interface Write {
-  puts: readonly Put[]
+  puts: readonly Put<string>[]
   /** The list before. Callers change records in place, so only the stored text knows it. */
   before: () => ChartRecord[]
   after: () => ChartRecord[]

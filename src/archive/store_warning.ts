@@ -4,12 +4,7 @@ import { qnT, qwL3 } from '../i18n/lang.ts'
 import { isNativeApp } from '../shell/bridge.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
-
-/** Whether a storage error says that there is no room left. */
-export function ppStoreFull(error: unknown): boolean {
-  const { name, code } = (error ?? {}) as { name?: unknown; code?: unknown }
-  return name === 'QuotaExceededError' || name === 'NS_ERROR_DOM_QUOTA_REACHED' || code === 22 || code === 1014
-}
+import { ppStoreFull } from './list_store.ts'
 
 let warnedAt = 0
 

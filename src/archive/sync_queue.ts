@@ -101,7 +101,7 @@ export function qcSetPendingDel(ids: readonly string[]): boolean {
 }
 
 /** That list as it is to be stored: with charts that are deleted now, without those that are back. */
-export function pendingDelPut(deleted: readonly string[], back: ReadonlySet<string> = new Set()): Put {
+export function pendingDelPut(deleted: readonly string[], back: ReadonlySet<string> = new Set()): Put<string> {
   const ids = new Set([...qcPendingDel(), ...deleted])
   return { key: qwNsKey(PENDING), text: JSON.stringify([...ids].filter(id => !back.has(id))) }
 }

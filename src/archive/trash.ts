@@ -10,7 +10,7 @@ export function ppGetTrash(): ChartRecord[] {
 }
 
 /** The trash as it is to be stored, for `writeCharts`. */
-export function trashPut(trash: readonly ChartRecord[]): Put {
+export function trashPut(trash: readonly ChartRecord[]): Put<string> {
   return { key: keyOf(TRASH), text: JSON.stringify(trash), list: TRASH }
 }
 

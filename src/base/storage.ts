@@ -56,6 +56,15 @@ function box(area: Area) {
         return false
       }
     },
+    /** The keys of everything stored. */
+    keys(): string[] {
+      try {
+        const box = window[area]
+        return Array.from({ length: box.length }, (_, i) => box.key(i)!)
+      } catch {
+        return []
+      }
+    },
     remove(key: string): void {
       try {
         window[area].removeItem(key)

@@ -1,0 +1,78 @@
+/** Two tabs that write the same charts at the same time. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, pageErrors, started } from './browser.ts'
+import { SHANGHAI, tap } from './user.ts'
+
+const chart = (id: string) => ({ id, name: id, gender: 1, cal: 'solar', y: 1990, m: 3, d: 7, h: 9, mi: 5, rev: 1 })
+const stored = (page: Page): Promise<{ id: string; name: string; fav?: boolean }[]> =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!))
+
+async function openTwo(storage: Record<string, unknown>): Promise<[Page, Page]> {
+  const first = await openPage({
+    path: '?app=1#records',
+    storage: { qw_site: { auth: { guestApp: true } }, ...storage },
+  })
+  const second = await first.context().newPage()
+  await second.goto(first.url())
+  await started(first)
+  await started(second)
+  return [first, second]
+}
+
+/** Keeps the page busy, so that it cannot hear of other tabs, and then taps the button of a row. */
+function tapLate(page: Page, act: string, id: string): Promise<void> {
+  return page.evaluate(
+    ([act, id]) => {
+      const button = document.createElement('button')
+      Object.assign(button.dataset, { tap: 'recSwAct', act, id })
+      document.body.append(button)
+      const until = performance.now() + 600
+      while (performance.now() < until);
+      button.click()
+      button.remove()
+    },
+    [act, id] as const,
+  )
+}
+
+test('a tab that was busy writes over nothing that another has changed meanwhile', async () => {
+  const [first, second] = await openTwo({ qingwu_charts: ['c1', 'c2', 'c3', 'c4'].map(chart) })
+  const late = tapLate(second, 'fav', 'c1')
+  await first.waitForTimeout(150)
+  await tap(first, 'recSwAct', { act: 'fav', id: 'c2' })
+  await tap(first, 'ppDelRecord', { id: 'c3' })
+  await first.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await late
+  const marks = async (page: Page) => (await stored(page)).map(({ id, fav }) => id + (fav ? '*' : ''))
+  for (const page of [first, second]) {
+    await expect.poll(() => marks(page)).toEqual(['c1*', 'c2*', 'c4'])
+    await expect.poll(() => page.locator('#rec-list .rec-row').count()).toBe(3)
+  }
+  expect(pageErrors(first)).toEqual([])
+})
+
+test('two tabs that cast charts lose none', async () => {
+  const pages = await openTwo({ qw_last_place: SHANGHAI })
+  const cast = (page: Page, tab: string) =>
+    page.evaluate(async tab => {
+      for (let i = 0; i < 20; i++) {
+        const open = document.createElement('button')
+        open.dataset.tap = 'openPaiPan'
+        document.body.append(open)
+        open.click()
+        open.remove()
+        const fields = { 'pp-name': tab + i, 'pp-y': 1990, 'pp-m': 5, 'pp-d': 12, 'pp-h': 8, 'pp-mi': i }
+        for (const [id, value] of Object.entries(fields)) {
+          const field = document.getElementById(id) as HTMLInputElement
+          field.value = String(value)
+          field.dispatchEvent(new Event('change', { bubbles: true }))
+        }
+        document.querySelector<HTMLElement>('#pp-cta .btn')!.click()
+        await new Promise(done => setTimeout(done, 50 + 50 * Math.random()))
+      }
+    }, tab)
+  await Promise.all([cast(pages[0], 'a'), cast(pages[1], 'b')])
+  const names = async (page: Page) => new Set((await stored(page)).map(({ name }) => name)).size
+  for (const page of pages) await expect.poll(() => names(page)).toBe(40)
+})
