@@ -27,7 +27,10 @@ const preferences = {
   set: async ({ key, value }: { key: string; value: string }) => void native.texts.set(key, value),
   remove: async ({ key }: { key: string }) => void native.texts.delete(key),
 }
-const settled = () => new Promise(done => setTimeout(done, 20))
+/** Lets everything run that was asked for: each step of it takes a turn. */
+async function settled() {
+  for (let turn = 0; turn < 20; turn++) await new Promise(done => setTimeout(done))
+}
 
 const signIn = (id: string) => disk.texts.set('qc_auth', JSON.stringify({ token: 't', user: { id } }))
 const chart = (id: string, more = {}) => ({ id, name: id, cal: 'solar' as const, y: 1990, m: 3, d: 7, ...more })
