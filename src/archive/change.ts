@@ -6,15 +6,16 @@
 import { writeError } from '../base/storage.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
+import { ppNextCaseName } from './case_names.ts'
 import { CHARTS, type Outcome, type Put, ppStoreFull, readStored, TRASH } from './list_store.ts'
+import { freeName, ppNameKey } from './names.ts'
 import { cloud } from './ports.ts'
 import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'
-import { ppChangeRecords, ppSeeRecords, writeCharts } from './store.ts'
+import { ppChangeRecords, ppReplaceRecords, ppSeeRecords, writeCharts } from './store.ts'
 import { ppStoreWarn } from './store_warning.ts'
 import { pendingDelPut, qcPushNow, qcUnqueueDel } from './sync_queue.ts'
 import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
-import { freeNameFor } from './unique_names.ts'
 
 /** An id that no chart here has, nor one in the trash. */
 export function newId(records: readonly ChartRecord[] = ppSeeRecords()): string {
@@ -43,28 +44,20 @@ export function changeRecords(ids: Iterable<string>, change: (record: ChartRecor
 
 /** The same for one chart. Undefined when it is gone, or when the device could not store the change. */
 export function changeRecord(id: string, change: (record: ChartRecord) => ChartRecord): ChartRecord | undefined {
-  const { outcome, changed } = rewrite([id], change)
-  return outcome === 'stored' ? changed[0] : undefined
+  const { outcome, replaced } = rewrite([id], change)
+  return outcome === 'stored' ? replaced[0] : undefined
 }
 
 function rewrite(ids: Iterable<string>, change: (record: ChartRecord) => ChartRecord | null) {
-  const wanted = new Set(ids)
-  const changed: ChartRecord[] = []
-  const outcome = ppChangeRecords(records => {
-    const updatedAt = Date.now()
-    const list = records.map(old => {
-      const { id, rev = 0 } = old
-      const made = wanted.has(id) ? change(old) : null
-      if (!made) return old
-      const record = { ...made, id, updatedAt, rev: rev + 1 }
-      changed.push(record)
-      return record
-    })
-    return changed.length ? list : null
+  const updatedAt = Date.now()
+  const done = ppReplaceRecords(new Set(ids), old => {
+    const { id, rev = 0 } = old
+    const record = change(old)
+    return record && { ...record, id, updatedAt, rev: rev + 1 }
   })
   // many wait for the sync that follows every write
-  if (outcome === 'stored' && changed.length === 1) void qcPushNow(changed[0])
-  return { outcome, changed }
+  if (done.outcome === 'stored' && done.replaced.length === 1) void qcPushNow(done.replaced[0])
+  return done
 }
 
 /**
@@ -79,7 +72,7 @@ export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcom
   if (!removed.length) return 'unchanged'
   const rest = charts.records.filter(record => !ids.has(record.id))
   // a deletion that the cloud never hears of would bring the chart back
-  const others = cloud.syncOn() ? [pendingDelPut(removed.map(({ id }) => id))] : []
+  const others = cloud.syncOn() ? pendingDelPut({ deleted: removed.map(({ id }) => id) }) : []
   const done = forGood
     ? writeCharts(rest, ...others)
     : moved(rest, withDeleted(trash.records, removed), removed.length, others)
@@ -111,10 +104,13 @@ async function deleteInCloud(id: string): Promise<void> {
 export function restoreRecords(ids: ReadonlySet<string>): Outcome {
   return putBack(records => {
     const there = new Set(records.map(record => record.id))
+    const keys = new Set(records.map(record => ppNameKey(record.name)))
+    const counted = new Map<string, number>()
     const back: ChartRecord[] = []
     for (const { deletedAt: _, ...copy } of ppGetTrash()) {
       if (!ids.has(copy.id) || there.has(copy.id)) continue
-      const { name } = freeNameFor(copy.name, [...back, ...records])
+      const name = freeName(copy.name, key => keys.has(key), ppNextCaseName, counted)
+      keys.add(ppNameKey(name))
       back.push({ ...copy, name, updatedAt: Date.now(), rev: (copy.rev ?? 0) + 1 })
     }
     return back
@@ -128,7 +124,7 @@ export function putBack(make: (records: readonly ChartRecord[]) => ChartRecord[]
   if (charts && trash && !back.length) return 'unchanged'
   const ids = new Set(back.map(record => record.id))
   const left = (trash?.records ?? []).filter(record => !ids.has(record.id))
-  const others = [trashPut(left), pendingDelPut([], ids)]
+  const others = [trashPut(left), ...pendingDelPut({ back: [...ids] })]
   if (charts && trash && writeCharts([...back, ...charts.records], ...others)) return 'stored'
   ppStoreWarn()
   return 'refused'

@@ -57,9 +57,14 @@ export function ppIsInstantName(name: unknown): boolean {
 
 /**
  * A name like the wanted one whose key is not taken. An empty or automatic name gives the next automatic one from
- * `nextCase`; any other is counted up.
+ * `nextCase`; any other is counted up. `counted` remembers how far, for who names thousands and frees none meanwhile.
  */
-export function freeName(wanted: unknown, taken: (key: string) => boolean, nextCase: () => string): string {
+export function freeName(
+  wanted: unknown,
+  taken: (key: string) => boolean,
+  nextCase: () => string,
+  counted = new Map<string, number>(),
+): string {
   const name = ppNameTidy(wanted)
   if (name && !taken(ppNameKey(name))) return name
   if (!name || ppIsCaseName(name)) {
@@ -67,18 +72,20 @@ export function freeName(wanted: unknown, taken: (key: string) => boolean, nextC
     for (let i = 1; i < 9999 && taken(ppNameKey(drawn)); i++) drawn = nextCase()
     return drawn
   }
-  const { base, gap, next } = counter(name)
+  const { base, gap, next } = countedName(name)
+  const counter = ppNameKey(base) + gap
   let candidate = ''
-  for (let n = next; n < 99_999; n++) {
+  for (let n = Math.max(next, counted.get(counter) ?? 0); n < 99_999; n++) {
     const end = gap + n
     candidate = cut(base, NAME_MAX - end.length) + end
+    counted.set(counter, n + 1)
     if (!taken(ppNameKey(candidate))) break
   }
   return candidate
 }
 
 /** How a name is counted up: 张三 2 and 张三2 go on with 3, all others begin with 2; dates and times are no counters. */
-function counter(name: string): { base: string; gap: string; next: number } {
+function countedName(name: string): { base: string; gap: string; next: number } {
   const [, base = '', gap = '', digits = ''] = /^(.*?)(\s*)(\d+)$/.exec(name) ?? []
   const counts = base !== '' && /^[1-9]\d?$/.test(digits) && (gap !== '' || !/[-./:：－．／]$/.test(base))
   return counts ? { base, gap: gap && ' ', next: Number(digits) + 1 } : { base: name, gap: ' ', next: 2 }

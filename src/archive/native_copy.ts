@@ -4,7 +4,7 @@
  */
 import { asRecord, local } from '../base/storage.ts'
 import { capPlugin, type Plugin } from '../shell/bridge.ts'
-import { belongsIn, CHARTS, keyOf, type Put, readList, readStored, recordsOf, TRASH, writeLists } from './list_store.ts'
+import { belongsIn, CHARTS, keyOf, type Put, readList, recordsOf, TRASH, writeLists } from './list_store.ts'
 import { joinRecords } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 
@@ -17,6 +17,12 @@ const LISTS = [TRASH, CHARTS]
 const read = new Set<string>()
 const mark = (key: string) => `${key}~copied`
 const isRead = (key: string) => read.has(key) || local.read(mark(key)) === '1'
+
+/** The list has lost something: its copy is to be read again before it is replaced. */
+export function distrustCopy(key: string): void {
+  read.delete(key)
+  local.remove(mark(key))
+}
 
 /** Written lists that have not reached their copies yet. */
 const waiting = new Map<string, Put<string>>()
@@ -50,8 +56,7 @@ export async function ppHydrateFromNative(): Promise<void> {
   if (!store) return
   for (const list of LISTS) {
     const key = keyOf(list)
-    const here = readStored(list)
-    if (!isRead(key) || !here?.records.length || here.damaged) await takeBack(store, key)
+    if (!isRead(key) || !readList(list).length) await takeBack(store, key)
   }
   if (keyOf(CHARTS) !== CHARTS.name) await ppNativeAdopt(store)
 }

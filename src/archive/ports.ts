@@ -31,7 +31,7 @@ export const cloud = port({
 
 /** Who takes part in a write of the chart store. */
 export const writes = port({
-  /** May restore or add marks on the records before they are written. */
+  /** May restore or add marks on records before they are written: the whole list, or those of it that have changed. */
   qwChartFixKeep: (_records: ChartRecord[]): void => {},
   /**
    * Logs what a write changed. Each list is worked out only when it is asked for, which may be later: with thousands of

@@ -2,11 +2,18 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 
 /** A device whose storage can be full or refuse. */
-const disk = { texts: new Map<string, string>(), room: 0, refuses: (_key: string) => false }
+const disk = { texts: new Map<string, string>(), room: 0, refuses: (_key: string) => false, deaf: false }
 const size = (texts: Iterable<[string, string]>) => Array.from(texts, ([key, text]) => key.length + text.length)
 const used = (without?: string) => size([...disk.texts].filter(([key]) => key !== without)).reduce((a, b) => a + b, 0)
 const storage = {
-  getItem: (key: string) => disk.texts.get(key) ?? null,
+  getItem(key: string) {
+    if (disk.deaf) throw new Error('no answer')
+    return disk.texts.get(key) ?? null
+  },
+  get length() {
+    return disk.texts.size
+  },
+  key: (i: number) => [...disk.texts.keys()][i] ?? null,
   setItem(key: string, text: string) {
     if (disk.refuses(key)) throw new Error('refused')
     if (used(key) + key.length + text.length > disk.room) throw new DOMException('full', 'QuotaExceededError')
@@ -46,17 +53,21 @@ async function load() {
     import('./native_copy.ts'),
     import('./ports.ts'),
     import('./store_warning.ts'),
+    import('./damage.ts'),
+    import('./move_lists.ts'),
   ])
   return Object.assign({}, ...modules) as (typeof modules)[0] &
     (typeof modules)[1] &
     (typeof modules)[2] &
     (typeof modules)[3] &
     (typeof modules)[4] &
-    (typeof modules)[5]
+    (typeof modules)[5] &
+    (typeof modules)[6] &
+    (typeof modules)[7]
 }
 
 beforeEach(() => {
-  Object.assign(disk, { texts: new Map(), room: Number.POSITIVE_INFINITY, refuses: () => false })
+  Object.assign(disk, { texts: new Map(), room: Number.POSITIVE_INFINITY, refuses: () => false, deaf: false })
   Object.assign(native, { texts: new Map(), fails: false })
   vi.stubGlobal('localStorage', storage)
   vi.stubGlobal('alert', vi.fn())
@@ -101,13 +112,122 @@ describe('writing', () => {
     expect(seen).toEqual(['c1', '张三'])
   })
 
-  test.each(['{"broken', '{}'])('a damaged list is put aside, also in a full storage: %s', async text => {
-    disk.texts.set('qingwu_charts', text.padEnd(200))
-    disk.room = used() + 150
-    const { ppSetRecords, ppGetRecords } = await load()
-    expect(ppGetRecords()).toEqual([])
-    expect(ppSetRecords([chart('c1')])).toBe(true)
-    expect([...disk.texts.values()]).toContain(text.padEnd(200))
+  test('what the storage cannot read for a moment is not taken for an empty list', async () => {
+    const { ppSetRecords, ppGetRecords, ppChangeRecords, removeRecords, changeRecord, addRecord } = await load()
+    ppSetRecords([chart('c1'), chart('c2')])
+    disk.deaf = true
+    const read = ppGetRecords()
+    expect(removeRecords(new Set(['c1']))).toBe('refused')
+    expect(changeRecord('c1', record => record)).toBeUndefined()
+    expect(addRecord({})).toBeUndefined()
+    expect(ppChangeRecords(() => [])).toBe('refused')
+    disk.deaf = false
+    ppSetRecords([chart('c3'), ...read])
+    expect(ids(disk.texts.get('qingwu_charts'))).toEqual(['c1', 'c2', 'c3'])
+  })
+
+  test('who replaces the list keeps what others have written since it was read', async () => {
+    const { ppSetRecords, ppGetRecords, changeRecord, addRecord, removeRecords } = await load()
+    ppSetRecords([chart('c1'), chart('c2'), chart('c3'), chart('c4')])
+    const read = ppGetRecords()
+    const { id } = addRecord({})!
+    changeRecord('c2', record => ({ ...record, fav: true }))
+    removeRecords(new Set(['c3']))
+    read[0]!.name = '张三'
+    expect(ppSetRecords(read.filter(record => record.id !== 'c4'))).toBe(true)
+    expect(ppGetRecords().map(({ id, name, fav }) => [id, name, fav])).toEqual([
+      [id, undefined, undefined],
+      ['c1', '张三', undefined],
+      ['c2', 'c2', true],
+    ])
+  })
+
+  test('many charts change in one write', async () => {
+    const { ppSetRecords, ppSeeRecords, changeRecords, writes } = await load()
+    ppSetRecords([chart('c1'), chart('c2', { rev: 4 }), chart('c3')])
+    const qwChartFixKeep = vi.fn()
+    writes.provide({ qwChartFixKeep })
+    const set = vi.spyOn(storage, 'setItem')
+    const star = () => changeRecords(['c1', 'c2', 'gone'], record => (record.fav ? null : { ...record, fav: true }))
+    expect([star(), star()]).toEqual(['stored', 'unchanged'])
+    expect(set).toHaveBeenCalledTimes(1)
+    set.mockRestore()
+    expect(ppSeeRecords().map(({ fav, rev }) => [fav, rev])).toEqual([
+      [true, 1],
+      [true, 5],
+      [undefined, undefined],
+    ])
+    expect(JSON.parse(disk.texts.get('qingwu_charts')!)).toEqual(ppSeeRecords())
+  })
+
+  test('every refusal is told, the first with what to do', async () => {
+    const { ppSetRecords, addRecord } = await load()
+    const PAGE =
+      '<div id="app-dialog"><div class="ad-card"><i id="ad-corner"></i><i id="ad-title"></i><i id="ad-msg"></i><i id="ad-btns"></i></div></div><i id="app-toast"></i>'
+    document.body.innerHTML = PAGE
+    const said = () => document.body.textContent
+    ppSetRecords([chart('c1')])
+    disk.room = used()
+    addRecord({})
+    await settled()
+    expect(said()).toContain('请清空回收站')
+    document.body.innerHTML = PAGE
+    addRecord({})
+    await settled()
+    expect(said()).toContain('这次改动没有存进本机')
+    vi.stubGlobal('Capacitor', { isNativePlatform: () => true, Plugins: {} })
+    disk.refuses = () => true
+    document.body.innerHTML = PAGE
+    addRecord({})
+    await settled()
+    expect(said()).toContain('这次改动没有保存')
+  })
+
+  const whole = JSON.stringify([
+    chart('c1', { name: '{"[' }),
+    chart('c2', { notes: { events: [{ id: 'e1' }] } }),
+    chart('c3'),
+  ])
+  test.each([
+    ['cut off', whole.slice(0, -20), ['c1', 'c2']],
+    ['torn in the middle', whole.replace('"name":"c2"', '"na'), ['c1', 'c3']],
+    ['without its bracket', whole.slice(1), ['c1', 'c2', 'c3']],
+    ['no list', '{}', []],
+  ])(
+    'of a damaged list what can be read lives on, the rest is kept, and the user is told: %s',
+    async (_, text, left) => {
+      disk.texts.set('qingwu_charts', text)
+      disk.room = used() + 60
+      const { ppSeeRecords, mendLists, damageNote, removeRecords } = await load()
+      expect(ppSeeRecords().map(record => record.id)).toEqual(left)
+      mendLists()
+      expect(ids(disk.texts.get('qingwu_charts'))).toEqual(left)
+      const rest = [...disk.texts].find(([key]) => key.startsWith('qingwu_charts~damaged'))![1]
+      expect(rest.length + left.length * 40).toBeLessThan(text.length + 40)
+      expect(String(damageNote(left.length))).toContain(left.length ? '能读出来的都在这里' : '没有一条能读出来')
+      disk.room = Number.POSITIVE_INFINITY
+      expect(removeRecords(new Set(left))).toBe(left.length ? 'stored' : 'unchanged')
+    },
+  )
+
+  test('odd records are put in order where they are read', async () => {
+    const odd = [
+      { ...chart('c1'), place: null, dist: null, np: { place: 5 }, rev: '3', gender: '0', y: '1990' },
+      { ...chart('c2'), id: 17, name: { first: '三' }, gan: [1, 2], cal: 'sun', updatedAt: null },
+      { ...chart('c3'), id: null, h: 'x', rels: '家人', unknown: { stays: true } },
+    ]
+    disk.texts.set('qingwu_charts', JSON.stringify([...odd, null, 'text']))
+    const { ppGetRecords, changeRecords, removeRecords } = await load()
+    const birth = { cal: 'solar', y: 1990, m: 3, d: 7 }
+    expect(ppGetRecords()).toEqual([
+      { ...birth, id: 'c1', name: 'c1', np: { prov: '', place: '', dist: '' }, rev: 3, gender: 0 },
+      { y: 1990, m: 3, d: 7, id: '17' },
+      { ...birth, id: expect.any(String), name: 'c3', unknown: { stays: true } },
+    ])
+    const all = ppGetRecords().map(record => record.id)
+    expect(changeRecords(all, record => ({ ...record, fav: true }))).toBe('stored')
+    expect(ppGetRecords().map(({ id, fav }) => id + fav)).toEqual(all.map(id => `${id}true`))
+    expect(removeRecords(new Set(all))).toBe('stored')
   })
 
   test('two charts with one id both live on, and each can be deleted', async () => {
@@ -178,14 +298,90 @@ describe('deleting', () => {
     expect(ppGetTrash()).toEqual([])
   })
 
-  test('what the cloud did not take waits for the next sync', async () => {
-    const { ppSetRecords, removeRecords, cloud } = await load()
+  test('for good, in a storage that has not even room for an empty trash', async () => {
+    const { ppSetRecords, ppGetRecords, removeRecords, addRecord } = await load()
+    ppSetRecords(many(3))
+    disk.room = used()
+    expect(removeRecords(new Set(['c1']))).toBe('refused')
+    expect(removeRecords(new Set(['c1']), true)).toBe('stored')
+    expect(addRecord({})).toBeDefined()
+    expect(ppGetRecords().length).toBe(3)
+  })
+
+  test('what the cloud did not take waits for the next sync, also in a full storage', async () => {
+    const { ppSetRecords, ppGetRecords, removeRecords, cloud } = await load()
     const softDelete = vi.fn((id: string) => (id === 'c1' ? Promise.reject(new Error()) : Promise.resolve()))
     ppSetRecords(many(3))
     cloud.provide({ syncOn: () => true, softDelete })
+    disk.refuses = key => key === 'qc_pending_del'
+    expect(removeRecords(new Set(['c1']))).toBe('refused')
+    expect(ppGetRecords().length).toBe(3)
+    expect(softDelete).not.toHaveBeenCalled()
+    disk.refuses = () => false
     removeRecords(new Set(['c1', 'c2']))
     await settled()
     expect(disk.texts.get('qc_pending_del')).toBe('["c1"]')
+  })
+
+  test('charts come back in one write, under names that are free', async () => {
+    const { ppSetRecords, ppGetRecords, ppGetTrash, removeRecords, restoreRecords } = await load()
+    ppSetRecords([chart('c1', { name: '张三' }), chart('c2'), chart('c3')])
+    removeRecords(new Set(['c1', 'c2']))
+    ppSetRecords([chart('c4', { name: '张三' })])
+    disk.room = used() + 30
+    expect(restoreRecords(new Set(['c1', 'c2', 'c9']))).toBe('stored')
+    expect(ppGetRecords().map(({ name }) => name)).toEqual(['张三 2', 'c2', '张三'])
+    expect(ppGetTrash()).toEqual([])
+    expect(restoreRecords(new Set(['c1']))).toBe('unchanged')
+  })
+})
+
+describe('moving between the guest and a user', () => {
+  const names = (key: string) => JSON.parse(disk.texts.get(key) ?? '[]').map(({ name }: { name: string }) => name)
+
+  test("the guest's lists join the user's, also without room for both, and come back", async () => {
+    disk.texts.set('qingwu_charts', JSON.stringify([chart('c1', { name: 'newer', rev: 3 }), chart('c2'), chart('c3')]))
+    disk.texts.set('qingwu_charts@u1', JSON.stringify([chart('c4'), chart('c1'), chart('c3', { name: 'mine' })]))
+    disk.texts.set('qingwu_hepan', JSON.stringify([{ id: 'h1', name: 'a & b', people: [] }]))
+    disk.room = used() + 20
+    const { adoptLists, releaseLists } = await load()
+    expect(adoptLists('u1', false)).toEqual(['qingwu_charts', 'qingwu_hepan'])
+    expect(names('qingwu_charts@u1')).toEqual(['c4', 'newer', 'mine', 'c2'])
+    expect(disk.texts.has('qingwu_charts')).toBe(false)
+    releaseLists('u1')
+    expect(names('qingwu_charts')).toEqual(['c4', 'newer', 'mine', 'c2'])
+    expect(names('qingwu_hepan')).toEqual(['a & b'])
+    expect([...disk.texts.keys()].filter(key => key.includes('@'))).toEqual([])
+  })
+
+  test("a list without room stays the guest's; a spare one makes room when charts need it", async () => {
+    disk.texts.set('qingwu_charts', JSON.stringify([chart('c1'), chart('c2')]))
+    disk.refuses = key => key.includes('@')
+    const { adoptLists, addRecord } = await load()
+    expect(adoptLists('u1', true)).toEqual([])
+    expect(names('qingwu_charts')).toEqual(['c1', 'c2'])
+    disk.refuses = () => false
+    expect(adoptLists('u1', true)).toEqual(['qingwu_charts'])
+    expect(names('qingwu_charts@legacy')).toEqual(['c1', 'c2'])
+    signIn('u1')
+    disk.room = used()
+    expect(addRecord({})).toBeDefined()
+    expect(disk.texts.has('qingwu_charts@legacy')).toBe(false)
+  })
+
+  test('their native copies follow, with what only those still hold', async () => {
+    vi.stubGlobal('Capacitor', { isNativePlatform: () => true, Plugins: { Preferences: preferences } })
+    native.texts.set('qingwu_charts', JSON.stringify([chart('c1'), chart('c9')]))
+    disk.texts.set('qingwu_charts', JSON.stringify([chart('c1')]))
+    signIn('u1')
+    const { adoptLists, releaseLists } = await load()
+    adoptLists('u1', false)
+    await settled()
+    expect(names('qingwu_charts@u1')).toEqual(['c1', 'c9'])
+    expect([...native.texts]).toEqual([['qingwu_charts@u1', disk.texts.get('qingwu_charts@u1')]])
+    releaseLists('u1')
+    await settled()
+    expect([...native.texts]).toEqual([['qingwu_charts', disk.texts.get('qingwu_charts')]])
   })
 })
 

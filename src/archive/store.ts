@@ -16,32 +16,79 @@ export type { Outcome } from './list_store.ts'
 /**
  * The way to change saved charts: `change` gets the list as it stands, newest first, and answers the new one, or null when
  * there is nothing to change. Reading, changing and writing are one synchronous step, so nobody else's change is lost.
- * A refusal has been told to the user; nothing may then be reported as saved. Single fields: see `change.ts`.
+ * A refusal has been told to the user; nothing may then be reported as saved. `change.ts` has what is done most often.
  */
 export function ppChangeRecords(change: (records: ChartRecord[]) => ChartRecord[] | null): Outcome {
   const stored = readStored(CHARTS)
   const changed = stored && change(stored.records)
   if (stored && !changed) return 'unchanged'
-  if (changed && writeCharts(changed)) return 'stored'
+  return changed && writeCharts(changed) ? 'stored' : refused(changed)
+}
+
+/**
+ * The same for single charts: `change` gets a copy of each with one of these ids, and answers what replaces it, or null to
+ * leave it. All are written at once. With thousands of charts most of the time would go into reading those that stay.
+ */
+export function ppReplaceRecords(
+  ids: ReadonlySet<string>,
+  change: (record: ChartRecord) => ChartRecord | null,
+): { outcome: Outcome; replaced: ChartRecord[] } {
+  const replaced = new Map<string, ChartRecord>()
+  const stored = look()
+  for (const old of stored ?? []) {
+    const record = ids.has(old.id) && change(copyOf(old))
+    if (record) replaced.set(old.id, record)
+  }
+  const answer = (outcome: Outcome) => ({ outcome, replaced: [...replaced.values()] })
+  if (stored && !replaced.size) return answer('unchanged')
+  guard('chart upkeep', () => writes.qwChartFixKeep([...replaced.values()]))
+  const records = stored?.map(old => replaced.get(old.id) ?? old)
+  const text = records && write(records)
+  if (!text) return answer(refused(records))
+  seen = { text, records: records.map(record => (replaced.has(record.id) ? Object.freeze(copyOf(record)) : record)) }
+  return answer('stored')
+}
+
+const copyOf = (record: Readonly<ChartRecord>): ChartRecord => JSON.parse(JSON.stringify(record))
+
+function refused(records: readonly Readonly<ChartRecord>[] | null | undefined): Outcome {
   ppStoreWarn()
   // the phone's own store and the cloud may have room
-  if (changed) mirrorList(putOf(changed))
+  if (records) mirrorList(putOf(records))
   scheduleSync()
   return 'refused'
 }
 
-let seen: { text: string | null; records: readonly Readonly<ChartRecord>[] } = { text: null, records: [] }
+interface Seen {
+  text: string | null
+  records: readonly Readonly<ChartRecord>[]
+  damaged?: boolean
+}
+
+let seen: Seen = { text: null, records: [] }
+
+/** The list to look at; undefined when the storage refuses to be read. */
+function look(): readonly Readonly<ChartRecord>[] | undefined {
+  const text = local.find(keyOf(CHARTS))
+  if (text === undefined) return undefined
+  if (text !== seen.text) {
+    const { records = [], damaged = false } = readStored(CHARTS) ?? {}
+    seen = { text, records: records.map(record => Object.freeze(record)), damaged }
+  }
+  return seen.records
+}
 
 /**
  * All saved charts, newest first, to look at and not to change: read anew only when the stored text is another one, for
  * what must be quick with thousands of charts.
  */
 export function ppSeeRecords(): readonly Readonly<ChartRecord>[] {
-  const text = local.read(keyOf(CHARTS))
-  if (text !== seen.text) {
-    seen = { text, records: (readStored(CHARTS)?.records ?? []).map(record => Object.freeze(record)) }
-  }
-  return seen.records
+  return look() ?? []
+}
+
+/** Whether the stored text is no list any more, so that only a part of the charts could be read. */
+export function ppChartsDamaged(): boolean {
+  return look() !== undefined && seen.damaged === true
 }
 
 /** The stored text that a record was read from, for records that `ppGetRecords` has handed out. */
@@ -78,15 +125,20 @@ export function ppSetRecords(records: ChartRecord[]): boolean {
  */
 export function writeCharts(records: ChartRecord[], ...others: readonly Put<string>[]): boolean {
   guard('chart upkeep', () => writes.qwChartFixKeep(records))
-  const put = putOf(records)
-  const old = writeLists(...others, put)?.pop()
-  if (old === undefined) return false
-  ppStoreWarn.full = false
-  runSteps(AFTER_WRITE, { puts: [...others, put], before: listOf(old), after: listOf(put.text), records })
-  return true
+  return write(records, ...others) !== null
 }
 
-const putOf = (records: readonly ChartRecord[]): Put<string> => ({
+/** Answers the text that is stored now, or null. */
+function write(records: readonly Readonly<ChartRecord>[], ...others: readonly Put<string>[]): string | null {
+  const put = putOf(records)
+  const old = writeLists(...others, put)?.pop()
+  if (old === undefined) return null
+  ppStoreWarn.full = false
+  runSteps(AFTER_WRITE, { puts: [...others, put], before: listOf(old), after: listOf(put.text), records })
+  return put.text
+}
+
+const putOf = (records: readonly Readonly<ChartRecord>[]): Put<string> => ({
   key: keyOf(CHARTS),
   text: JSON.stringify(records),
   list: CHARTS,
@@ -97,7 +149,7 @@ interface Write {
   /** The list before. Callers change records in place, so only the stored text knows it. */
   before: () => ChartRecord[]
   after: () => ChartRecord[]
-  records: readonly ChartRecord[]
+  records: readonly Readonly<ChartRecord>[]
 }
 
 const AFTER_WRITE: readonly Step<[Write]>[] = [

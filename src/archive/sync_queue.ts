@@ -100,10 +100,11 @@ export function qcSetPendingDel(ids: readonly string[]): boolean {
   return local.write(qwNsKey(PENDING), JSON.stringify(ids))
 }
 
-/** That list as it is to be stored: with charts that are deleted now, without those that are back. */
-export function pendingDelPut(deleted: readonly string[], back: ReadonlySet<string> = new Set()): Put<string> {
-  const ids = new Set([...qcPendingDel(), ...deleted])
-  return { key: qwNsKey(PENDING), text: JSON.stringify([...ids].filter(id => !back.has(id))) }
+/** That list as it is to be stored with the change that deletes charts or brings them back; none when it stays. */
+export function pendingDelPut({ deleted = [], back = [] }: { deleted?: string[]; back?: string[] }): Put<string>[] {
+  const old = qcPendingDel()
+  const ids = [...new Set([...old, ...deleted])].filter(id => !back.includes(id))
+  return ids.length === old.length ? [] : [{ key: qwNsKey(PENDING), text: JSON.stringify(ids) }]
 }
 
 /** False when it could not be written down: the chart would come back with the next sync. */

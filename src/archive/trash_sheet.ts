@@ -2,7 +2,7 @@
 import './dialogs.css'
 import { actions } from '../base/actions.ts'
 import { html, type Markup } from '../base/html.ts'
-import { asRecord } from '../base/storage.ts'
+import { asRecord, writeError } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -10,6 +10,7 @@ import { appDialog, appDialogCancel } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
 import { putBack, removeRecords } from './change.ts'
+import { ppStoreFull } from './list_store.ts'
 import { ppNoName } from './names.ts'
 import { type CloudChartRow, cloud, views } from './ports.ts'
 import { type ChartRecord, outsideRecord } from './record.ts'
@@ -17,7 +18,7 @@ import { redrawRecords } from './redraw.ts'
 import { ppGetRecords } from './store.ts'
 import { ppFmtTime, recSummary } from './summary.ts'
 import { qcPushNow, qcWarnAuth } from './sync_queue.ts'
-import { ppGetTrash } from './trash.ts'
+import { ppGetTrash, ppSetTrash } from './trash.ts'
 import { freeNameFor, ppEnsureUniqueNames } from './unique_names.ts'
 
 actions('tap', {
@@ -44,9 +45,38 @@ export async function ppDelRecord(id: string): Promise<void> {
     ],
   })
   if (!sure) return
-  const done = removeRecords(new Set([id]))
+  const done = await deleteRecords(new Set([id]))
+  if (done) appToast(done === 'trash' ? '已删除，可在「最近删除」找回' : '已彻底删除')
+}
+
+/**
+ * Moves charts to the trash. When a full storage has no room for them there, the user may delete them for good: otherwise
+ * nothing could ever be deleted or saved again. Null when they stay; then the user knows why.
+ */
+export async function deleteRecords(ids: ReadonlySet<string>): Promise<'trash' | 'gone' | null> {
+  let outcome = removeRecords(ids)
+  const full = outcome === 'refused' && ppStoreFull(writeError())
+  if (full) {
+    const n = ids.size
+    const sure = await appDialog({
+      type: 'danger',
+      icon: 'trash',
+      title: '回收站放不下了',
+      message: qnT(
+        `本机存储已满，「最近删除」没有位置了。可以彻底删除这 ${n} 条记录，腾出空间，但删除后不能找回。`,
+        `Local storage is full, and Recently deleted has no room left. You can delete ${n === 1 ? 'this record' : `these ${n} records`} for good to make room, but cannot get ${n === 1 ? 'it' : 'them'} back.`,
+      ),
+      buttons: [
+        { label: '彻底删除', value: true, danger: true },
+        { label: '取消', value: false },
+      ],
+    })
+    if (!sure) return null
+    outcome = removeRecords(ids, true)
+  }
   redrawRecords()
-  appToast(done === 'stored' ? '已删除，可在「最近删除」找回' : '存储失败，记录没有删除')
+  if (outcome === 'refused') appToast('存储失败，记录没有删除')
+  return outcome === 'refused' ? null : full ? 'gone' : 'trash'
 }
 
 interface Entry {
@@ -61,13 +91,33 @@ export async function ppOpenTrash(): Promise<void> {
   const entries = ppGetTrash().map((record): Entry => ({ record, at: record.deletedAt ?? 0, inCloud: false }))
   const complete = !cloud.syncOn() || (await addCloudEntries(entries))
   entries.sort((a, b) => b.at - a.at)
-  await appDialog({
+  const here = ppGetTrash().length
+  const empty = await appDialog({
     type: 'neutral',
     icon: 'trash',
     title: '最近删除',
     message: entries.length ? listHtml(entries, complete) : emptyHtml(complete),
-    buttons: [{ label: '关闭', value: false }],
+    buttons: [...(here ? [{ label: '清空', value: true }] : []), { label: '关闭', value: false }],
   })
+  if (empty) await emptyTrash(here)
+}
+
+/** Deletes for good what lies in the trash of this device. */
+async function emptyTrash(n: number): Promise<void> {
+  const sure = await appDialog({
+    type: 'danger',
+    icon: 'trash',
+    title: '清空回收站',
+    message: qnT(
+      `本机「最近删除」里的 ${n} 条记录会彻底删除，不能找回。`,
+      `${n === 1 ? 'The record' : `All ${n} records`} under Recently deleted on this device will be deleted for good.`,
+    ),
+    buttons: [
+      { label: '清空', value: true, danger: true },
+      { label: '取消', value: false },
+    ],
+  })
+  if (sure) appToast(ppSetTrash([]) ? '回收站已清空' : '存储失败，回收站没有清空')
 }
 
 /** False when the cloud could not be asked. */

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ppAutoNameFor, ppNextCaseName, resetCaseSeqHint, returnCaseName } from './case_names.ts'
 import { cloud } from './ports.ts'
 import type { ChartRecord } from './record.ts'
@@ -27,6 +27,15 @@ test('a chart just added yields, even an older one, and is numbered past names t
   ppSetRecords([chart('c1700000000009', '张三'), chart('c1700000000008', '张三 2'), chart('c1700000000001', '张三')])
   ppEnsureUniqueNames({ last: 'c1700000000001' })
   expect(names()).toMatchObject({ c1700000000009: '张三', c1700000000008: '张三 2', c1700000000001: '张三 3' })
+})
+
+test('thousands of one name are told apart in one go', () => {
+  const compared = vi.spyOn(String.prototype, 'normalize')
+  ppSetRecords(Array.from({ length: 2000 }, (_, i) => chart(`c${1_700_000_000_000 + i}`, '张三')))
+  expect(ppEnsureUniqueNames({ quiet: true })).toBe(1999)
+  expect(compared.mock.calls.length).toBeLessThan(20 * 2000)
+  compared.mockRestore()
+  expect(ppGetRecords()[1999]?.name).toBe('张三 2000')
 })
 
 test('unnamed charts and second ones of a number get the next numbers', () => {

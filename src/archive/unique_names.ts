@@ -5,7 +5,7 @@ import { freeName, ppCaseMax, ppCasePrefix, ppNameKey, ppNameTidy, ppTidyMsg, ty
 import { cloud, shownChart } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 import { redrawRecords } from './redraw.ts'
-import { ppGetRecords, ppSetRecords } from './store.ts'
+import { ppReplaceRecords, ppSeeRecords } from './store.ts'
 import { qcLastSync } from './sync_queue.ts'
 
 /** The wanted name when no other record bears it, else one like it that is free. `except`: the record to be named. */
@@ -46,54 +46,67 @@ export interface TidyOptions {
  * While sync is on, records that were not just added wait for the next sync, whose merge they must not disturb.
  */
 export function ppEnsureUniqueNames({ last = [], merged, quiet, delay = 0 }: TidyOptions = {}): number {
-  const records = ppGetRecords()
   const added = new Set(typeof last === 'string' ? [last] : last)
   const onlyAdded = cloud.syncOn() && !merged
-  if (records.length === 0 || (onlyAdded && added.size === 0)) return 0
+  if (onlyAdded && added.size === 0) return 0
+
+  const records = ppSeeRecords()
+  let caseNo = ppCaseMax(records)
+  const renames = newNames(
+    records,
+    passOrder(records, added),
+    ({ id }) => !onlyAdded || added.has(id),
+    () => ppCasePrefix() + ++caseNo,
+  )
+  if (!renames.length) return 0
 
   const lastSync = qcLastSync()
-  const now = Math.max(Date.now(), lastSync + 1)
-  let caseNo = ppCaseMax(records)
-  const nextCase = () => ppCasePrefix() + ++caseNo
-  const keys = records.map(record => ppNameKey(record.name))
-  const taken = new Set(keys)
-
-  const claimed = new Set<string>()
-  const renames: Rename[] = []
-  for (const i of passOrder(records, added)) {
-    const record = records[i]!
-    const key = keys[i]!
-    const yields = (!key || claimed.has(key)) && (!onlyAdded || added.has(record.id))
-    if (key) claimed.add(key)
-    if (!yields) continue
-
-    const from = ppNameTidy(record.name)
-    const to = freeName(from, other => taken.has(other), nextCase)
-    taken.add(ppNameKey(to))
-    claimed.add(ppNameKey(to))
-    renames.push({ id: record.id, from, to })
-
+  const updatedAt = Math.max(Date.now(), lastSync + 1)
+  const names = new Map(renames.map(rename => [rename.id, rename.to]))
+  const { outcome } = ppReplaceRecords(new Set(names.keys()), ({ tidied: _, tidyFrom: __, ...record }) => {
     const before = record.updatedAt ?? 0
     const unchanged = merged
       ? merged.get(record.id) === before
       : lastSync > 0 && before <= lastSync && !added.has(record.id)
-    record.name = to
-    record.rev = (record.rev ?? 0) + 1
-    record.updatedAt = now
-    delete record.tidied
-    delete record.tidyFrom
     // the sync lets any real change of another device win over a rename marked so
-    if (unchanged) Object.assign(record, { tidied: now, tidyFrom: before })
-  }
-  if (renames.length === 0) return 0
+    const mark = unchanged && { tidied: updatedAt, tidyFrom: before }
+    return { ...record, name: names.get(record.id), rev: (record.rev ?? 0) + 1, updatedAt, ...mark }
+  })
+  if (outcome !== 'stored') return 0
   raiseCaseSeqHint(caseNo)
-  if (!ppSetRecords(records)) return 0
 
   const shown = renames.find(rename => rename.id === shownChart.editing())
   if (shown) shownChart.ppApplyName(shown.to)
   redrawRecords()
   if (!quiet) setTimeout(() => appToast(ppTidyMsg(renames), 4200), delay)
   return renames.length
+}
+
+/** New names for records without one, and for those whose name an earlier one bears; only `may` yields. */
+function newNames(
+  records: readonly ChartRecord[],
+  places: readonly number[],
+  may: (record: ChartRecord) => boolean,
+  nextCase: () => string,
+): Rename[] {
+  const keys = records.map(record => ppNameKey(record.name))
+  const taken = new Set(keys)
+  const claimed = new Set<string>()
+  const counted = new Map<string, number>()
+  const renames: Rename[] = []
+  for (const i of places) {
+    const record = records[i]!
+    const key = keys[i]!
+    const yields = (!key || claimed.has(key)) && may(record)
+    if (key) claimed.add(key)
+    if (!yields) continue
+    const from = ppNameTidy(record.name)
+    const to = freeName(from, other => taken.has(other), nextCase, counted)
+    taken.add(ppNameKey(to))
+    claimed.add(ppNameKey(to))
+    renames.push({ id: record.id, from, to })
+  }
+  return renames
 }
 
 /** Who keeps a name: first those that were not just added, then the older one. Places in the list. */

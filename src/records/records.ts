@@ -1,5 +1,6 @@
 /** The records screen: all saved charts, to be searched, sorted and opened. */
 import './records.css'
+import { damageNote } from '../archive/damage.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
@@ -33,7 +34,9 @@ export function renderRecords(): void {
   for (const id of ['rec-head', 'rec-hint']) byId(id)!.hidden = !records.length
   recSortSync()
   setHtml(byId('rec-count'), html`${countText(found.length, records.length)}`)
-  setHtml(byId('rec-none'), found.length ? html`` : records.length ? noMatch() : nothingSaved())
+  const damage = damageNote(records.length)
+  setHtml(byId('rec-damage'), html`${damage}`)
+  setHtml(byId('rec-none'), found.length ? html`` : records.length ? noMatch() : damage ? html`` : nothingSaved())
 
   const sorted = recSorted(found, recSort)
   const groups = recSort.key === 'name' && !recQuery && found.length >= GROUPED ? letterGroups(sorted) : null

@@ -1,9 +1,10 @@
 /**
- * How long the store of charts takes when it holds 2,000 of them, a quarter with notes: about 900,000 characters.
- * What a browser's own storage takes for such a text (10 ms and more) comes on top.
+ * How long the store of charts takes when it holds 5,000 of them, a quarter with notes: about 2,200,000 characters. What a
+ * browser's own storage takes for such a text (20 ms and more) comes on top.
  */
+import { changeRecords } from '../../src/archive/change.ts'
 import type { ChartRecord } from '../../src/archive/record.ts'
-import { ppGetRecords, ppSetRecords } from '../../src/archive/store.ts'
+import { ppGetRecords, ppSeeRecords, ppSetRecords } from '../../src/archive/store.ts'
 
 export async function bench(): Promise<[name: string, value: number, unit: string][]> {
   const texts = new Map<string, string>()
@@ -14,16 +15,14 @@ export async function bench(): Promise<[name: string, value: number, unit: strin
   const had = Object.getOwnPropertyDescriptor(globalThis, 'window')
   Object.defineProperty(globalThis, 'window', { configurable: true, value: { localStorage } })
   try {
-    ppSetRecords(Array.from({ length: 2000 }, (_, i) => chart(i)))
-    const read = median(ppGetRecords)
-    const records = ppGetRecords()
-    const write = median(() => {
-      records[0]!.rev!++
-      ppSetRecords(records)
-    })
+    ppSetRecords(Array.from({ length: 5000 }, (_, i) => chart(i)))
+    const ids = ppSeeRecords().map(record => record.id)
+    const star = (count: number) => () =>
+      changeRecords(ids.slice(1000, 1000 + count), record => ({ ...record, fav: !record.fav }))
     return [
-      ['store_read', read, 'ms'],
-      ['store_write', write, 'ms'],
+      ['store_read', median(ppGetRecords), 'ms'],
+      ['store_star_1', median(star(1)), 'ms'],
+      ['store_star_100', median(star(100)), 'ms'],
     ]
   } finally {
     if (had) Object.defineProperty(globalThis, 'window', had)
