@@ -12,12 +12,13 @@ import { guard } from './base/guard.ts'
 import { startCast } from './chart/cast/start.ts'
 import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
+import { qwRelRender } from './chart/form/marks.ts'
 import { startKeep } from './chart/keep/start.ts'
 import { slots } from './chart/result/slots.ts'
 import { startResult } from './chart/result/start.ts'
 import { account, qwTstNsCheck } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
-import { device, gates } from './cloud/ports.ts'
+import { device, gates, received } from './cloud/ports.ts'
 import { QC } from './cloud/qc.ts'
 import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
@@ -118,6 +119,7 @@ site.provide({ tellLang: QC.setLang })
 account.provide({ prefs: QC.prefs, setPrefs: QC.setPrefs })
 others.provide({ refreshUser: QC.refresh })
 shareService.provide({ normRef: QC.normRef })
+received.provide({ tags: qwRelRender })
 startCloud()
 
 if (document.readyState === 'complete') qwStartUp()

@@ -1,17 +1,10 @@
 /** Relation tags: which there are, what they are called, and those of a record. */
 import type { Markup } from '../base/html.ts'
-import { asRecord, local } from '../base/storage.ts'
+import { tagsCfg } from '../cloud/config.ts'
+import type { RelTag } from '../cloud/service_config.ts'
 import { qnEn } from '../i18n/lang.ts'
 import { type IconName, icon, namedIcon } from '../shell/icons.ts'
 import type { ChartRecord } from './record.ts'
-
-export interface RelTag {
-  /** The tag as records keep it. */
-  v: string
-  en: string
-  /** Name of the icon that the service has chosen. */
-  ic?: string
-}
 
 export const QW_REL_DEFAULT: readonly RelTag[] = [
   { v: '本人', en: 'Self', ic: 'person' },
@@ -24,22 +17,7 @@ export const QW_REL_DEFAULT: readonly RelTag[] = [
 
 /** The tags on offer: the service's, as they were last received, else the built-in ones. */
 export function qwRelList(): readonly RelTag[] {
-  const tags = relTags(asRecord(local.readJson('qw_tags')).list)
-  return tags.length ? tags : QW_REL_DEFAULT
-}
-
-/** The usable tags of a list from outside, 12 at most. */
-export function relTags(list: unknown): RelTag[] {
-  const text = (value: unknown, most: number) => (typeof value === 'string' ? value.trim().slice(0, most) : '')
-  return (Array.isArray(list) ? list : [])
-    .map(asRecord)
-    .map(({ v, en, ic }) => ({
-      v: text(v, 8),
-      en: text(en, 24),
-      ...(/^[a-z]{2,12}$/.test(String(ic)) && { ic: String(ic) }),
-    }))
-    .filter(({ v, en }) => v && !/["'\\<>]/.test(v + en))
-    .slice(0, 12)
+  return tagsCfg()?.list ?? QW_REL_DEFAULT
 }
 
 /** What a tag is called on this page. */

@@ -79,19 +79,24 @@ test('everybody has a name', async () => {
   expect(nick()).toBe('朋友')
 })
 
-test('tags and contacts are kept as far as they are usable', () => {
-  const tags = [
-    { v: ' 挚友 ', en: 'Friend', ic: 'x1' },
-    { v: '' },
-    { v: '"' },
-    ...Array(20).fill({ v: '同学', ic: 'user' }),
+test('tags from outside are cut, and dropped where they could break markup', () => {
+  const list = [
+    { v: ' 师长 ', en: 'Teacher', ic: 'book' },
+    { v: '一二三四五六七八九', ic: 'Book1' },
+    { v: '<b>', en: 'x' },
+    { v: '客户', en: 'Client "A"' },
+    { v: 3 },
+    null,
   ]
-  expect(relTags(tags).slice(0, 2)).toEqual([
-    { v: '挚友', en: 'Friend' },
-    { v: '同学', en: '', ic: 'user' },
+  expect(relTags(list)).toEqual([
+    { v: '师长', en: 'Teacher', ic: 'book' },
+    { v: '一二三四五六七八', en: '' },
   ])
-  expect(relTags(tags).length).toBe(12)
+  expect(relTags(Array(20).fill({ v: '友' }))).toHaveLength(12)
+  expect(relTags({ 0: { v: '友' } })).toEqual([])
+})
 
+test('a contact is offered as far as it can be reached', () => {
   const id = 'abcdefghij12345'
   const cases: [pub: unknown, img: string, on: boolean][] = [
     [{ on: true, wechatId: 'qingwu_88' }, '', true],

@@ -1,21 +1,23 @@
 /** The name by which the app greets its user, also before they have chosen one. */
+import { qwHash } from '../base/hash.ts'
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { qwNsKey } from './keys.ts'
 import { received } from './ports.ts'
 
-/** The default name that this device has found for the user, with the address that it goes by. */
+/** The default name that this device has found for the user, with a hash of the address that it goes by. */
 const GIVEN = 'qw_nick_given'
 
-/** Never empty. */
+/** Never empty. What a guest has chosen stays the guest's. */
 export function nick(): string {
-  const { nickname = '', email = '' } = QC.user() ?? {}
-  return nickname || local.read(qwNsKey('qc_nick')) || given(email) || email.split('@')[0] || '朋友'
+  const user = QC.user()
+  if (!user) return local.read('qc_nick') || '朋友'
+  return user.nickname || given(user.email) || user.email.split('@')[0] || '朋友'
 }
 
 function given(email: string): string {
   const { for: address, name } = asRecord(local.readJson(qwNsKey(GIVEN)))
-  return email && address === email && typeof name === 'string' ? name : ''
+  return email && address === qwHash(email) && typeof name === 'string' ? name : ''
 }
 
 /** The name that an address gets from the pool: the same on every device. */
@@ -31,6 +33,6 @@ export async function findNick(): Promise<void> {
   if (!email || nickname || given(email)) return
   const { NICKPOOL } = await import('./nickpool.data.ts')
   if (QC.user()?.email !== email) return
-  local.writeJson(qwNsKey(GIVEN), { for: email, name: _nickPick(email, NICKPOOL) })
+  local.writeJson(qwNsKey(GIVEN), { for: qwHash(email), name: _nickPick(email, NICKPOOL) })
   received.nick()
 }

@@ -3,7 +3,6 @@ import { asRecord, local } from '../base/storage.ts'
 import { cut, oneLine } from '../base/text.ts'
 import { QC } from './client.ts'
 import { normPhone } from './email.ts'
-import { qwNsKey } from './keys.ts'
 import { _req, ApiError, clientError } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'
 import { type CloudUser, plainObject } from './user.ts'
@@ -30,8 +29,8 @@ export async function setLang(lang: string): Promise<string> {
 /** A guest's nickname stays on the device. */
 export async function setNickname(name: string): Promise<string> {
   const nickname = cut(name.trim(), 30)
-  await change({ nickname })
-  local.write(qwNsKey('qc_nick'), nickname)
+  if (QC.user()) await change({ nickname })
+  else local.write('qc_nick', nickname)
   return nickname
 }
 

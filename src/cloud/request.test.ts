@@ -21,7 +21,7 @@ test('failures tell the user what happened', async () => {
   const busy = '当前使用的人较多，请稍候几秒再试'
   const byUser = '该账号已被限制使用，如有疑问请联系我们'
   const byIp = '当前网络暂时受限，请稍后或换一个网络再试'
-  const cases: [Parameters<Parameters<typeof service>[0]>[0] extends never ? never : unknown, Partial<ApiError>][] = [
+  const cases: [answer: unknown, Partial<ApiError>][] = [
     ['lost', { message: '网络不可达，请检查网络后重试', offline: true }],
     [[500], { message: 'HTTP 500', status: 500, data: null }],
     [[400, { message: 'no', data: {} }], { message: 'no', status: 400 }],
