@@ -9,6 +9,7 @@ import * as deletion from './delete_account.ts'
 import * as email from './email.ts'
 import * as namespace from './namespace.ts'
 import { nick } from './nickname.ts'
+import * as phone from './phone.ts'
 import * as profile from './profile.ts'
 import * as referral from './referral.ts'
 import * as request from './request.ts'
@@ -17,6 +18,17 @@ import * as signIn from './sign_in.ts'
 import { AUTH_DEF, TERM_LIM } from './site_config.ts'
 import * as sync from './sync_switch.ts'
 
-const people = { logout, nick, ...signIn, ...namespace, ...email, ...profile, ...referral, ...deletion, ...sync }
+const people = {
+  logout,
+  nick,
+  ...signIn,
+  ...namespace,
+  ...email,
+  ...phone,
+  ...profile,
+  ...referral,
+  ...deletion,
+  ...sync,
+}
 
 export const QC = Object.assign(client, request, people, config, { cfgPrefetch, AUTH_DEF, TERM_LIM })
