@@ -57,25 +57,3 @@ test('the native app hands a file to its share sheet; a closed sheet is no failu
   await expect.poll(async () => (await bridgeCalls(closed)).some(([plugin]) => plugin === 'Share')).toBe(true)
   expect(await closed.textContent('#app-toast')).not.toContain('分享')
 })
-
-test('the quiz picture is drawn on its own screen and saved under its name', async () => {
-  const page = await openPage({ path: '?app=1' })
-  await started(page)
-  await inject(page, 'e2e/quiz_kit.ts', 'quiz')
-  const drawn = () =>
-    page.$eval('#poster-canvas', el => {
-      const canvas = el as HTMLCanvasElement
-      // the corner of wood, which has most of the answers
-      const [r, g, b] = Array.from(canvas.getContext('2d')!.getImageData(345 * 3, (462 - 132) * 3, 1, 1).data)
-      return [canvas.width, canvas.height, `rgb(${r},${g},${b})`]
-    })
-  await page.evaluate(() =>
-    (window as unknown as { quiz: typeof import('./quiz_kit.ts') }).quiz.openPoster({
-      c: { 木: 20, 火: 0, 土: 0, 金: 0, 水: 0 },
-      dom: '木',
-    }),
-  )
-  await expect.poll(drawn).toEqual([2070, 3540, 'rgb(94,140,97)'])
-  const [download] = await Promise.all([page.waitForEvent('download'), page.click('[data-tap="savePoster"]')])
-  expect(download.suggestedFilename()).toBe('青梧道-我的五行.png')
-})

@@ -42,6 +42,7 @@ import { qwUpdBoot, qwUpdWebCheck } from './home/updates/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
+import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
 import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
@@ -76,6 +77,7 @@ perUser.provide({ resetCaseSeqHint })
 
 // Almanac
 startAlmanac()
+startQuizHouse()
 const holiday = () => todaysHoliday(renderHome)
 parts.provide({ almanacTerms, holiday })
 // home has been drawn without it

@@ -9,7 +9,6 @@ import { qnEn, qnT, qwL3 } from '../i18n/lang.ts'
 import { translated } from '../i18n/text.ts'
 import * as kit from '../shell/poster/drawing.ts'
 import { savePicture } from '../shell/poster/share.ts'
-import { show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { drawRadarOn, type ElementCounts } from './radar.ts'
 import './poster.css'
@@ -26,10 +25,8 @@ const MIDDLE = 345
 /** Each element wears the drawing of its season. */
 const DRAWING: Readonly<Record<Wx, string>> = { 木: 'liu', 火: 'he', 土: 'mai', 金: 'fengye', 水: 'xue' }
 
-/** Shows the screen with the picture of a result. */
+/** The screen was entered: draws the picture of a result once it is laid out. */
 export function openPoster(result: PosterResult): void {
-  show('screen-poster')
-  // once the screen is laid out
   setTimeout(() => guard('poster', () => kit.posterFonts().then(() => drawPoster(result))), 60)
 }
 

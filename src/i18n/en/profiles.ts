@@ -56,4 +56,14 @@ export const profiles = {
   '心里那把尺先量自己，所以站得直，睡得稳。':
     'The measure inside you is held against yourself first, and so you stand straight and sleep well.',
   '水绕着石头走，也就把石头看明白了。': 'Water goes around the stone, and so comes to know it.',
+  '性子急、容易上火': 'Impatient, quick to flare up',
+  '太要强，有时输不起': 'Bent on winning, at times a poor loser',
+  容易冲动: 'Impulsive',
+  '三分钟热度，难以持久': 'Soon on fire, soon out',
+  有时固执: 'Stubborn at times',
+  '想得太多，放不下': 'Thinks too much and cannot let go',
+  对己对人偏严苛: 'Hard on yourself and on others',
+  不够变通: 'Slow to bend a rule',
+  容易多虑: 'Prone to worry',
+  '犹豫，常常内耗': 'Hesitant, at odds with yourself',
 }

@@ -1,0 +1,157 @@
+/**
+ * The quiz: twenty questions, one at a time. What was answered stays for as long as the page's tab is open, so that a
+ * reload, another language or a look elsewhere loses nothing.
+ */
+import './quiz.css'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html, setHtml } from '../base/html.ts'
+import { asRecord, session } from '../base/storage.ts'
+import type { Wx } from '../engine/elements.ts'
+import { ORDER } from '../engine/profiles.ts'
+import { qnT } from '../i18n/lang.ts'
+import { appDialog } from '../shell/dialog.ts'
+import { withPart } from '../shell/part.ts'
+import { activeScreen, show } from '../shell/screens.ts'
+import type { QuizBankRow } from './bank/bank.ts'
+import { buildQuizSet, type QuizItem } from './draw.ts'
+import { fillResult } from './result.ts'
+import { resultOf } from './result_rules.ts'
+
+const KEPT = 'qw_quiz'
+
+interface Quiz {
+  set: QuizItem[]
+  /** The elements of the answers so far; the next question is that of their number. */
+  answers: Wx[]
+}
+
+let quiz = kept()
+
+/** The quiz of this tab before it was loaded anew. */
+function kept(): Quiz | null {
+  const { set, answers } = asRecord(session.readJson(KEPT))
+  const whole =
+    Array.isArray(set) &&
+    Array.isArray(answers) &&
+    set.every(item => typeof item?.q === 'string' && Array.isArray(item.opts)) &&
+    answers.every(wx => ORDER.includes(wx)) &&
+    answers.length <= set.length
+  return whole && set.length ? { set, answers } : null
+}
+
+function keep(next: Quiz | null): void {
+  quiz = next
+  if (next) session.writeJson(KEPT, next)
+  else session.remove(KEPT)
+}
+
+const under = (state: Quiz | null): state is Quiz =>
+  state !== null && state.answers.length > 0 && state.answers.length < state.set.length
+
+/** Opens the quiz with new questions, or where the user has left it, if they like. */
+export async function openQuiz(): Promise<void> {
+  const goOn = under(quiz) && (await askToGoOn(quiz))
+  if (!goOn) keep({ set: buildQuizSet(await bank()), answers: [] })
+  show('screen-quiz')
+}
+
+function askToGoOn({ answers, set }: Quiz): Promise<unknown> {
+  return appDialog({
+    type: 'info',
+    title: qnT('接着上次作答？', 'Go on where you left off?'),
+    message: qnT(`已答 ${answers.length} / ${set.length} 问。`, `${answers.length} of ${set.length} answered.`),
+    cancelValue: true,
+    buttons: [
+      { label: qnT('重新开始', 'Start over'), value: false },
+      { label: '继续作答', value: true, primary: true },
+    ],
+  })
+}
+
+/** Without the network the built-in questions are asked. */
+function bank(): Promise<readonly QuizBankRow[]> {
+  return import('./bank/bank.ts').then(
+    ({ QUIZ_BANK }) => QUIZ_BANK,
+    () => [],
+  )
+}
+
+function renderQuestion(): void {
+  if (!quiz) return
+  const { set, answers } = quiz
+  const at = Math.min(answers.length, set.length - 1)
+  const { q, opts } = set[at]!
+  byId('q-counter')!.textContent = qnT(`第 ${at + 1} / ${set.length} 问`, `Question ${at + 1} / ${set.length}`)
+  byId('q-bar')!.style.width = `${(at / set.length) * 100}%`
+  // a line ends at a comma
+  setHtml(byId('q-title'), html`<span>${q}</span>`)
+  setHtml(
+    byId('q-options'),
+    html`${opts.map(({ t }, i) => html`<button class="opt" data-tap="quizChoose" data-i="${i}">${t}</button>`)}`,
+  )
+}
+
+let choosing = false
+
+/** The answer is sealed for a moment, then the next question comes. */
+function choose(button: HTMLElement): void {
+  if (!quiz || choosing) return
+  const { set, answers } = quiz
+  const option = set[answers.length]?.opts[Number(button.dataset.i)]
+  if (!option) return
+  choosing = true
+  button.classList.add('on')
+  keep({ set, answers: [...answers, option.e] })
+  setTimeout(() => {
+    choosing = false
+    if (activeScreen() !== 'screen-quiz') return
+    if (answers.length + 1 < set.length) turn()
+    // the way back from a result leads home, and not to the last question
+    else show('screen-result', true)
+  }, 160)
+}
+
+function turn(): void {
+  const screen = byId('screen-quiz')!
+  screen.classList.remove('q-new')
+  renderQuestion()
+  void screen.offsetWidth
+  screen.classList.add('q-new')
+  byId('q-options')!.querySelector('button')?.focus({ preventScroll: true })
+}
+
+/** Fills a screen of the quiz that was entered, by whatever way; one that there is nothing for gives way to home. */
+export function quizShown(id: string): void {
+  const done = quiz !== null && quiz.answers.length === quiz.set.length
+  if (id === 'screen-quiz' && quiz && !done) renderQuestion()
+  else if (id === 'screen-result' && done) fillResult(resultOf(quiz!.answers))
+  else if (id === 'screen-poster' && done)
+    void withPart(loadPoster, poster => poster.openPoster(resultOf(quiz!.answers)))
+  else show('screen-cover', true)
+}
+
+const loadPoster = () => import('./poster.ts')
+
+async function quizExitHome(): Promise<void> {
+  const leave = await appDialog({
+    type: 'info',
+    title: '返回首页？',
+    message: '本次作答不会保存，下次进入将重新开始。',
+    cancelValue: false,
+    buttons: [
+      { label: '继续作答', value: false, primary: true },
+      { label: '返回首页', value: true },
+    ],
+  })
+  if (!leave) return
+  keep(null)
+  show('screen-cover')
+}
+
+actions('tap', {
+  quizChoose: choose,
+  quizExitHome,
+  restart: () => show('screen-cover'),
+  openPoster: () => show('screen-poster'),
+})
