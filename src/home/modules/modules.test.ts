@@ -33,7 +33,7 @@ beforeEach(() => {
 
 const OFF = { on: false, off: true }
 test.each([
-  ['no layout of the service', undefined, 'hepan duibi', 'live paipan knowledge library huangli records'],
+  ['no layout of the service', undefined, 'hepan duibi', 'live paipan quiz knowledge library huangli records'],
   [
     'a layout without modules',
     { modules: [] },

@@ -16,7 +16,6 @@ export const question = {
 }
 
 export const result = {
-  '青梧道 · 测评结果': 'QingWu Dao · Result',
   '你 的 五 行 能 量': 'YOUR WU XING ENERGY',
   '五 行 全 览': 'WU XING OVERVIEW',
   你的天赋: 'Your Gifts',
