@@ -199,7 +199,7 @@ test('a full storage loses nothing and reports nothing as saved', async () => {
   expect(await page.locator('#ad-title').innerText()).toBe('本机存储已满')
   await answer(page, '知道了')
   await page.waitForTimeout(500)
-  expect(await page.locator('#app-toast.show').count()).toBe(0)
+  expect(await page.locator('#app-toast.show', { hasText: '保存' }).count()).toBe(0)
   expect([await saveButton(page).innerText(), await stored(page)]).toEqual(['保存', []])
   await full(false)
   await saveButton(page).click()

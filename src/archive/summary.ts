@@ -3,6 +3,7 @@ import { type Day, starSign } from '../calendar/dates.ts'
 import { dayName, lunarOf, monthName, zodiac } from '../calendar/lunar.ts'
 import { ppCoreOf } from '../engine/adapter.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
+import { inputOf } from '../engine/record_input.ts'
 import { views } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 
@@ -31,13 +32,13 @@ const NONE = '—'
 /** Never fails: a chart that cannot be worked out gives "—". */
 export function recSummary(record: ChartRecord): RecordSummary {
   try {
-    return (record._famous && famousSummary(record)) || summary(record)
+    return (record._famous && famousSummary(record)) || summary(inputOf(record))
   } catch {
     return { sz: NONE, sx: '', date: '' }
   }
 }
 
-function summary(record: ChartRecord): RecordSummary {
+function summary(record: ChartInput): RecordSummary {
   if (record.cal === 'ganzhi') return { sz: enteredPillars(record).join(' '), sx: '', date: '干支盘' }
   const core = ppCoreOf(record)
   const pillars = core && ppRecPillars(record, core)

@@ -14,7 +14,7 @@ export function inputOf(record: ChartInput): ChartInput {
     const value = record[key]
     if (value != null) Object.assign(input, { [key]: Array.isArray(value) ? [...value] : value })
   }
-  input.gender = input.gender === 1 ? 1 : 0
+  input.gender = Number(input.gender) === 1 ? 1 : 0
   if (input.cal !== 'ganzhi' && input.y !== undefined) {
     if (input.h === undefined) input.hu = true
     input.mi ??= 0

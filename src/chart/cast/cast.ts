@@ -16,7 +16,7 @@ import { ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
 import { afterPaint } from '../keep/after_paint.ts'
 import { ppAutoSaveNow } from '../keep/save.ts'
 import { findRecord } from '../keep/shown.ts'
-import { ppBadDateMsg } from '../keep/texts.ts'
+import { ppBadChartMsg } from '../keep/texts.ts'
 import { showOnResult } from '../result/result.ts'
 import {
   changeShown,
@@ -56,7 +56,7 @@ export function castNew(input: ChartInput): void {
     saved = ppAutoSaveNow()
   }
   if (showOnResult(input, { keep })) enterResult(saved)
-  else appToast(ppBadDateMsg())
+  else appToast(ppBadChartMsg(input))
 }
 
 /** Shows the chart that has just been put on the result; the form holds it too. Says then what became of its record. */

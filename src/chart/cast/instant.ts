@@ -16,7 +16,7 @@ import { ppFormHemiSet } from '../form/hemisphere.ts'
 import { ppPlaceByTz, ppSmartLocDefault } from '../form/place_default.ts'
 import { ppPlaceToUnknown, setPlacePre } from '../form/place_field.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
-import { ppLeaveGuard } from '../keep/leave_guard.ts'
+import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { ppInstantAutoSave } from '../keep/save.ts'
 import { ppDirtyEval, ppShownSync } from '../keep/shown.ts'
 import { renderPaiPan, showOnResult } from '../result/result.ts'
@@ -27,7 +27,7 @@ import { atDevice, castInput, type DevicePlace } from './input_rules.ts'
 
 export async function ppInstantPan(): Promise<void> {
   if (modules.qwModOff('live')) return appToast(qnT('该功能暂未开放', 'Not available yet'))
-  if (ppLeaveGuard(() => void ppInstantPan())) return
+  if (ppReplaceGuard(() => void ppInstantPan())) return
   buildPPSelects()
   ppSetEditMode(null)
   ppNewChartReset()

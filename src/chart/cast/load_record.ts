@@ -1,4 +1,4 @@
-/** Opens a saved chart: on the result as the record has it, or on the form to be edited. The form holds it either way. */
+/** Opens a saved chart: on the result as the record has it, or on the form to be edited. */
 import type { ChartRecord } from '../../archive/record.ts'
 import { enteredPillars } from '../../archive/summary.ts'
 import { byId } from '../../base/dom.ts'
@@ -6,11 +6,11 @@ import { ppTstIsGz } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { qwFormClean } from '../../shell/form_baseline.ts'
+import { qwFormClean, qwFormDirty } from '../../shell/form_baseline.ts'
 import { show } from '../../shell/screens.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
-import { ppLeapSync } from '../form/date_field.ts'
+import { ppLeapSync, ppSyncDateTxt } from '../form/date_field.ts'
 import { FORM_YEARS } from '../form/date_rules.ts'
 import { select, tick } from '../form/fields.ts'
 import { buildPPSelects, ppCalSet, ppFormClear } from '../form/form.ts'
@@ -21,9 +21,9 @@ import { ppGZHemiSet, ppGZPreFor, ppGZSet, ppGZUpdate } from '../form/pillars.ts
 import { ppSyncPlaceTxt } from '../form/place_field.ts'
 import { ppDstNoteSync } from '../form/summer_time.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
-import { ppLeaveGuard } from '../keep/leave_guard.ts'
+import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { findRecord } from '../keep/shown.ts'
-import { ppBadDateMsg } from '../keep/texts.ts'
+import { ppBadChartMsg } from '../keep/texts.ts'
 import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
 import { setFormChart } from '../state.ts'
@@ -32,7 +32,7 @@ import { ppFormPlaceLoad } from './load_place.ts'
 
 /** Opens the chart with this id; with `edit` on the form. */
 export function ppLoadRecord(id: string, edit = false): void {
-  if (ppLeaveGuard(() => ppLoadRecord(id, edit))) return
+  if (ppReplaceGuard(() => ppLoadRecord(id, edit))) return
   const saved = findRecord(id)
   const record = saved ?? chartCalls.openFamous(id)
   if (!record) return
@@ -47,12 +47,15 @@ export function ppLoadRecord(id: string, edit = false): void {
     return
   }
   if (!edit && !showOnResult(inputOf(record), { ppShownId: saved ? id : null, ppFamousView: !saved })) {
-    appToast(ppBadDateMsg())
+    appToast(ppBadChartMsg(record))
     return
   }
-  fillForm(record, edit)
-  setFormChart({ ppFormRecId: saved ? id : null })
-  ppSetEditMode(edit ? record : null)
+  // who only looks at a chart finds a half-filled form as it was
+  if (edit || !qwFormDirty()) {
+    fillForm(record, edit)
+    setFormChart({ ppFormRecId: saved ? id : null })
+    ppSetEditMode(edit ? record : null)
+  }
   if (edit) show('screen-paipan')
   else showResult()
 }
@@ -93,4 +96,5 @@ function fillDate(input: ChartInput): void {
   }
   ppLeapSync()
   tick('pp-leap', !!input.leap)
+  ppSyncDateTxt()
 }

@@ -15,7 +15,7 @@ import { ppGZGet, ppGZSouth, ppGZUpdate } from '../form/pillars.ts'
 import { ppNameReqOK } from '../form/required.ts'
 import { chartCalls } from '../ports.ts'
 import { castNew } from './cast.ts'
-import { ppGZFull, ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseLookup } from './dates.ts'
+import { ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseLookup } from './dates.ts'
 
 /** The button below the births: casts the chosen one. */
 function ppGZStart(): void {
@@ -64,9 +64,7 @@ function ppPickDate(i: number): void {
 /** Casts the pillars on the form without a date. */
 function ppPillarOnly(): void {
   if (!ppNameReqOK()) return
-  const pillars = ppGZGet().p
-  if (ppGZFull(pillars)) castNew({ ...formInput(pillars), cal: 'ganzhi' })
-  else appToast(qnT('这组四柱不完整，请换一组再试', 'Incomplete pillars — try another combination'), 2600)
+  castNew({ ...formInput(ppGZGet().p), cal: 'ganzhi' })
 }
 
 /** What charts from pillars take from the form. */

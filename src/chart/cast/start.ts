@@ -6,10 +6,10 @@ import { activeScreen, show } from '../../shell/screens.ts'
 import { buildPPSelects, ppNewChartReset } from '../form/form.ts'
 import { qwRelRender } from '../form/marks.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
-import { ppLeaveGuard } from '../keep/leave_guard.ts'
+import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { findRecord } from '../keep/shown.ts'
 import { chartCalls } from '../ports.ts'
-import { ppShownId } from '../state.ts'
+import { PP_FORM_SHOWN, ppFormHoldsShown, ppLastInput, ppShownId, setFormChart } from '../state.ts'
 import { wheelOpenPlace } from '../wheel/form_wheels.ts'
 import { ppStartPaiPan } from './cast.ts'
 import { ppInstantPan } from './instant.ts'
@@ -22,7 +22,7 @@ export function openPaiPan(): void {
     window.scrollTo(0, 0)
     return
   }
-  if (ppLeaveGuard(openPaiPan)) return
+  if (ppReplaceGuard(openPaiPan)) return
   buildPPSelects()
   qwRelRender()
   ppSetEditMode(null)
@@ -34,7 +34,14 @@ export function openPaiPan(): void {
 function ppPlaceFix(): void {
   const record = findRecord(ppShownId)
   if (record) ppLoadRecord(record.id, true)
-  else show('screen-paipan')
+  else {
+    if (ppLastInput && !ppFormHoldsShown()) {
+      ppSetEditMode(null)
+      fillForm({ ...ppLastInput, id: PP_FORM_SHOWN })
+      setFormChart({ ppFormRecId: PP_FORM_SHOWN })
+    }
+    show('screen-paipan')
+  }
   setTimeout(() => {
     if (activeScreen() !== 'screen-paipan') return
     const field = byId('pp-place-field')

@@ -6,6 +6,7 @@ import { ppNameTidy } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { byId } from '../../base/dom.ts'
 import { asRecord, session } from '../../base/storage.ts'
+import { onVisible } from '../../base/visible.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
@@ -36,6 +37,11 @@ import { findRecord, ppBoundRec, ppBtnSync, ppDirtyEval, ppShownSync } from './s
 export function ppShownRestore(target: string): void {
   if (!PP_RESULT_GROUP.includes(target) || PP_RESULT_GROUP.includes(activeScreen())) return
   if (!ppLastInput) recall()
+  follow()
+}
+
+/** Takes in what was changed in the record of the chart on the result. */
+function follow(): void {
   const record = ppBoundRec()
   if (ppShownId !== null && !record) changeShown({ ppShownId: null, ppShownRev: null, ppDirty: false })
   if (record && (record.rev ?? 0) !== ppShownRev) {
@@ -43,6 +49,14 @@ export function ppShownRestore(target: string): void {
     else ppShownReload()
   }
   ppBtnSync()
+}
+
+/** The same while the result is in sight: another tab or a sync may have been at work. */
+export function followInSight(): void {
+  if (!PP_RESULT_GROUP.includes(activeScreen())) return
+  const top = window.pageYOffset
+  follow()
+  window.scrollTo(0, top)
 }
 
 /** A chart with unsaved changes takes name, star and tag from its record, but not the birth data. */
@@ -105,6 +119,7 @@ export function startComeBack(): void {
   window.addEventListener('pagehide', remember)
   // a phone may throw away a page in the background without a word
   document.addEventListener('visibilitychange', () => document.hidden && remember())
+  onVisible('chart on the result', followInSight)
   const at = activeScreen()
   if (nothingOn(at)) history.back()
   else if (PP_RESULT_GROUP.includes(at) && recall()) show(at, true)

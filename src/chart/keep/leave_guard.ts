@@ -18,6 +18,13 @@ export function ppGuardOn(): boolean {
   return ppDirty && PP_RESULT_GROUP.includes(activeScreen())
 }
 
+/** The same before another chart takes the place of one that is not even in sight. True when it has taken over. */
+export function ppReplaceGuard(retry: () => void): boolean {
+  settle()
+  if (ppDirty && !ppGuardBusy) void ask(retry)
+  return ppDirty
+}
+
 let ppGuardBusy = false
 
 /** Asks about unsaved changes. True when it has taken over; `retry` is called once the user has saved or dropped them. */

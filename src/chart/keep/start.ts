@@ -7,7 +7,7 @@ import { modules, moves, unsaved } from '../../shell/ports.ts'
 import { chartCalls } from '../ports.ts'
 import { ppDirty, ppEditModeOn, ppFamousView, ppLastInput, ppShownId } from '../state.ts'
 import { settleBeforeAll } from './after_paint.ts'
-import { startComeBack } from './come_back.ts'
+import { followInSight, startComeBack } from './come_back.ts'
 import { ppEditBannerSync, ppEditCheck } from './edit_mode.ts'
 import { ppGuardOn, ppLeaveGuard } from './leave_guard.ts'
 import { ppHeadAction, ppSaveDirty } from './save.ts'
@@ -23,7 +23,13 @@ export function startKeep(): void {
     changedPreview: () => (ppDirty && !ppGuardOn() ? name() : null),
     ppSaveDirty: () => ppSaveDirty(),
   })
-  shownChart.provide({ editing: () => ppShownId, ppEditCheck })
+  shownChart.provide({
+    editing: () => ppShownId,
+    ppEditCheck: () => {
+      ppEditCheck()
+      followInSight()
+    },
+  })
   modules.provide({ ppFamousView: () => ppFamousView })
   termPlaces.provide({ editing: ppEditModeOn })
   actions('tap', { ppHeadAction })

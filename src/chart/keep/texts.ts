@@ -3,6 +3,7 @@ import { ppNoName } from '../../archive/names.ts'
 import { cloud } from '../../archive/ports.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { QC } from '../../cloud/client.ts'
+import type { ChartInput } from '../../engine/chart_input.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 
@@ -36,6 +37,12 @@ export function ppInRecordsMsg(name: string): Markup {
 
 export function ppNotSavedMsg(): string {
   return qnT('存储失败，时间局没有保存', 'Storage failed: the chart was not saved')
+}
+
+/** Why birth data make no chart. */
+export function ppBadChartMsg({ cal }: ChartInput): string {
+  if (cal !== 'ganzhi') return ppBadDateMsg()
+  return qnT('这组四柱不完整，请换一组再试', 'Incomplete pillars — try another combination')
 }
 
 export function ppBadDateMsg(): string {

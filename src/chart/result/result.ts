@@ -3,6 +3,7 @@
  * changes neither the chart nor its record.
  */
 import './result.css'
+import { enteredPillars } from '../../archive/summary.ts'
 import { tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
@@ -16,6 +17,7 @@ import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { ppNoPlaceBar } from '../no_place_bar.ts'
+import { isPillar } from '../pillar_markup.ts'
 import { chartCalls } from '../ports.ts'
 import { ganZhiRelHtml } from '../stars_card.ts'
 import { chartFor, newShown, ppFamousView, ppLastInput } from '../state.ts'
@@ -54,11 +56,12 @@ interface Shown {
   keep?: () => void
 }
 
-/** Puts another chart on the result. False for a date that never was: then the one before still stands there. */
+/** Puts another chart on the result. False when there is none of such a date or such pillars: then the one before stays. */
 export function showOnResult(input: ChartInput, { chart, keep, ...about }: Shown = {}): boolean {
   const dated = input.cal !== 'ganzhi'
   const cast = dated ? (chart ?? chartFor(input, about.ppFamousView)) : null
-  if (dated && !cast) return false
+  const pillars = enteredPillars(input)
+  if (dated ? !cast : pillars.length !== 4 || !pillars.every(isPillar)) return false
   newShown({ ...about, ppLastInput: input })
   chartCalls.ppShownSync()
   keep?.()
