@@ -1,9 +1,10 @@
 /** `npm start`: serves the app that has been built, and the service, on one address. The README tells the settings. */
 import { mkdir } from 'node:fs/promises'
 import { networkInterfaces } from 'node:os'
+import { addressOf, listen } from './listen.ts'
 import { openOutbox, outboxPage } from './post/outbox.ts'
 import { outboxPost, smtpPost } from './post/post.ts'
-import { addressOf, listen, startServer } from './server.ts'
+import { startServer } from './server.ts'
 import { InUse } from './store/one_process.ts'
 
 const { PORT = '4173', DATA_DIR = 'data', DATABASE_URL, PUBLIC_URL, BEHIND_PROXY, SMTP_URL, MAIL_FROM } = process.env

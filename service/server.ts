@@ -1,16 +1,14 @@
 /** App and service on one address. */
 import { mkdir } from 'node:fs/promises'
-import type { Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { type HttpBindings, serve } from '@hono/node-server'
 import { HOUR } from './http/times.ts'
+import { addressOf, listen } from './listen.ts'
 import { servePage } from './page.ts'
 import type { Post } from './post/post.ts'
 import { seedConfig } from './records/config.ts'
 import { createService } from './service.ts'
 import { type Hold, holdFolder } from './store/one_process.ts'
+import { openStore } from './store/open_store.ts'
 import { openSeal } from './store/seal.ts'
-import { openStore } from './store/store.ts'
 import { sweep } from './store/sweep.ts'
 import type { TestDoor } from './test_door.ts'
 
@@ -27,11 +25,6 @@ export interface ServerOptions {
   behindProxy?: boolean
   post: Post
   door?: TestDoor
-}
-
-/** What answers requests: a Hono app, or one around it. */
-export interface App {
-  fetch(request: Request, env: HttpBindings): Response | Promise<Response>
 }
 
 export interface RunningServer {
@@ -83,27 +76,6 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
       await hold?.release()
     },
   }
-}
-
-/** Listens on the port, or on the next one that is free. */
-export async function listen(app: App, port: number, host?: string): Promise<Server> {
-  for (let next = port; ; next++) {
-    const server = serve({
-      fetch: (request, env) => app.fetch(request, env as HttpBindings),
-      port: next,
-      hostname: host,
-    }) as Server
-    const fault = await new Promise<NodeJS.ErrnoException | undefined>(settled => {
-      server.once('listening', () => settled(undefined))
-      server.once('error', settled)
-    })
-    if (!fault) return server
-    if (fault.code !== 'EADDRINUSE' || next > port + 20) throw fault
-  }
-}
-
-export function addressOf(server: Server): string {
-  return `http://localhost:${(server.address() as AddressInfo).port}`
 }
 
 /** The last address in the list is the one that the proxy has seen itself; those before it can be made up. */

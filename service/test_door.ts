@@ -7,9 +7,9 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { type Context, Hono } from 'hono'
 import type { ConfigRecord, RecordList } from '../src/cloud/wire.ts'
+import type { App } from './listen.ts'
 import type { Letter } from './post/letters.ts'
 import type { Post } from './post/post.ts'
-import type { App } from './server.ts'
 import type { ServiceOptions } from './service.ts'
 
 /** What happens to the next call of a route, instead of its answer or around it. */

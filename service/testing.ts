@@ -1,19 +1,47 @@
-/** The service on an embedded database of its own, called without a port, with a clock that tests can move. */
+/**
+ * The service on a database of its own, called without a port, with a clock that tests can move. The database is
+ * embedded; when `DATABASE_URL` names a PostgreSQL server, it is a schema there, which is gone afterwards.
+ */
+import { randomBytes } from 'node:crypto'
+import pg from 'pg'
+import { afterAll } from 'vitest'
 import type { SignIn } from '../src/cloud/wire.ts'
 import { SECOND } from './http/times.ts'
 import type { Letter } from './post/letters.ts'
 import { seedConfig } from './records/config.ts'
 import { createService } from './service.ts'
+import { openStore } from './store/open_store.ts'
 import { openSeal } from './store/seal.ts'
-import { openStore } from './store/store.ts'
+import type { Store } from './store/store.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into answers of every shape
 type Answer = { status: number; body: any; headers: Headers }
 
 export const PASSWORD = 'correct horse'
 
+async function ownStore(): Promise<Store> {
+  const { DATABASE_URL } = process.env
+  const store = await openStore(DATABASE_URL ? { server: await newSchema(DATABASE_URL) } : {})
+  afterAll(() => store.close())
+  return store
+}
+
+async function newSchema(server: string): Promise<string> {
+  const schema = `test_${randomBytes(6).toString('hex')}`
+  const client = new pg.Client(server)
+  await client.connect()
+  await client.query(`create schema ${schema}`)
+  afterAll(async () => {
+    await client.query(`drop schema ${schema} cascade`)
+    await client.end()
+  })
+  const address = new URL(server)
+  address.searchParams.set('options', `-c search_path=${schema}`)
+  return address.href
+}
+
 export async function testService() {
-  const store = await openStore()
+  const store = await ownStore()
   await seedConfig(store)
   let time = Date.now()
   const letters: Letter[] = []

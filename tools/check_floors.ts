@@ -1,9 +1,9 @@
 /** Fails when an import runs up the floors, reaches the page from pure code, or closes a circle. */
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize, relative } from 'node:path'
-import { FLOORS } from './floors.ts'
+import { FLOORS, SERVICE_FLOORS, SHARED } from './floors.ts'
 
-const files = listFiles('src')
+const files = [...listFiles('src'), ...listFiles('service')]
 const imports = new Map<string, string[]>()
 const faults: string[] = []
 
@@ -14,6 +14,10 @@ for (const file of files) {
     const target = normalize(join(dirname(file), m[1]!.replace(/\?.*$/, '')))
     if (!target.endsWith('.ts')) continue
     found.push(target)
+    if (house(file) !== house(target)) {
+      if (target !== SHARED) faults.push(`${file} reaches into the other house: ${target}`)
+      continue
+    }
     const [from, to] = [floor(file), floor(target)]
     if (from >= 0 && to > from) faults.push(`${file} reaches up to ${target}`)
   }
@@ -37,10 +41,15 @@ for (const fault of faults) console.error(fault)
 if (faults.length) process.exit(1)
 console.log(`floors: ${files.length} files, all imports point down`)
 
+function house(file: string): string {
+  return relative('.', file).split('/')[0]!
+}
+
 function floor(file: string): number {
   const [, name = ''] = relative('.', file).split('/')
-  if (name.endsWith('.ts')) return FLOORS.length
-  const at = FLOORS.indexOf(name)
+  const floors = house(file) === 'service' ? SERVICE_FLOORS : FLOORS
+  if (name.endsWith('.ts')) return floors.length
+  const at = floors.indexOf(name)
   if (at < 0) faults.push(`${file}: the floor "${name}" is not in tools/floors.ts`)
   return at
 }

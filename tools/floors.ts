@@ -19,3 +19,7 @@ export const FLOORS = [
   'home',
   'start',
 ]
+
+/** Those of the cloud service. It knows of the app only what travels between the two. */
+export const SERVICE_FLOORS = ['store', 'post', 'http', 'records', 'accounts']
+export const SHARED = 'src/cloud/wire.ts'

@@ -6,6 +6,7 @@ import { refuse } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR, MINUTE } from '../http/times.ts'
 import { sms } from '../post/letters.ts'
+import { smsOn } from '../records/config.ts'
 import type { User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'
 import { makeCode, useCode } from './codes.ts'
@@ -122,11 +123,6 @@ async function stepNeeded(call: Call, user: User): Promise<boolean> {
 
 const proved = ({ seal, token }: Call) => `phone proved by ${seal(token)}`
 const noStep = () => refuse(409, 'not_needed', '不需要这一步 · This step is not needed')
-
-/** Text messages can be sent, and the site wants numbers to be proved by them. */
-async function smsOn({ post, config }: Call): Promise<boolean> {
-  return post.sms && (await config('auth')).phoneVerify === 'aliyun'
-}
 
 async function sendCode(call: Call, purpose: 'phone' | 'phone again', to: string, lang: string) {
   if (!(await smsOn(call))) throw refuse(503, 'sms_not_configured', '短信暂时用不了 · Text messages are not available')

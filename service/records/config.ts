@@ -1,5 +1,5 @@
 /** The app's configuration: records that everybody may read. */
-import { type Route, route } from '../http/route.ts'
+import { type Call, type Route, route } from '../http/route.ts'
 import { newId } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 import type { Store } from '../store/store.ts'
@@ -42,4 +42,9 @@ export async function seedConfig(store: Store): Promise<void> {
 export async function readConfig(store: Store, key: string): Promise<Record<string, unknown>> {
   const row = await store.one<{ pub: string }>(sql`select pub from app_config where key = ${key} and enabled`)
   return (row && JSON.parse(row.pub)) ?? {}
+}
+
+/** Text messages can be sent, and the site wants phone numbers to be proved by them. */
+export async function smsOn({ post, config }: Pick<Call, 'post' | 'config'>): Promise<boolean> {
+  return post.sms && (await config('auth')).phoneVerify === 'aliyun'
 }

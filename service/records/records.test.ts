@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { sql } from '../store/sql.ts'
 import { testService } from '../testing.ts'
 
-const { call, person } = await testService()
+const { call, person, store } = await testService()
 const CHARTS = '/api/collections/charts/records'
 const where = (filter: string) => `filter=${encodeURIComponent(filter)}`
 
@@ -62,4 +63,13 @@ test('lists: pages, sorting, filters and fields', async () => {
   ]
   for (const filter of refused) expect((await list(where(filter))).error, filter).toBe('bad_filter')
   expect((await list('sort=cupd;drop')).error).toBe('bad_sort')
+})
+
+test('where phone numbers are required, nothing is stored before the number is proved', async () => {
+  const { token } = await person('el@a.cn')
+  const add = async (cid: string) => (await call(`POST ${CHARTS}`, { cid, data: {}, cupd: 1, rev: 1 }, token)).body
+  const { id } = await add('c1')
+  await store.all(sql`update app_config set pub = '{"phoneVerify":"aliyun"}' where key = 'auth'`)
+  expect((await add('c2')).error).toBe('phone_required')
+  expect((await call(`PATCH ${CHARTS}/${id}`, { deleted: true }, token)).status).toBe(200)
 })

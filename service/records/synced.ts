@@ -8,6 +8,7 @@ import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { columns, name, sql } from '../store/sql.ts'
+import { smsOn } from './config.ts'
 import { type Collection, listRecords, readRow } from './list.ts'
 
 const VERSION = {
@@ -83,7 +84,7 @@ export const combos: Route[] = [
 ]
 
 async function create(call: Call<'user'>, { table, columns: known }: Collection, row: Change & { cid: string }) {
-  ownOnly(call, row)
+  await mayStore(call, row)
   if (!/^[\w-]+$/.test(row.cid)) throw wrong('cid', `${table.slice(0, -1)}_invalid`, '编号不对 · The id is not valid')
   const { names, values } = columns({ id: newId(), ...row, owner: call.user.id })
   const made = await call.store.one<Record<string, unknown>>(
@@ -98,7 +99,7 @@ async function create(call: Call<'user'>, { table, columns: known }: Collection,
  * else the answer is 409 with the version that it has now.
  */
 async function change(call: Call<'user'>, { table, columns: known }: Collection, row: Change) {
-  ownOnly(call, row)
+  await mayStore(call, row)
   const given = Object.fromEntries(Object.entries(row).filter(([, value]) => value !== undefined))
   if (!Object.keys(given).length) throw refuse(400, 'bad_request', '没有要改的内容 · Nothing to change')
   const mine = sql`id = ${call.param('id')} and owner = ${call.user.id}`
@@ -122,9 +123,12 @@ async function remove(call: Call<'user'>, { table }: Collection) {
   if (!gone) throw notFound()
 }
 
-/** A device that has changed users meanwhile must not write into the other one's cloud. */
-function ownOnly({ user }: Call<'user'>, { owner }: Change): void {
-  if (owner !== undefined && owner !== user.id) {
+async function mayStore(call: Call<'user'>, { owner, data }: Change): Promise<void> {
+  const { user } = call
+  // a device that has changed users meanwhile must not write into the other one's cloud
+  if (owner !== undefined && owner !== user.id)
     throw wrong('owner', 'not_owner', '这条记录属于另一个账号 · This record belongs to another account')
-  }
+  if (data === undefined || user.phone_verified || !(await smsOn(call))) return
+  if ((await call.config('auth')).requirePhone !== false)
+    throw refuse(400, 'phone_required', '请先绑定手机号 · Please add your phone number first')
 }
