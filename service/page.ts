@@ -3,10 +3,13 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
+import { etag } from 'hono/etag'
 import { notFound, refusalAnswer } from './http/refusal.ts'
 
 export function servePage(folder: string): Hono {
   const app = new Hono()
+  app.use(etag(), compress())
   for (const path of ['/', '/index.html']) {
     app.get(path, async c => {
       const page = await readFile(join(folder, 'index.html'), 'utf8')

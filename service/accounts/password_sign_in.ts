@@ -48,16 +48,12 @@ export async function tryPassword(
   const ofAccount = wrongPasswords(account)
   const ofAddress = `wrong passwords from ${address}`
   const time = now()
-  for (const [what, most, reason, message] of [
-    [ofAccount, TRIES, 'locked', LOCKED],
-    [ofAddress, TRIES_OF_ADDRESS, 'ip_locked', ADDRESS_LOCKED],
-  ] as const) {
-    const { times, until } = await counted(store, what, time)
-    const retryAfter = Math.ceil((until - time) / 1000)
-    if (times >= most) throw new Refusal(429, { message, error: 'too_many_attempts', data: { reason } }, retryAfter)
-  }
+  const fromHere = await counted(store, ofAddress, time)
+  if (fromHere.times >= TRIES_OF_ADDRESS) throw locked('ip_locked', ADDRESS_LOCKED, fromHere.until - time)
+  // counted before it is looked at, so that guesses sent side by side count as well
+  const tried = await countUp(store, ofAccount, LOCKED_FOR, time)
+  if (tried.times > TRIES) throw locked('locked', ACCOUNT_LOCKED, tried.until - time)
   if (await isPassword(password, user?.password)) return forget(store, ofAccount)
-  await countUp(store, ofAccount, LOCKED_FOR, time)
   await countUp(store, ofAddress, LOCKED_FOR, time)
   throw wrongPassword()
 }
@@ -65,8 +61,12 @@ export async function tryPassword(
 /** What wrong passwords for an account are counted under. */
 export const wrongPasswords = (account: string) => `wrong passwords of ${account.toLowerCase()}`
 
-const LOCKED =
+const ACCOUNT_LOCKED =
   '这个账号密码错误次数过多，请 15 分钟后再试，或用「忘记密码」重设 · Too many wrong passwords for this account. Try again in 15 minutes or reset your password'
 const ADDRESS_LOCKED =
   '当前网络密码错误次数过多，请 15 分钟后再试 · Too many wrong passwords from this network. Try again in 15 minutes'
 const wrongPassword = () => refuse(400, 'bad_credentials', '邮箱或密码不对 · Wrong email or password')
+
+function locked(reason: 'locked' | 'ip_locked', message: string, ms: number): Refusal {
+  return new Refusal(429, { message, error: 'too_many_attempts', data: { reason } }, Math.ceil(ms / 1000))
+}

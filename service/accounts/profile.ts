@@ -87,7 +87,7 @@ async function changePassword(
   const { user, body } = call
   const { oldPassword = '', password = '', passwordConfirm = '' } = body
   checkPassword(password, passwordConfirm)
-  await tryPassword(call, user.email, user, oldPassword).catch(error => {
+  await tryPassword(call, user.email || user.id, user, oldPassword).catch(error => {
     if (error.status !== 400) throw error
     throw wrong('oldPassword', 'wrong', '当前密码不对 · Current password is incorrect')
   })

@@ -1,7 +1,7 @@
 /** New accounts: the registration form's token, what the form may hold, and what every account gets when it is made. */
 import { timingSafeEqual } from 'node:crypto'
 import type { FormToken } from '../../src/cloud/wire.ts'
-import { flag, language, line, text } from '../http/fields.ts'
+import { language, line, text } from '../http/fields.ts'
 import { countUp } from '../http/limits.ts'
 import { type Refusal, wrong } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
@@ -32,7 +32,6 @@ export const register: Route[] = [
       password: text(200),
       passwordConfirm: text(200),
       name: line(40),
-      emailVisibility: flag,
       phone: line(30),
       phoneIso: line(2),
       ftok: text(512),

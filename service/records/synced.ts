@@ -38,7 +38,7 @@ export const charts: Route[] = [
   }),
   route('POST /api/collections/charts/records', {
     by: 'user',
-    takes: { cid: text(64), data: json(512 * KB), cupd: count, rev: count, deleted: flag },
+    takes: { cid: text(64), data: json(128 * KB), cupd: count, rev: count, deleted: flag },
     may: { owner: text(15) },
     limits: [{ times: 6000, per: HOUR, by: 'user' }],
     answer: call => create(call, CHARTS, call.body),
@@ -47,7 +47,7 @@ export const charts: Route[] = [
     by: 'user',
     may: {
       owner: text(15),
-      data: json(512 * KB),
+      data: json(128 * KB),
       cupd: count,
       rev: count,
       deleted: flag,

@@ -11,7 +11,8 @@ const SECONDS = 4
 
 export async function bench(): Promise<Result[]> {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
-  const env = { ...process.env, PORT: '4700', DATA_DIR: folder }
+  // every client comes from an address of its own, else they would use up each other's limits
+  const env = { ...process.env, PORT: '4700', DATA_DIR: folder, BEHIND_PROXY: '1' }
   const service = spawn('node', ['tools/run.mjs', 'service/main.ts'], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   const base = await new Promise<string>(found =>
     service.stdout.on('data', text => {
@@ -20,8 +21,12 @@ export async function bench(): Promise<Result[]> {
     }),
   )
 
-  async function call<T>(method: string, path: string, body?: unknown, token = ''): Promise<T> {
-    const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: token }) }
+  async function call<T>(client: number, method: string, path: string, body?: unknown, token = ''): Promise<T> {
+    const headers = {
+      'Content-Type': 'application/json',
+      'X-Forwarded-For': `10.0.0.${client}`,
+      ...(token && { Authorization: token }),
+    }
     const answer = await fetch(base + path, { method, headers, body: body ? JSON.stringify(body) : undefined })
     if (!answer.ok) throw new Error(`${method} ${path}: ${answer.status} ${await answer.text()}`)
     return answer.json() as Promise<T>
@@ -42,27 +47,34 @@ export async function bench(): Promise<Result[]> {
   }
 
   try {
+    const clients = Array.from({ length: CLIENTS }, (_, i) => i)
     const password = 'correct horse'
-    const { t: ftok, minMs } = await call<FormToken>('GET', '/acct/reg-token')
-    await new Promise(old => setTimeout(old, minMs + 100))
-    const form = { email: 'bench@example.com', password, passwordConfirm: password, ftok }
-    await call('POST', '/api/collections/users/records', form)
-    const signIn = () =>
-      call<SignIn>('POST', '/api/collections/users/auth-with-password', { identity: form.email, password })
-    const { token } = await signIn()
+    const email = (client: number) => `bench${client}@example.com`
+    const forms = await Promise.all(clients.map(i => call<FormToken>(i, 'GET', '/acct/reg-token')))
+    await new Promise(old => setTimeout(old, forms[0]!.minMs + 100))
+    const register = (i: number) => {
+      const form = { email: email(i), password, passwordConfirm: password, ftok: forms[i]!.t }
+      return call(i, 'POST', '/api/collections/users/records', form)
+    }
+    await Promise.all(clients.map(register))
+    const signIn = (i: number) =>
+      call<SignIn>(i, 'POST', '/api/collections/users/auth-with-password', { identity: email(i), password })
+    const signIns = await rate(signIn)
+    const { token } = await signIn(0)
 
     const charts = '/api/collections/charts/records'
     const data = { name: '案主', y: 1990, m: 6, d: 15, h: 12, mi: 30, notes: '甲木参天，脱胎要火。'.repeat(60) }
     const rows: SyncedRow[] = []
     for (let i = 0; i < 500; i++)
-      rows.push(await call<SyncedRow>('POST', charts, { cid: `c${i}`, data, cupd: i, rev: 1, deleted: false }, token))
+      rows.push(
+        await call<SyncedRow>(0, 'POST', charts, { cid: `c${i}`, data, cupd: i, rev: 1, deleted: false }, token),
+      )
 
     const filter = (cid: string) => `filter=${encodeURIComponent(`owner="${rows[0]!.owner}" && cid="${cid}"`)}`
-    const reads = await rate(i => call('GET', `${charts}?perPage=1&${filter(`c${i}`)}`, undefined, token))
-    const pages = await rate(() => call('GET', `${charts}?perPage=200&sort=cupd`, undefined, token))
+    const reads = await rate(i => call(i, 'GET', `${charts}?perPage=1&${filter(`c${i}`)}`, undefined, token))
+    const pages = await rate(i => call(i, 'GET', `${charts}?perPage=200&sort=cupd`, undefined, token))
     let rev = 1
-    const writes = await rate(i => call('PATCH', `${charts}/${rows[i]!.id}`, { data, cupd: rev, rev: ++rev }, token))
-    const signIns = await rate(signIn)
+    const writes = await rate(i => call(i, 'PATCH', `${charts}/${rows[i]!.id}`, { data, cupd: rev, rev: ++rev }, token))
     const memory = Number(execFileSync('ps', ['-o', 'rss=', '-p', String(service.pid)])) / 1024
     return [
       ['service_signins', signIns, '/s'],
