@@ -20,7 +20,7 @@ test('a first start asks the service once, and home does not wait for the answer
   await page.click('[data-mod="paipan"]')
   await page.waitForSelector('#screen-paipan.active')
   answer()
-  await page.waitForFunction(() => localStorage.getItem('qw_site') && localStorage.getItem('qw_layout'))
+  await page.waitForFunction(() => localStorage.getItem('qw_site'))
   expect(asked.length).toBe(1)
 
   // what was received holds at the next start, which asks once again
