@@ -19,10 +19,16 @@ type Answer = { status: number; body: any; headers: Headers }
 
 export const PASSWORD = 'correct horse'
 
+// what is opened, also by a single test, is closed when its file is through
+const opened: (() => Promise<unknown>)[] = []
+afterAll(async () => {
+  for (const close of opened.reverse()) await close()
+})
+
 async function ownStore(): Promise<Store> {
   const { DATABASE_URL } = process.env
   const store = await openStore(DATABASE_URL ? { server: await newSchema(DATABASE_URL) } : {})
-  afterAll(() => store.close())
+  opened.push(() => store.close())
   return store
 }
 
@@ -31,7 +37,7 @@ async function newSchema(server: string): Promise<string> {
   const client = new pg.Client(server)
   await client.connect()
   await client.query(`create schema ${schema}`)
-  afterAll(async () => {
+  opened.push(async () => {
     await client.query(`drop schema ${schema} cascade`)
     await client.end()
   })
