@@ -1,6 +1,6 @@
 /** The days of a month in weeks from Sunday to Saturday, with what is printed under each. */
 import { html, type Markup } from '../../base/html.ts'
-import { goodFor, termOn } from '../../calendar/almanac/day.ts'
+import { isGoodFor, termOn } from '../../calendar/almanac/day.ts'
 import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.ts'
 import { addDays, type Day, dayNumber, lastOfMonth } from '../../calendar/dates.ts'
 import { mod } from '../../calendar/ganzhi.ts'
@@ -27,7 +27,7 @@ export function hlCalHTML(y: number, m: number, view: MonthView): { html: Markup
   const cells = Array.from({ length: weeks * 7 }, (_, i) => {
     const day = addDays({ y, m, d: 1 }, i - before)
     const inside = day.m === m
-    const hit = inside && view.ji !== '' && goodFor(day.y, day.m, day.d).includes(view.ji)
+    const hit = inside && view.ji !== '' && isGoodFor(view.ji, day.y, day.m, day.d)
     if (hit) hits++
     return cell(day, inside, hit, i % 7 === 0 || i % 7 === 6, view)
   })

@@ -91,6 +91,9 @@ const ALLOW: readonly (readonly [month: number, first: string, pillars: string, 
   [11, '', '庚午', '纳财'],
 ]
 
+/** What a day can become good for by its date. */
+export const ADDED: ReadonlySet<string> = new Set(ALLOW.flatMap(([, , , names]) => names.split(' ')))
+
 function allowed(day: RuleDay): string[] {
   return ALLOW.filter(
     ([month, first, pillars]) =>

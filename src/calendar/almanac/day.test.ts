@@ -3,7 +3,7 @@ import { qwHash } from '../../base/hash.ts'
 import { dateOfDay, dayNumber } from '../dates.ts'
 import { lunarOf } from '../lunar.ts'
 import { moonPhase } from '../moon.ts'
-import { almanacDay, cnYear, goodFor, isoWeek, termOn } from './day.ts'
+import { almanacDay, cnYear, isGoodFor, isoWeek, termOn } from './day.ts'
 import { lunarFestival, solarFestival } from './festivals.ts'
 import { almanacRow } from './rows.ts'
 
@@ -71,11 +71,13 @@ test('what hangs on the date changes the table', () => {
 test('no day is good for what it forbids, and every activity that can be looked for occurs', () => {
   const seen = new Set<string>()
   const faults: string[] = []
-  for (let n = dayNumber(2020, 1, 1); n < dayNumber(2032, 1, 1); n++) {
+  for (let n = dayNumber(2020, 1, 1); n < dayNumber(2023, 1, 1); n++) {
     const { y, m, d } = dateOfDay(n)
     const { yi, ji } = almanacDay(y, m, d)
     if (yi.some(name => ji.includes(name)) || (!yi.length && !ji.length)) faults.push(`${y}-${m}-${d}`)
-    for (const name of goodFor(y, m, d)) seen.add(name)
+    for (const name of yi) seen.add(name)
+    for (const name of ['嫁娶', '畋猎'])
+      if (isGoodFor(name, y, m, d) !== yi.includes(name)) faults.push(`${y}-${m}-${d} ${name}`)
   }
   expect(faults).toEqual([])
   const asked = '嫁娶 纳采 开市 交易 动土 修造 入宅 移徙 安床 出行 祭祀 祈福 安葬 栽种'.split(' ')

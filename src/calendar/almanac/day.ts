@@ -4,7 +4,7 @@ import { BRANCHES, type Branch, mod, nayin, PILLARS, type Pillar, pillarAt } fro
 import { type LunarDate, lunarOf, zodiac } from '../lunar.ts'
 import { monthPillar, solarMonth, yearPillar } from '../pillars.ts'
 import { TERMS, termsOfYear } from '../terms.ts'
-import { dayOf, rowOnDay } from './date_rules.ts'
+import { ADDED, dayOf, rowOnDay } from './date_rules.ts'
 import { type AlmanacRow, almanacRow } from './rows.ts'
 
 export type Luck = '吉' | '凶'
@@ -104,10 +104,11 @@ function ruleDay(y: number, m: number, d: number) {
   return { y, n, lunar: lunarOf(y, m, d), solarYear, month, pillar: pillarAt(n + 17) }
 }
 
-/** Only what the day is good for: for the month at a glance. */
-export function goodFor(y: number, m: number, d: number): readonly string[] {
+/** Whether a day is good for one thing: quickly, for the month at a glance. */
+export function isGoodFor(activity: string, y: number, m: number, d: number): boolean {
   const day = ruleDay(y, m, d)
-  return rowOnDay(almanacRow(day.month, PILLARS.indexOf(day.pillar)), day).yi
+  const row = almanacRow(day.month, PILLARS.indexOf(day.pillar))
+  return (row.yi.includes(activity) || ADDED.has(activity)) && rowOnDay(row, day).yi.includes(activity)
 }
 
 /** Everything the almanac knows of a date from 1583 on. */
