@@ -53,7 +53,9 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
     timezoneId: options.timezone ?? 'Asia/Shanghai',
     locale: 'zh-CN',
   })
-  const seed: Record<string, string> = { qw_privacy_ack: QW_PRIVACY_VER, ...(lang && { qingwu_lang: lang }) }
+  // near a solar term its toast would come between others
+  const seed: Record<string, string> = { qw_privacy_ack: QW_PRIVACY_VER, qw_jq_alarm: '0' }
+  if (lang) seed.qingwu_lang = lang
   for (const [key, value] of Object.entries(storage))
     seed[key] = typeof value === 'string' ? value : JSON.stringify(value)
   // only into an empty storage, so that a reload keeps what the page has written since

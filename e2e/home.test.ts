@@ -119,9 +119,8 @@ test('a module that is taken down while it is open is left', async () => {
   const page = await openPage({ path: '?app=1', storage: { qw_layout: { modules } } })
   await started(page)
   await page.evaluate(() => {
-    const screen = '<section class="screen" id="screen-huangli"><div class="topbar"></div></section>'
     const button = '<button id="to" data-tap="showScreen" data-screen="screen-huangli"></button>'
-    document.body.insertAdjacentHTML('beforeend', screen + button)
+    document.body.insertAdjacentHTML('beforeend', button)
     document.getElementById('to')!.click()
   })
   expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-huangli')
