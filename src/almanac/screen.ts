@@ -41,14 +41,19 @@ function build(): boolean {
 export function openHuangLi(): void {
   build()
   hlToday()
+  goOn()
   void wxLoad()
 }
 
-/** The screen was entered, by whatever way: a step back does not lead to another day. */
+/** The screen was entered by a step back or a link: the selected day stays. */
 export function hlShown(): void {
   if (build()) hlToday()
-  // the counts stood still while another screen was shown
-  else if (mode === 'jq') jqInit()
+  goOn()
+}
+
+/** The counts stood still while another screen was shown. */
+function goOn(): void {
+  if (mode === 'jq') jqInit()
 }
 
 export function hlMode(next: HlMode): void {

@@ -13,10 +13,14 @@ const SCREEN = 'screen-huangli'
 
 const load = loadOnce(() => import('./screen.ts'))
 
+let opening = false
+
 /** The screen comes at once; what is on it, as soon as it is there. */
 function openHuangLi(): void {
   if (!modules.qwGateOK('huangli')) return
+  opening = true
   show(SCREEN)
+  opening = false
   if (activeScreen() === SCREEN) void withPart(load, screen => screen.openHuangLi())
 }
 
@@ -63,7 +67,7 @@ export function todaysHoliday(redraw: () => void): { name: string; note: string 
 export function startAlmanac(): void {
   actions('tap', { openHuangLi })
   qwOnShowAdd(id => {
-    if (id === SCREEN) void withPart(load, screen => screen.hlShown())
+    if (id === SCREEN && !opening) void withPart(load, screen => screen.hlShown())
   })
   startAlarm(() => {
     modules.qwModGo('huangli')

@@ -105,7 +105,7 @@ function hours(day: Day, facts: AlmanacDay): Markup {
   const present = sameDay(day, today()) ? Math.floor(((new Date().getHours() + 1) % 24) / 2) : -1
   const cell = ({ pillar, luck }: AlmanacDay['hours'][number], i: number) => {
     const char = (text: string) => html`<i style="color:${wxColor(text)}">${text}</i>`
-    return html`<button${i === present && html` class="now"`} data-tap="hlHour" data-i="${i}" data-gz="${pillar}" data-luck="${luck}">${Array.from(pillar, char)}<em class="${luckClass(luck)}">${luck}</em><small>${i === present ? '此刻' : qnT(`${hourFrom(i)}时`, String(hourFrom(i)))}</small></button>`
+    return html`<button${i === present && html` class="now"`} data-tap="hlHour" data-i="${i}" data-gz="${pillar}" data-luck="${luck}">${Array.from(pillar, char)}<em class="${luckClass(luck)}">${luck}</em><small>${i === present ? '此刻' : html`${hourFrom(i)}${qnT(html`<span>时</span>`, html``)}`}</small></button>`
   }
   return html`<h3 class="cap">时 辰 宜 忌</h3>
     <div class="card hours wx">${facts.hours.map(cell)}</div>

@@ -7,6 +7,7 @@ import { wheelOpen, wsDefer } from '../../chart/wheel/wheel.ts'
 import { EN_MONTHS, EN_WD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
+import { modules } from '../../shell/ports.ts'
 import { hlCalHTML, type MonthView, sameDay } from './grid.ts'
 import { hlMonthAnim, hlSwSync, type Step, startPager } from './pager.ts'
 
@@ -43,8 +44,8 @@ export function monthPanel(): Markup {
   const years = Array.from({ length: YEARS.to - YEARS.from + 1 }, (_, i) => YEARS.from + i)
   const option = (n: number, text: string) => html`<option value="${n}">${text}</option>`
   return html`<div>
-    <div class="hl-nav"><button class="tap" data-tap="hlMonthAnim" data-n="-1" aria-label="上个月">${icon('back')}</button><button class="num" id="hl-ym" data-tap="wheelOpenHL"><b id="hl-ym-txt"></b></button><button class="tap" data-tap="hlMonthAnim" data-n="1" aria-label="下个月">${icon('go')}</button><i></i><button class="tap" data-tap="hlToday">今天</button><button class="tap link" id="hl-live-btn" data-tap="ppInstantPan" data-of-module="live">即时盘</button></div>
-    <div hidden><select id="hl-ysel" data-change="hlJump">${years.map(n => option(n, `${n}年`))}</select><select id="hl-msel" data-change="hlJump">${EN_MONTHS.map((_, i) => option(i + 1, `${i + 1}月`))}</select><select id="hl-dsel" data-change="hlDayPick"></select></div>
+    <div class="hl-nav"><button class="tap" data-tap="hlMonthAnim" data-n="-1" aria-label="上个月">${icon('back')}</button><button class="num" id="hl-ym" data-tap="wheelOpenHL"><b id="hl-ym-txt"></b></button><button class="tap" data-tap="hlMonthAnim" data-n="1" aria-label="下个月">${icon('go')}</button><i></i><button class="tap" data-tap="hlToday">今天</button><button class="tap link" id="hl-live-btn" data-tap="ppInstantPan" data-of-module="live"${modules.qwModOff('live') && html` hidden`}>即时盘</button></div>
+    <div hidden><select id="hl-ysel" data-change="hlJump">${years.map(n => option(n, qnT(`${n}年`, String(n))))}</select><select id="hl-msel" data-change="hlJump">${EN_MONTHS.map((name, i) => option(i + 1, qnT(`${i + 1}月`, name)))}</select><select id="hl-dsel" data-change="hlDayPick"></select></div>
     <div class="scroll" id="hl-jichips">${['', ...HL_JI].map(chip)}</div>
     <p class="note" id="hl-jicount" role="status" hidden></p>
     <div class="week" aria-hidden="true">${Array.from('日一二三四五六', char => html`<span>${qnT(char, EN_WD[char])}</span>`)}</div>
