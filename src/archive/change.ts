@@ -117,15 +117,19 @@ export function restoreRecords(ids: ReadonlySet<string>): Outcome {
   })
 }
 
-/** Puts charts at the head of the list, and takes them out of the trash and of the deletions that wait for the cloud. */
-export function putBack(make: (records: readonly ChartRecord[]) => ChartRecord[]): Outcome {
+/**
+ * Puts charts at the head of the list, or at its end, and takes them out of the trash and of the deletions that wait for the
+ * cloud.
+ */
+export function putBack(make: (records: readonly ChartRecord[]) => ChartRecord[], atEnd = false): Outcome {
   const [charts, trash] = [readStored(CHARTS), readStored(TRASH)]
   const back = charts && trash ? make(charts.records) : []
   if (charts && trash && !back.length) return 'unchanged'
   const ids = new Set(back.map(record => record.id))
   const left = (trash?.records ?? []).filter(record => !ids.has(record.id))
   const others = [trashPut(left), ...pendingDelPut({ back: [...ids] })]
-  if (charts && trash && writeCharts([...back, ...charts.records], ...others)) return 'stored'
+  const list = atEnd ? [...(charts?.records ?? []), ...back] : [...back, ...(charts?.records ?? [])]
+  if (charts && trash && writeCharts(list, ...others)) return 'stored'
   ppStoreWarn()
   return 'refused'
 }

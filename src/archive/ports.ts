@@ -38,6 +38,10 @@ export const writes = port({
    * charts that takes longer than the write.
    */
   diff: (_before: () => ChartRecord[], _after: () => ChartRecord[]): void => {},
+  /** Says where the next write comes from, for the log; `sub` is the kind of source. */
+  ctx: (_about: { act: string; src: string; sub: string }): void => {},
+  /** Logs what was done with charts that it did not change. */
+  actMany: (_act: string, _ids: readonly string[], _more: { sub: string }): void => {},
 })
 
 export type ComboKind = 'db' | 'hp'
@@ -82,6 +86,8 @@ export const views = port({
   qwMeCountSync: (): void => {},
   /** Whether a record holds case notes. */
   qnHasNotes: (_record: ChartRecord): boolean => false,
+  /** A chart's notes in one line, in Chinese on any page when `chinese` is true. */
+  qwNoteBrief: (_record: ChartRecord, _chinese: boolean): string => '',
   /** The pillars of a famous person whose chart stands on clock time, else null. */
   famousPillars: (_record: ChartRecord): readonly string[] | null => null,
 })

@@ -31,6 +31,22 @@ export function freeNameFor(
   return { name, renamed: key !== '' && ppNameKey(name) !== key }
 }
 
+/** Names many new charts at once: each gets the wanted name, or one like it that no chart has, nor one named before it. */
+export function nameGiver(records: readonly ChartRecord[]): (wanted: unknown) => string {
+  const keys = new Set(records.map(record => ppNameKey(record.name)))
+  let caseNo = ppCaseMax(records)
+  return wanted => {
+    const name = freeName(
+      wanted,
+      key => keys.has(key),
+      () => ppCasePrefix() + ++caseNo,
+    )
+    keys.add(ppNameKey(name))
+    raiseCaseSeqHint(caseNo)
+    return name
+  }
+}
+
 export interface TidyOptions {
   /** Records just added: they yield their names to the others. */
   last?: string | readonly string[]

@@ -6,12 +6,14 @@ import { ppSeeRecords } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { loadOnce } from '../base/load_once.ts'
 import { recRowHtml, redrawRows } from '../chart/record_row.ts'
 import { qwTerm } from '../i18n/brand.ts'
 import { qnT } from '../i18n/lang.ts'
 import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { qwEyeSvg } from '../shell/icons.ts'
+import { withPart } from '../shell/part.ts'
 import { modules, perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { recIdxRender } from './letter_index.ts'
@@ -100,6 +102,9 @@ function search(typed: string): void {
   renderRecords()
 }
 
+/** Import and export, loaded when they are opened. */
+const ways = loadOnce(() => import('./import/menu.ts'))
+
 /** Plugs the screen in. Called once. */
 export function startRecords(): void {
   reloadRecSort()
@@ -107,6 +112,7 @@ export function startRecords(): void {
   perUser.provide({ reloadRecSort })
   actions('tap', {
     openRecords: () => modules.qwGateOK('records') && show('screen-records'),
+    recMoreMenu: () => withPart(ways, ({ recMoreMenu }) => recMoreMenu()),
     recSearchClear() {
       const field = byId<HTMLInputElement>('rec-search')!
       field.value = ''

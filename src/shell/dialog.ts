@@ -37,6 +37,10 @@ export interface DialogOptions {
   /** Buttons one above the other. */
   stack?: boolean
   compact?: boolean
+  /** It comes from below and leans on the window's edge. */
+  dock?: boolean
+  /** As high as the window allows: what is long scrolls between title and buttons. */
+  tall?: boolean
   /** One more button, in the card's corner. */
   corner?: { icon: Markup; label: string; value: unknown }
 }
@@ -139,7 +143,7 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
   const title = options.title ?? ''
   const type = qwAdType(options)
   card.dataset.adType = type
-  for (const flag of ['wide', 'stack', 'compact'] as const) card.classList.toggle(flag, !!options[flag])
+  for (const flag of ['wide', 'stack', 'compact', 'tall'] as const) card.classList.toggle(flag, !!options[flag])
   card.classList.toggle('cornered', !!options.corner)
 
   const picture = title && options.icon !== false ? qwAdIco(options.icon ?? type) : null
@@ -161,6 +165,7 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
     )}`,
   )
   const veil = byId('app-dialog')!
+  veil.classList.toggle('dock', !!options.dock)
   veil.classList.add('show')
   pressed = null
   veil.onpointerdown = event => {

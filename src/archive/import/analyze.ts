@@ -1,11 +1,12 @@
 /** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
+import { cut } from '../../base/text.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { isHeaderRow, mapHeaders, mapScore, normKey, ownExport, PRESETS } from './headers.ts'
 import { buildRec, type FieldSet, type ImportDeps, NAME_UNITS, type RowOutcome } from './record.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, linesOf, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
-import { attempt, cleanCell, cut, type Fold, foldOf, textOf } from './texts.ts'
+import { attempt, cleanCell, type Fold, foldOf, textOf } from './texts.ts'
 
 export interface ImportWorkbook {
   sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]

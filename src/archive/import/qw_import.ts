@@ -2,7 +2,7 @@
  * Reads lists of charts that people keep elsewhere: tables, workbooks, labelled text, one line a person. Nothing here
  * knows the app; what it needs to know is handed in (`ImportDeps`).
  */
-import { analyze, pickSheet } from './analyze.ts'
+import { analyze, analyzing, pickSheet } from './analyze.ts'
 import { cnNum, parseDate } from './dates.ts'
 import { FIELDS, SYN } from './fields.ts'
 import { lineFields } from './free_line.ts'
@@ -24,6 +24,6 @@ export const QWImport = {
   ...{ FIELDS, SYN, PRESETS },
   ...{ t2s, cleanCell, parseGender, parseCal, parseFlag, cnNum, parseDate, parseTime, parsePillars, southWriting },
   ...{ relSplit, buildRec, normKey, fieldOf, mapHeaders, csvRows, sniff, kvPairs, parseKV, lineFields, ownExport },
-  ...{ pickSheet, analyze, placeMatch, placeVal },
+  ...{ pickSheet, analyze, analyzing, placeMatch, placeVal },
   ...{ inflateRaw, zipDir, readXlsx, xlsxBuild, crc32, serialText },
 } as const

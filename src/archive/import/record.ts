@@ -1,9 +1,10 @@
 /** From the texts of one row to a chart record, with all that may be wrong about it. */
+import { cut } from '../../base/text.ts'
 import { cnMonth, cnNum, cnYear, parseDate } from './dates.ts'
 import type { Field } from './fields.ts'
 import { type ImportIssue, type IssueLevel, issue } from './issues.ts'
 import { BRANCHES, type Pillars, parsePillars, STEMS, southWriting } from './pillars.ts'
-import { attempt, cleanCell, cut, type Fold, foldOf, halfWidth, t2s, textOf } from './texts.ts'
+import { attempt, cleanCell, type Fold, foldOf, halfWidth, t2s, textOf } from './texts.ts'
 import { hourName, parseTime, type TimeReading } from './times.ts'
 
 /** The texts of a row by what they are. */

@@ -57,8 +57,3 @@ export function cleanCell(value: unknown): string {
   while (/^[=+\-@\t\r]/.test(text)) text = text.slice(1).trim()
   return text
 }
-
-/** The first `units` of a text, without half a character at the end. */
-export function cut(text: string, units: number): string {
-  return text.length > units ? text.slice(0, units).replace(/[\ud800-\udbff]$/, '') : text
-}

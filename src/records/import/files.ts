@@ -1,0 +1,135 @@
+/** Files that the user picks: backups, workbooks, tables and other texts. */
+import type { ImportResult } from '../../archive/import/analyze.ts'
+import { decodeText } from '../../archive/import/decode.ts'
+import { QWImport } from '../../archive/import/qw_import.ts'
+import type { ImportedRecord } from '../../archive/import/record.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
+import { html } from '../../base/html.ts'
+import { inSlices } from '../../base/slices.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { appDialog } from '../../shell/dialog.ts'
+import { appToast } from '../../shell/toast.ts'
+import { commitBackup, newFromBackup } from './commit.ts'
+import { b21ImpOpen, importLabel } from './preview.ts'
+import { rowHtml } from './preview_rows.ts'
+import { withProgress } from './progress.ts'
+import { b21ImpDeps } from './services.ts'
+
+/** Opens the phone's or the computer's own choice of files. */
+export function pickFile(): void {
+  const picker = document.createElement('input')
+  picker.type = 'file'
+  picker.id = 'rec-import'
+  picker.accept =
+    'application/json,.json,text/csv,.csv,.tsv,.txt,.xlsx,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+  picker.hidden = true
+  // a picker of its own for every choice: the same file can be picked again, and iOS forgets those that are not in the page
+  document.getElementById('rec-import')?.remove()
+  document.body.append(picker)
+  picker.addEventListener('change', () => {
+    const file = picker.files?.[0]
+    picker.remove()
+    if (file) void ppImportRecords(file)
+  })
+  picker.click()
+}
+
+const WRONG = () => appToast(qnT('导入失败：文件格式不正确', 'Import failed: unsupported file format'))
+
+/** Imports a file once the user has seen what is in it. */
+export async function ppImportRecords(file: File): Promise<void> {
+  if (/\.xls$/i.test(file.name)) {
+    appToast(
+      qnT(
+        '老的 .xls 格式读不了：请在 Excel 里另存为 .xlsx 或 CSV',
+        'Old .xls files are not supported. Save as .xlsx or CSV',
+      ),
+      3200,
+    )
+    return
+  }
+  let bytes: Uint8Array
+  try {
+    bytes = new Uint8Array(await new Response(file).arrayBuffer())
+  } catch {
+    return WRONG()
+  }
+  const isBook =
+    /\.xlsx$/i.test(file.name) || file.type.includes('spreadsheetml') || (bytes[0] === 0x50 && bytes[1] === 0x4b)
+  if (isBook) return openBook(bytes)
+  const text = decodeText(bytes)
+  // no text holds this sign
+  if (text.includes('\0')) return WRONG()
+  const list = parsed(text)
+  if (Array.isArray(list)) await openBackup(list)
+  else await b21ImpOpen(text)
+}
+
+async function openBook(bytes: Uint8Array): Promise<void> {
+  try {
+    const book = await withProgress(seen => QWImport.readXlsx(bytes, { run: steps => inSlices(steps, seen) }))
+    if (book) await b21ImpOpen(book)
+  } catch {
+    appToast(
+      qnT(
+        '读不了这个 Excel 文件：请另存为 .xlsx 或 CSV 再试',
+        'Could not read this Excel file. Save it as .xlsx or CSV and try again',
+      ),
+      3200,
+    )
+  }
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text.replace(/^\ufeff/, ''))
+  } catch {
+    return undefined
+  }
+}
+
+/** Shows which charts a backup would add, and adds them when the user agrees. */
+async function openBackup(list: readonly unknown[]): Promise<void> {
+  const { records, skipped } = newFromBackup(list, ppSeeRecords())
+  if (!list.length) {
+    appToast(
+      qnT(
+        '没有识别出记录：请用本应用的 JSON 备份，或含「姓名 / 性别 / 出生日期 / 时间」列的 CSV 表格',
+        'No records found. Use a JSON backup, or a CSV with Name / Gender / Birth date / Time columns',
+      ),
+      3200,
+    )
+    return
+  }
+  const rows = records.slice(0, 5).map((rec, i) => rowHtml({ n: i + 1, name: '', lv: 'ok', rec, issues: [] }))
+  const agreed =
+    !records.length ||
+    (await appDialog({
+      type: 'neutral',
+      title: qnT('识别预览', 'Import preview'),
+      message: html`<p class="sum num">${qnT(
+        html`<span>JSON 备份 · 共 ${list.length} 条</span> · <span>可导入 <b>${records.length}</b></span>${skipped > 0 && html` · <span>跳过重复 ${skipped}</span>`}`,
+        html`<span>JSON backup</span> · <span><b>${records.length}</b> to import</span>${skipped > 0 && html` · <span>${skipped} duplicates skipped</span>`}`,
+      )}</p>
+<p class="pc">${records.length > 5 ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>${rows}`,
+      buttons: [
+        { label: importLabel(records.length), value: true, primary: true },
+        { label: '取消', value: false },
+      ],
+      dock: true,
+      tall: true,
+    }))
+  if (agreed) commitBackup(list)
+}
+
+/** The records of a text, and how many of its rows cannot be read. */
+export function ppImportParseText(text: string): { records: ImportedRecord[]; errors: number } {
+  const { rows, counts }: ImportResult = QWImport.analyze(text, b21ImpDeps())
+  return { records: rows.flatMap(({ rec }) => rec ?? []), errors: counts.err }
+}
+
+/** The record of one line, or nothing. */
+export function ppImportParseLine(line: string): ImportedRecord | undefined {
+  const deps = b21ImpDeps()
+  return QWImport.buildRec(QWImport.lineFields(line, deps), deps, { now: deps.now }).rec
+}

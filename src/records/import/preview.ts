@@ -1,0 +1,264 @@
+/** What an import has understood, before anything is stored: columns, numbers, doubles and problems. */
+import type { ImportResult, ImportRow } from '../../archive/import/analyze.ts'
+import { QWImport } from '../../archive/import/qw_import.ts'
+import type { ImportedRecord } from '../../archive/import/record.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
+import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { html, type Markup, setHtml } from '../../base/html.ts'
+import { inSlices } from '../../base/slices.ts'
+import { oneLine } from '../../base/text.ts'
+import { qwTstOn } from '../../engine/adapter.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { qnRaw } from '../../i18n/raw.ts'
+import { appDialog } from '../../shell/dialog.ts'
+import { icon } from '../../shell/icons.ts'
+import { modules } from '../../shell/ports.ts'
+import { appToast } from '../../shell/toast.ts'
+import { b21ImpCommit, type Committed } from './commit.ts'
+import { Known } from './duplicates.ts'
+import { b21ImpWhy, nameHtml, rowHtml } from './preview_rows.ts'
+import { withProgress } from './progress.ts'
+import { b21ImpDeps, loadPlaceTables } from './services.ts'
+
+/** A row that is there already: in the records, or further up in the same source. */
+export type MarkedRow = ImportRow & { dup?: boolean }
+
+/** The open preview: the source as it was given, and what was made of it. */
+export let B21IMP: { text: unknown; an: ImportResult } | null = null
+
+/** Understands a text or a workbook and shows the preview; answers what was imported. */
+export async function b21ImpOpen(source: unknown): Promise<Committed | undefined> {
+  const an = await withProgress(async seen => {
+    await loadPlaceTables()
+    return inSlices(QWImport.analyzing(source, b21ImpDeps()), seen)
+  })
+  if (!an) return undefined
+  if (an.rows.length) return b21ImpPreview(source, an)
+  appToast(
+    qnT(
+      '没有识别出记录：请用本应用的 JSON 备份、导入模板，或含姓名、性别、出生日期的表格',
+      'No records found. Use a JSON backup, the import template, or a sheet with name, gender and birth date',
+    ),
+    3200,
+  )
+  return undefined
+}
+
+export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committed | undefined> {
+  const open = { text: source, an }
+  B21IMP = open
+  const count = toImport(an, b21ImpDup(an))
+  const answer = appDialog({
+    type: 'neutral',
+    title: qnT('识别预览', 'Import preview'),
+    message: html`${b21ImpMapHtml(an)}<div id="b21-res">${b21ImpResHtml(an)}</div>`,
+    buttons: [
+      { label: importLabel(count), value: 'ok', primary: true },
+      { label: '取消', value: '' },
+    ],
+    cancelValue: '',
+    dock: true,
+    tall: true,
+  })
+  b21ImpSyncBtn(count)
+  const agreed = (await answer) === 'ok'
+  const { an: last } = B21IMP ?? open
+  B21IMP = null
+  return agreed ? b21ImpCommit(last) : undefined
+}
+
+/** Marks the rows that are there already, and counts them. */
+export function b21ImpDup(an: ImportResult): number {
+  const known = new Known(ppSeeRecords())
+  let count = 0
+  for (const row of an.rows as MarkedRow[]) {
+    row.dup = !!row.rec && known.repeats(row.rec)
+    if (row.dup) count++
+  }
+  return count
+}
+
+const toImport = ({ counts }: ImportResult, doubles: number) => counts.ok + counts.warn - doubles
+
+export const importLabel = (count: number) =>
+  count ? qnT(`确认导入 ${count} 条`, `Import ${count}`) : qnT('没有可导入的', 'Nothing to import')
+
+/** Writes on the button how many it will import. */
+function b21ImpSyncBtn(count: number): void {
+  const button = document.querySelector<HTMLButtonElement>('#ad-btns .primary')
+  if (!button) return
+  setHtml(button, html`${importLabel(count)}`)
+  button.disabled = !count
+}
+
+/** More columns than this are no table of people. */
+const MOST_COLUMNS = 100
+
+/** The columns as they came, and what each is read as. */
+export function b21ImpMapHtml({ headers, mapping }: ImportResult): Markup {
+  const last = headers.reduce((at, header, i) => (header || mapping[i] ? i : at), -1)
+  if (last < 0) return html`<p class="pc">${qnT('按行内文字识别（没有表头）', 'Read line by line (no header row)')}</p>`
+  return html`<p class="pc">${qnT('每列识别成', 'Columns read as')}</p><div class="map">${headers
+    .slice(0, Math.min(last + 1, MOST_COLUMNS))
+    .map((header, i) => {
+      const field = mapping[i] === 'skip' ? '' : mapping[i]
+      const options = QWImport.FIELDS.map(
+        ({ k, zh, en }) => html`<option value="${k}"${k === field && html` selected`}>${qnT(zh, en)}</option>`,
+      )
+      return html`<label class="${!field && 'no'}"><b class="qw-raw">${oneLine(header, 40) || '—'}</b><span><i>${fieldLabel(field)}</i>${icon('down')}</span><select data-change="b21ImpRemap" data-i="${i}" aria-label="${header}">${options}</select></label>`
+    })}</div>`
+}
+
+function fieldLabel(field = ''): string {
+  const { zh, en } = QWImport.FIELDS.find(({ k }) => k === field) ?? QWImport.FIELDS[0]!
+  return qnT(zh, en)
+}
+
+/** The user reads a column as something else. The last choice counts, should they be quicker than the work. */
+async function b21ImpRemap(select: HTMLSelectElement): Promise<void> {
+  const open = B21IMP
+  if (!open) return
+  const label = select.closest('label')
+  label?.classList.toggle('no', !select.value)
+  const name = label?.querySelector('i')
+  if (name) name.textContent = fieldLabel(select.value)
+  const wanted: unknown[] = [...(choices.get(open) ?? open.an.mapping)]
+  wanted[Number(select.dataset.i)] = select.value
+  choices.set(open, wanted)
+  const an = await inSlices(QWImport.analyzing(open.text, b21ImpDeps(), wanted), () => {})
+  if (B21IMP !== open || choices.get(open) !== wanted) return
+  open.an = an
+  b21ImpSyncBtn(toImport(an, b21ImpDup(an)))
+  setHtml(byId('b21-res'), b21ImpResHtml(an))
+}
+
+const choices = new WeakMap<object, unknown[]>()
+
+actions('change', { b21ImpRemap: el => b21ImpRemap(el as HTMLSelectElement) })
+
+/** Rows that are shown in full, further ones with errors, and rows of a list that opens. */
+const FIRST = 5
+const ERRORS = 20
+const LISTED = 300
+
+/** The numbers, the first rows, and the problems of the others. */
+export function b21ImpResHtml(an: ImportResult): Markup {
+  const rows: readonly MarkedRow[] = an.rows
+  const rest = rows.slice(FIRST)
+  const errors = rest.filter(({ lv }) => lv === 'err')
+  const filled = rest.filter(({ lv }) => lv === 'warn').length
+  return html`${sumHtml(an)}${b21ImpStatHtml(an)}
+<p class="pc">${rest.length ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>
+${rows.slice(0, FIRST).map(rowHtml)}
+${errors
+  .slice(0, ERRORS)
+  .map(
+    row =>
+      html`<p class="in err one num"><span>${qnT(`第 ${row.n} 条`, `Row ${row.n}`)}　<b>${nameHtml(row.name)}</b>${qnT('：', ': ')}${b21ImpWhy(row)}</span></p>`,
+  )}
+${
+  errors.length > ERRORS &&
+  html`<p class="note">${qnT(`……另有 ${errors.length - ERRORS} 条有问题`, `… ${errors.length - ERRORS} more with problems`)}</p>`
+}
+${
+  filled > 0 &&
+  html`<p class="note">${qnT(
+    `另有 ${filled} 条按默认值补全（标黄的同类），导入后可逐条核对。`,
+    `${filled} more were completed with defaults (like the yellow rows); check them after import.`,
+  )}</p>`
+}`
+}
+
+function sumHtml({ rows, counts }: ImportResult): Markup {
+  const marked: readonly MarkedRow[] = rows
+  const doubles = marked.filter(({ dup }) => dup)
+  const check = counts.warn - doubles.filter(({ lv }) => lv === 'warn').length
+  const good = counts.ok + counts.warn - doubles.length
+  const parts = qnT(
+    [
+      html`共 ${rows.length} 条`,
+      html`可导入 <b>${good}</b>${check > 0 && `（${check} 条需核对）`}`,
+      html`有问题 ${counts.err}`,
+      counts.skip > 0 && html`示例 ${counts.skip}`,
+    ],
+    [
+      html`<b>${good}</b> to import`,
+      check > 0 && html`${check} to check`,
+      counts.err > 0 && html`${counts.err} with errors`,
+      counts.skip > 0 && html`${counts.skip} examples`,
+    ],
+  ).filter(Boolean)
+  return html`<p class="sum num">${parts.map((part, i) => html`${i > 0 && ' · '}<span>${part}</span>`)}</p>`
+}
+
+/** What the user may want to know before agreeing; nothing when all is plain. */
+export function b21ImpStatHtml(an: ImportResult): Markup | false {
+  const rows: readonly MarkedRow[] = an.rows
+  const doubles = rows.filter(({ dup }) => dup)
+  const good = rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup)
+  const homeless = good.filter(({ rec }) => !rec.place)
+  const differing = good.filter(({ issues }) => issues.some(({ code }) => /_mis$/.test(code)))
+  if (!doubles.length && !homeless.length && !differing.length && !an.pairs) return false
+  const file = an.preset
+    ? qnT('与问真四柱不一致', 'Differs from Wenzhen')
+    : qnT('与原表四柱不一致', 'Differs from the file')
+  return html`<div class="sta">${line(qnT('可导入', 'To import'), good.length)}
+${list(qnT('重复（同名同生辰，跳过）', 'Duplicates (skipped)'), [], doubles, () => '')}
+${list(
+  qnT('出生地待补', 'Birthplace to fill'),
+  [qnT('照常导入，之后在记录里补出生地', 'Imported anyway; add it later')],
+  homeless,
+  ({ issues }) => {
+    const given = issues.find(({ code }) => code === 'place_unknown')?.v
+    return given ? qnRaw(oneLine(given, 40)) : qnT('未知地', 'Unknown')
+  },
+)}
+${list(file, clockNotes(), differing, pillarsHtml)}
+${an.pairs > 0 && line(modules.qwModOff('hepan') ? qnT('其他表暂不导入', 'Other sheets (not imported)') : qnT('合盘暂不导入', 'Pair charts (not imported)'), an.pairs)}</div>`
+}
+
+const line = (label: string, count: number) => html`<p class="l"><span>${label}</span><b class="num">${count}</b></p>`
+
+/** A line that opens its rows. */
+function list(
+  label: string,
+  notes: readonly string[],
+  rows: readonly MarkedRow[],
+  about: (row: MarkedRow) => Markup | string,
+): Markup | false {
+  return (
+    rows.length > 0 &&
+    html`<details><summary><span>${label}${notes.map(note => html`<small>${note}</small>`)}</span><b class="num">${rows.length}</b>${icon('down')}</summary><ul class="num">${rows
+      .slice(0, LISTED)
+      .map(
+        row =>
+          html`<li><span>${row.n}</span><span>${nameHtml(row.rec?.name || row.name)}</span><span>${about(row)}</span></li>`,
+      )}</ul></details>`
+  )
+}
+
+/** Why pillars may differ from those of the source. */
+function clockNotes(): string[] {
+  return qwTstOn()
+    ? [
+        qnT('以本系统为准（按出生地真太阳时重算）', 'This app recalculates with true solar time'),
+        qnT('多因真太阳时或早晚子时口径不同', 'Usually a solar-time or Zi-hour setting'),
+      ]
+    : [
+        qnT('以本系统为准（按出生地钟表时间重算）', 'This app recalculates with local clock time'),
+        qnT('多因时区、夏令时或早晚子时口径不同', 'Usually a time-zone, DST or Zi-hour setting'),
+      ]
+}
+
+/** The pillars that differ, as the source has them and as they are computed. */
+function pillarsHtml({ issues }: MarkedRow): Markup | string {
+  const found = issues.find(({ code }) => code === 'pillars_mis')
+  if (!found) return qnT('农历闰月不同', 'Leap month differs')
+  const [given, computed] = [found.v, found.sys].map(text => (text ?? '').split(' '))
+  const labels = [qnT('年柱', 'Year'), qnT('月柱', 'Month'), qnT('日柱', 'Day'), qnT('时柱', 'Hour')]
+  const parts = labels
+    .map((label, i) => ({ label, from: given?.[i], to: computed?.[i] }))
+    .filter(({ from, to }) => from && to && from !== to && to !== '—')
+  return html`${parts.map(({ label, from, to }, i) => html`${i > 0 && ' · '}${label} ${qnRaw(`${from}→${to}`)}`)}`
+}

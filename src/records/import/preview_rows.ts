@@ -1,0 +1,62 @@
+/** How the preview of an import shows people: who they are, and what is the matter with them. */
+import type { ImportRow } from '../../archive/import/analyze.ts'
+import type { ImportedRecord } from '../../archive/import/record.ts'
+import { ppNoName } from '../../archive/names.ts'
+import type { ChartRecord } from '../../archive/record.ts'
+import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
+import { html, type Markup } from '../../base/html.ts'
+import { oneLine } from '../../base/text.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { ppPlaceEn } from '../../i18n/place_names.ts'
+import { qnRaw } from '../../i18n/raw.ts'
+import { icon } from '../../shell/icons.ts'
+
+type Shown = ImportedRecord | Readonly<ChartRecord>
+
+/** A chart's name, for pages in any language. */
+export const nameHtml = (name: string | undefined) => qnRaw(name || ppNoName())
+
+/** A row with its number; a row with a problem has a bar at its edge and says below what it is. */
+export function rowHtml({
+  n,
+  name,
+  lv,
+  rec,
+  issues,
+}: ImportRow | { n: number; name: string; lv: 'ok'; rec: Shown; issues: [] }): Markup {
+  const why = lv === 'ok' ? false : b21ImpWhy({ lv, issues })
+  return html`<div class="in ${lv}"><i class="num">${n}</i><div><b>${nameHtml(rec?.name || name)}</b>${rec && html`<p class="num">${detailsHtml(rec)}</p>`}${
+    why && html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${why}</span></p>`
+  }</div></div>`
+}
+
+function detailsHtml(rec: Shown): Markup {
+  const place = b21ImpPlace(rec)
+  const tags = recRels(rec).map(qwRelLabel).join(qnT('、', ', '))
+  return html`${rec.gender ? qnT('男', 'M') : qnT('女', 'F')} · ${b21ImpWhen(rec)}${place && html` · ${qnRaw(place)}`}${tags && html` · ${tags}`}`
+}
+
+/** The date and time of birth with their calendar, or the pillars. */
+export function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap }: Shown): Markup {
+  if (cal === 'ganzhi') return html`${qnT('四柱 ', 'Pillars ')}${qnRaw(gan.map((stem, i) => stem + zhi[i]).join(' '))}`
+  const calendar = cal === 'lunar' ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
+  return html`${calendar}${y}-${leap && qnT('闰', 'L')}${two(m)}-${two(d)} ${two(h)}:${two(mi)}`
+}
+
+const two = (n = 0) => String(n).padStart(2, '0')
+
+/** The birthplace in the page's language; empty without one. */
+export function b21ImpPlace({ prov = '', place, dist }: Shown): string {
+  if (!place) return ''
+  const [city = '', district = ''] = [place, dist ?? ''].map(token => token.split('|')[0])
+  return qnEn() ? ppPlaceEn(prov, city, district) : [city, district].filter(Boolean).join('·')
+}
+
+/** What is the matter with a row; of one that cannot be imported only the reasons for that. */
+export function b21ImpWhy({ lv, issues }: Pick<ImportRow, 'lv' | 'issues'>): Markup {
+  const reasons = issues.filter(issue => lv !== 'err' || issue.lv === 'err')
+  return html`${reasons.map(({ zh, en, v }, i) => {
+    const [before = '', after] = qnT(zh, en).split('{v}')
+    return html`${i > 0 && qnT('；', '; ')}${before}${after !== undefined && html`${qnRaw(oneLine(v ?? '', 60))}${after}`}`
+  })}`
+}

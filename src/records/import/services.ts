@@ -1,0 +1,70 @@
+/** What the import must know of the app: places, tags, calendars, charts. */
+import { QWImport } from '../../archive/import/qw_import.ts'
+import type { FoundPlace, ImportDeps } from '../../archive/import/record.ts'
+import { qwRelList } from '../../archive/rel_tags.ts'
+import { ppRecPillars } from '../../archive/summary.ts'
+import { lunarOf, monthDays } from '../../calendar/lunar.ts'
+import { DISTRICTS, loadDistricts, REGIONS } from '../../engine/places.ts'
+import { loadPinyin, pyOf } from '../../i18n/pinyin.ts'
+import { S2T_MAP } from '../../i18n/tw/index.ts'
+
+/** Gets the tables by which places are found. Without a network places are found by their Chinese names only. */
+export async function loadPlaceTables(): Promise<void> {
+  await Promise.all([loadDistricts(), loadPinyin()]).catch(() => {})
+}
+
+/** Built afresh for every import, for tags and places may have changed; each place is looked up once. */
+export function b21ImpDeps(): ImportDeps {
+  const tags = qwRelList()
+  const places = new Map<string, PlaceFound | null>()
+  return {
+    now: Date.now(),
+    relList: () => tags,
+    t2s: b21T2s,
+    lunarOk: b21LunarOk,
+    findPlace(text) {
+      let place = places.get(text)
+      if (place === undefined) {
+        place = ppPlaceResolve(text)
+        places.set(text, place)
+      }
+      return place
+    },
+    pillarsAt: ppRecPillars,
+    leapAt: ({ y, m, d }) => lunarOf(y!, m!, d!).leap,
+  }
+}
+
+export interface PlaceFound extends FoundPlace {
+  /** The city with its district. */
+  label: string
+}
+
+/** Finds a place by its name, or by the names of its parts; null when there is none. */
+export function ppPlaceResolve(place: string | { prov?: string; city?: string; dist?: string }): PlaceFound | null {
+  const text = typeof place === 'string' ? place : [place.prov, place.city, place.dist].filter(Boolean).join(' ')
+  const match = QWImport.placeMatch(text, REGIONS, DISTRICTS, { t2s: b21T2s, py: pyOf })
+  const found = QWImport.placeVal(match)
+  return match && found ? { ...found, label: [match.city, match.d?.[0]].filter(Boolean).join('·') } : null
+}
+
+/** Whether a lunar date exists. */
+export function b21LunarOk(y: number, m: number, d: number, leap: boolean): boolean {
+  return d >= 1 && d <= monthDays(y, m, leap)
+}
+
+/** Characters with a meaning of their own in both scripts: 乾造 stays 乾造. */
+const KEPT = new Set('乾後后餘余著于於云雲')
+
+let simple: { map: ReadonlyMap<string, string>; all: RegExp } | undefined
+
+/** Traditional characters as simplified ones. */
+export function b21T2s(text: unknown): string {
+  if (!simple) {
+    const map = new Map<string, string>()
+    for (const [to, from] of S2T_MAP) if (from !== to && !KEPT.has(from) && !map.has(from)) map.set(from, to)
+    simple = { map, all: new RegExp(`[${Array.from(map.keys()).join('')}]`, 'g') }
+  }
+  const { map, all } = simple
+  return text == null ? '' : String(text).replace(all, char => map.get(char)!)
+}
