@@ -4,6 +4,8 @@ export const records = {
   搜索: 'Search',
   清空: 'Clear',
   索引: 'Index',
+  导入导出: 'Import / export',
+  还没有记录可导出: 'No records to export yet',
   '还没有保存的时间局。': 'No saved charts yet.',
   '左滑修改 / 删除 · 右滑星标（电脑：悬停或右键）':
     'Swipe left to edit or delete, right to star. On a computer, hover or right-click.',

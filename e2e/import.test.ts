@@ -1,0 +1,199 @@
+/** Charts in and out: what is pasted or picked is understood, shown, and stored only then. */
+import type { Download, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { QWImport } from '../src/archive/import/qw_import.ts'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { tap } from './user.ts'
+
+const HANGZHOU = { prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', dist: '' }
+const notes = { v: 1, at: 5, ren: { job: '教师' }, events: [], jian: { summary: '=1+1, "早年"' } }
+const chart = (id: string, name: string, more: Record<string, unknown> = {}) => ({
+  ...{ id, name, gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...HANGZHOU, rev: 2 },
+  ...more,
+})
+const CHARTS = [
+  chart('c1700000000003', '沈知白', { updatedAt: 3, notes }),
+  chart('c1700000000001', 'Émile <b>', { updatedAt: 9, cal: 'lunar', leap: true, y: 1990, m: 5, d: 12 }),
+  chart('c1700000000002', '首页', { updatedAt: 2, cal: 'ganzhi', gan: [...'甲丙甲甲'], zhi: [...'子寅子子'] }),
+]
+
+async function open(options: PageOptions = {}, charts: unknown[] = CHARTS): Promise<Page> {
+  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: charts, ...options.storage }
+  const page = await openPage({ path: '?app=1#records', ...options, storage })
+  await started(page)
+  return page
+}
+
+const stored = (page: Page): Promise<Record<string, unknown>[]> =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts') ?? '[]'))
+const toast = (page: Page) => page.locator('#app-toast.show').innerText()
+const option = async (page: Page, name: string) =>
+  page
+    .locator('.ways')
+    .getByRole('button', { name: new RegExp(`^${name}`) })
+    .click()
+const confirm = (page: Page) => page.locator('#ad-btns .primary')
+const names = (page: Page) => page.locator('.screen.active .rec-row b').allInnerTexts()
+
+/** What a download holds. */
+async function bytes(file: Download): Promise<Buffer> {
+  const parts: Buffer[] = []
+  for await (const part of await file.createReadStream()) parts.push(part)
+  return Buffer.concat(parts)
+}
+
+async function paste(page: Page, text: string): Promise<void> {
+  await page.getByRole('button', { name: '导入导出' }).click()
+  await option(page, '导入')
+  await option(page, '粘贴文本')
+  await page.locator('textarea').fill(text)
+  await confirm(page).click()
+}
+
+async function pick(page: Page, name: string, mimeType: string, buffer: Buffer): Promise<void> {
+  await page.getByRole('button', { name: '导入导出' }).click()
+  await option(page, '导入')
+  const choosing = page.waitForEvent('filechooser')
+  await option(page, '选择文件')
+  await (await choosing).setFiles({ name, mimeType, buffer })
+}
+
+test('a pasted table is shown, put right and imported; only then something is stored', async () => {
+  const page = await open()
+  const rows = [
+    '姓名,性别,来访日,生日,籍贯',
+    '林一,男,1999-1-1,1988-11-23 14:20,成都',
+    '沈知白,女,,2000-1-1 12:00,杭州',
+    '黄历 <i>,女,,1990-5-6 8:00,无此地',
+    '林一,男,,1991-5-6 8:00,成都',
+    '示例·张三,男,,1990-5-6,',
+    '错,男,,1990-2-30,',
+  ]
+  await paste(page, rows.join('\n'))
+  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 3 条')
+  const preview = page.locator('#ad-msg')
+  expect(await preview.innerText()).toContain('第 6 条　错：日期不对：1990-2-30')
+  expect(await preview.innerText()).toContain('出生地「无此地」没认出')
+
+  // the visit is taken for the birth, and the birth for nothing
+  await preview.getByLabel('生日').selectOption('')
+  await preview.getByLabel('来访日').selectOption('date')
+  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 1 条')
+  await preview.getByLabel('来访日').selectOption('')
+  await expect.poll(() => confirm(page).innerText()).toBe('没有可导入的')
+  expect(await confirm(page).isDisabled()).toBe(true)
+  await preview.getByLabel('生日').selectOption('date')
+  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 3 条')
+
+  // a changed mind stores nothing, and need not paste again
+  await page.keyboard.press('Escape')
+  expect(await stored(page)).toHaveLength(3)
+  await page.getByRole('button', { name: '导入导出' }).click()
+  await option(page, '导入')
+  await option(page, '粘贴文本')
+  expect(await page.locator('textarea').inputValue()).toBe(rows.join('\n'))
+  await confirm(page).click()
+  await page.getByRole('button', { name: '确认导入 3 条' }).click()
+  expect(await toast(page)).toBe('导入 3 条 · 跳过 2 条 · 失败 1 条（已整理 1 条未命名或重名）')
+  const all = await stored(page)
+  expect(all.map(({ name }) => name)).toEqual(['沈知白', 'Émile <b>', '首页', '林一', '黄历 <i>', '林一 2'])
+  expect(new Set(all.map(({ id }) => id)).size).toBe(6)
+  expect((await names(page))[0]).toBe('林一')
+
+  // the same once more is there already
+  await paste(page, rows.join('\n'))
+  await expect.poll(() => confirm(page).innerText()).toBe('没有可导入的')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('export, delete everything, import: the same charts in the same order, with their notes', async () => {
+  const page = await open()
+  const shown = await names(page)
+  const save = async (kind: string) => {
+    await page.getByRole('button', { name: '导入导出' }).click()
+    const saving = page.waitForEvent('download')
+    await option(page, kind)
+    const file = await saving
+    return { name: file.suggestedFilename(), data: await bytes(file) }
+  }
+  const backup = await save('JSON 备份')
+  expect(backup.name).toMatch(/^qingwu-wuxing-charts-export-\d{8}\.json$/)
+  const sheet = await save('CSV 表格')
+  expect(sheet.data.toString()).toContain('\n首页,女,,,干支,,,,杭州,,甲子,丙寅,甲子,甲子,甲木,')
+
+  const before = await stored(page)
+  for (const { id } of before) {
+    await tap(page, 'ppDelRecord', { id: String(id) })
+    await page.locator('#ad-btns').getByRole('button', { name: '删除' }).click()
+  }
+  expect(await stored(page)).toEqual([])
+  await pick(page, backup.name, 'application/json', backup.data)
+  await page.getByRole('button', { name: '确认导入 3 条' }).click()
+  expect(await toast(page)).toBe('导入完成：新增 3 条')
+  expect(await stored(page)).toEqual(before)
+  expect(await names(page)).toEqual(shown)
+  await pick(page, backup.name, 'application/json', backup.data)
+  await expect.poll(() => toast(page)).toBe('导入完成：新增 0 条，跳过重复 3 条')
+
+  // the sheet, too, brings no chart twice
+  await pick(page, sheet.name, 'text/csv', sheet.data)
+  await expect.poll(() => confirm(page).innerText()).toBe('没有可导入的')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a template comes back filled in, and files that are no tables are refused', async () => {
+  const page = await open()
+  await page.getByRole('button', { name: '导入导出' }).click()
+  await option(page, '导入')
+  const saving = page.waitForEvent('download')
+  await option(page, '下载 Excel 模板')
+  const template = await bytes(await saving)
+  const { sheets } = await QWImport.readXlsx(template)
+  expect(sheets[0]!.rows).toHaveLength(8)
+  const filled = QWImport.xlsxBuild([{ rows: [...sheets[0]!.rows, ['林一', '男', '1988-11-23', '辰时', '四川 成都']] }])
+  await pick(page, '客户.XLSX', '', Buffer.from(filled))
+  await expect.poll(() => page.locator('.sum').innerText()).toMatch(/^共 3 条.*可导入 1（1 条需核对）.*示例 2$/s)
+  await page.keyboard.press('Escape')
+
+  for (const [name, data, words] of [
+    ['旧.xls', 'x', '老的 .xls 格式读不了：请在 Excel 里另存为 .xlsx 或 CSV'],
+    ['图.txt', '\u0000\u0001', '导入失败：文件格式不正确'],
+    ['坏.xlsx', 'PK', '读不了这个 Excel 文件：请另存为 .xlsx 或 CSV 再试'],
+    ['合盘.json', '{"list":[]}', /^没有识别出记录/],
+    ['空.json', '[]', /^没有识别出记录/],
+  ] as const) {
+    await pick(page, name, '', Buffer.from(data))
+    await expect.poll(() => toast(page)).toMatch(words)
+  }
+  expect(await stored(page)).toHaveLength(3)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a full storage stores nothing and says so', async () => {
+  const page = await open()
+  await paste(page, '林一 男 1988-11-23 14:20 成都')
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await page.getByRole('button', { name: '确认导入 1 条' }).click()
+  await expect.poll(() => page.locator('#ad-title').innerText()).toBe('本机存储已满')
+  expect(await page.locator('#app-toast.show', { hasText: '导入' }).count()).toBe(0)
+  expect(await stored(page)).toHaveLength(3)
+})
+
+test('thousands of rows show how far they are, can be stopped, and leave the page usable', async () => {
+  const page = await open({ slow: 6 })
+  const rows = Array.from({ length: 8000 }, (_, i) => [`林${i}`, '男', `19${50 + (i % 50)}-11-23 14:20`, '浙江 杭州'])
+  const book = Buffer.from(QWImport.xlsxBuild([{ rows: [['姓名', '性别', '生日', '籍贯'], ...rows] }]))
+  await pick(page, 'a.xlsx', '', book)
+  await expect.poll(() => confirm(page).innerText()).toMatch(/^正在识别 \d+ \/ \d+$/)
+  await page.getByRole('button', { name: '取消' }).click()
+  expect(await page.locator('#app-dialog.show').count()).toBe(0)
+  await pick(page, 'a.xlsx', '', book)
+  await expect.poll(() => confirm(page).innerText(), { timeout: 20_000 }).toBe('确认导入 8000 条')
+  await confirm(page).click()
+  await expect.poll(() => toast(page), { timeout: 20_000 }).toBe('导入 8000 条 · 跳过 0 条 · 失败 0 条')
+  expect(await stored(page)).toHaveLength(8003)
+})

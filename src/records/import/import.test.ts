@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { analyze } from '../../archive/import/analyze.ts'
+import { b21ImpNameSame } from './duplicates.ts'
+import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables } from './services.ts'
+import { b21ImportTemplateCsv } from './template.ts'
+
+test.each([
+  ['张三', '张三', true],
+  ['张三', '張三', false],
+  ['张三 2', '张三', true],
+  ['张三 3', '张三 2', true],
+  ['张三 3', '张三2', true],
+  ['张三 2', '张三 3', false],
+  ['张三 6', '张三 05', false],
+  ['张三 101', '张三 100', false],
+  ['1990-05 8', '1990-05', true],
+  ['1990- 8', '1990-5', false],
+  ['', '张三', false],
+])('a stored %s repeats an imported %s: %s', (stored, imported, same) => {
+  expect(b21ImpNameSame(stored, imported)).toBe(same)
+})
+
+test('traditional characters fold, but for those that mean something else', () => {
+  expect(b21T2s('農曆閏月 張三 乾造 後天 合盤')).toBe('农历闰月 张三 乾造 後天 合盘')
+})
+
+test('lunar days exist or do not', () => {
+  expect([b21LunarOk(1990, 5, 12, true), b21LunarOk(1990, 6, 1, true), b21LunarOk(1990, 2, 31, false)]).toEqual([
+    true,
+    false,
+    false,
+  ])
+})
+
+test.each(['zh', 'tw', 'en'] as const)('the template in %s is all examples, and its columns are known', async lang => {
+  await loadPlaceTables()
+  const { counts, mapping, rows } = analyze(b21ImportTemplateCsv(lang), b21ImpDeps())
+  expect(counts).toEqual({ ok: 0, warn: 0, err: 0, skip: 2 })
+  expect(mapping.join()).toBe('name,gender,date,time,place,cal,leap,unk,rel,notes')
+  expect(rows).toHaveLength(2)
+})
