@@ -51,7 +51,7 @@ const SHORT_STAR = [[21], [19], [16], [25], [25], [20], [22], [18, 19], [16, 17]
 const isStar = ({ lunar: { month, day } }: RuleDay) =>
   [...LONG_STAR[month - 1]!, ...SHORT_STAR[month - 1]!].includes(day)
 
-/** Whether a day is the so-manieth one with its stem, counted from a day on that counts itself. */
+/** Whether a day is the first, second … one with a stem from the day `since` on, which counts too. */
 const nth = (day: RuleDay, stem: string, count: number, since: number) =>
   day.pillar.charAt(0) === stem && Math.floor((day.n - since) / 10) === count - 1 && day.n >= since
 
@@ -148,8 +148,9 @@ function isLuckless(day: RuleDay, row: AlmanacRow): boolean {
   return !(stems.includes(yearStem) && branches.includes(monthBranch))
 }
 
-/** The days before the seasons and before their middles, and 上朔 by the year's stem. */
+/** 上朔, by the year's stem. */
 const LOST_BY_YEAR = '癸亥 己巳 乙亥 辛巳 丁亥 癸巳 己亥 乙巳 辛亥 丁巳'.split(' ')
+/** 上朔, and the eves of the seasons and of their middles. */
 const isLost = (day: RuleDay) =>
   isTerm(day, '春分 夏至 秋分 冬至 立春 立夏 立秋 立冬', 1) || day.pillar === LOST_BY_YEAR[mod(day.solarYear - 4, 10)]
 
