@@ -227,7 +227,7 @@ test('a day that never was is not cast, a time that the clocks skipped is', asyn
   await cast(page, '甲', { 'pp-y': 1986, 'pp-m': 5, 'pp-d': 4, 'pp-h': 2, 'pp-mi': 30 })
   expect(await screen(page)).toBe('screen-paipan-result')
   await page.locator('.pp-info-btn').click()
-  expect(await page.locator('#pp-info').innerText()).toContain('跳过了 02:30，按拨快后的 03:30 排盘')
+  expect(await page.locator('#pp-info').innerText()).toContain('跳过了 02:30：按拨快前的钟点计，即拨快后的 03:30')
 })
 
 test('an instant chart is one record, cast again once the position is known', async () => {
