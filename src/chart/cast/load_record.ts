@@ -2,23 +2,24 @@
 import type { ChartRecord } from '../../archive/record.ts'
 import { enteredPillars } from '../../archive/summary.ts'
 import { byId } from '../../base/dom.ts'
+import { html, setHtml } from '../../base/html.ts'
 import { ppTstIsGz } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
+import { ppCityOptions, REGIONS } from '../../engine/places.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormClean, qwFormDirty } from '../../shell/form_baseline.ts'
 import { show } from '../../shell/screens.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
-import { ppLeapSync, ppSyncDateTxt } from '../form/date_field.ts'
+import { ppHuSet, ppLeapSync, ppSyncDateTxt } from '../form/date_field.ts'
 import { FORM_YEARS } from '../form/date_rules.ts'
-import { select, tick } from '../form/fields.ts'
+import { ppFormHemiSet, ppFormIn, select, setLoadBase, tick } from '../form/fields.ts'
 import { buildPPSelects, ppCalSet, ppFormClear } from '../form/form.ts'
-import { ppFormHemiSet } from '../form/hemisphere.ts'
-import { ppHuSet } from '../form/hour_tick.ts'
 import { ppFormMarksSet, qwRelRender } from '../form/marks.ts'
 import { ppGZHemiSet, ppGZPreFor, ppGZSet, ppGZUpdate } from '../form/pillars.ts'
-import { ppSyncPlaceTxt } from '../form/place_field.ts'
+import { chooseDistrict, ppFillDist, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
+import { ppPlaceReqShow } from '../form/required.ts'
 import { ppDstNoteSync } from '../form/summer_time.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
 import { ppReplaceGuard } from '../keep/leave_guard.ts'
@@ -28,7 +29,7 @@ import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
 import { setFormChart } from '../state.ts'
 import { showResult } from './cast.ts'
-import { ppFormPlaceLoad } from './load_place.ts'
+import { cityLabel, ppPlaceBackfill } from './place_rules.ts'
 
 /** Opens the chart with this id; with `edit` on the form. */
 export function ppLoadRecord(id: string, edit = false): void {
@@ -97,4 +98,44 @@ function fillDate(input: ChartInput): void {
   ppLeapSync()
   tick('pp-leap', !!input.leap)
   ppSyncDateTxt()
+}
+
+// ---- The birthplace ----
+
+/** Chooses a record's birthplace on the form. `id`: the record's; until the place is changed its own tokens count. */
+export function ppFormPlaceLoad(id: string, from: Pick<ChartInput, 'prov' | 'place' | 'dist' | 'dst'>): void {
+  const [regions, cities, districts] = ['pp-prov', 'pp-place', 'pp-dist'].map(select)
+  if (!regions || !cities || !districts) return
+  setPlacePre(null)
+  ppPlaceReqShow(false)
+  dropAdded(regions)
+  const { region, place, newRegion, newCity } = ppPlaceBackfill(from)
+  if (newRegion) add(regions, region, region)
+  regions.value = region
+  setHtml(cities, newRegion ? html`` : ppCityOptions(region))
+  if (newCity) add(cities, place, cityLabel(place))
+  cities.value = place
+  tick('pp-dst', !!from.dst)
+  ppFillDist()
+  const { dist = '' } = from
+  if (!chooseDistrict(dist)) {
+    add(districts, dist, dist.split('|')[0]!)
+    districts.value = dist
+  }
+  setLoadBase({ id, place, dist: ppFormIn().dist, recPlace: from.place ?? '', recDist: dist })
+}
+
+/** Takes out the regions that other records have added. */
+function dropAdded(regions: HTMLSelectElement): void {
+  for (const option of Array.from(regions.options)) {
+    if (!option.hasAttribute('data-tmp')) continue
+    if (REGIONS.has(option.value)) option.removeAttribute('data-tmp')
+    else option.remove()
+  }
+}
+
+function add(list: HTMLSelectElement, value: string, label: string): void {
+  const option = new Option(label, value)
+  option.dataset.tmp = '1'
+  list.add(option)
 }

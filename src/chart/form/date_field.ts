@@ -1,9 +1,11 @@
 /** Date and time on the form: the lists of months and days, the leap month, and the text that shows them. */
+
+import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { EN_MONTHS } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { wsDefer } from '../wheel/wheel.ts'
+import { changed, wheelLock, wheelSyncCol, wsCfg, wsDefer } from '../wheel/wheel.ts'
 import {
   dateText,
   type FormCalendar,
@@ -15,7 +17,7 @@ import {
   skippedText,
 } from './date_rules.ts'
 import { ppFormClock, ppFormIn, ppHuOn, select, tick } from './fields.ts'
-import { ppTstSync } from './preview.ts'
+import { ppTstSync, ppWsGzKick } from './preview.ts'
 
 /** Fills a select with values and labels. The chosen value stays where the new list has it, else the first is chosen. */
 export function fill(id: string, options: readonly (readonly [value: number, label: string])[]): void {
@@ -78,3 +80,41 @@ export function dateFault(): void {
   note.hidden = !text
   if (note.textContent !== text) note.textContent = text
 }
+
+// ---- The unknown hour ----
+
+/** Sets whether the hour is unknown; the form then stands at noon. `quiet` leaves the date's text to the caller. */
+export function ppHuSet(on: boolean, quiet = false): void {
+  const before = ppHuOn()
+  tick('pp-hu', on)
+  if (on) {
+    choose('pp-h', '12')
+    choose('pp-mi', '0')
+  }
+  ppHuSheetSync()
+  if (before !== on && !quiet) ppSyncDateTxt()
+}
+
+function choose(id: string, value: string): void {
+  const list = select(id)
+  if (!list?.length || list.value === value) return
+  list.value = value
+  changed(list)
+}
+
+/** Shows the tick below the wheels of date and time, and locks those of hour and minute while it is set. */
+export function ppHuSheetSync(): void {
+  const row = byId('ws-hu')
+  const box = byId<HTMLInputElement>('ws-hu-cb')
+  if (row) row.hidden = !wsCfg?.gzRow
+  if (box) box.checked = ppHuOn()
+  if (wsCfg?.gzRow) wheelLock(ppHuOn() ? ['pp-h', 'pp-mi'] : [])
+}
+
+actions('change', {
+  ppHuWheelToggle: box => {
+    ppHuSet((box as HTMLInputElement).checked)
+    for (const i of wsCfg?.ids.keys() ?? []) wheelSyncCol(i)
+    ppWsGzKick()
+  },
+})

@@ -7,8 +7,7 @@ import { qwHemiCacheSet } from '../../engine/term_zone.ts'
 import { qwTzOffsetMin } from '../../engine/zones.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { select } from './fields.ts'
-import { ppSmartLocDefault } from './place_default.ts'
-import { ppPlacePre, ppPlacePreOn } from './place_field.ts'
+import { ppPlacePre, ppPlacePreOn, ppSmartLocDefault } from './place_field.ts'
 
 export interface DeviceLocation {
   /** 当前位置 for a real position. */

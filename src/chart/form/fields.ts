@@ -2,7 +2,7 @@
 import { byId } from '../../base/dom.ts'
 import type { DateFace } from '../../calendar/dates.ts'
 import type { ChartInput, DistrictToken, PlaceToken } from '../../engine/chart_input.ts'
-import { segVal } from '../../shell/segments.ts'
+import { segVal, setSeg } from '../../shell/segments.ts'
 import { type FormCalendar, type FormDate, solarDay } from './date_rules.ts'
 
 export function select(id: string): HTMLSelectElement | null {
@@ -87,4 +87,23 @@ export function ppFormPlace(): Required<Pick<ChartInput, 'place' | 'dist'>> {
   const { place, dist } = ppFormIn()
   if (!ppLoadBase || ppLoadBase.place !== place) return { place, dist }
   return { place: ppLoadBase.recPlace, dist: ppLoadBase.dist === dist ? ppLoadBase.recDist : dist }
+}
+
+// ---- The hemisphere of a chart without a birthplace ----
+
+/** The chart is cast for the southern hemisphere when it has no birthplace. */
+export let ppFormSouth = false
+let ppFormHemiOn = false
+
+/** Sets the hemisphere, and with `offered` whether the form shows the switch for it: only where such a chart comes from a record. */
+export function ppFormHemiSet(south: boolean, offered = ppFormHemiOn): void {
+  ppFormSouth = south
+  ppFormHemiOn = offered
+  setSeg('fhemi', south ? 's' : 'n')
+  ppFormHemiSync()
+}
+
+export function ppFormHemiSync(): void {
+  const control = byId('pp-fhemi')
+  if (control) control.hidden = !ppFormHemiOn || pillarMode() || ppFormHasPlace()
 }

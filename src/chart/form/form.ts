@@ -14,11 +14,9 @@ import { setSeg } from '../../shell/segments.ts'
 import { chartCalls } from '../ports.ts'
 import { ppEditModeOn, setFormChart } from '../state.ts'
 import { changed } from '../wheel/wheel.ts'
-import { dateFault, fill, numbers, ppFillMD, ppLeapSync, ppSyncDateTxt } from './date_field.ts'
+import { dateFault, fill, numbers, ppFillMD, ppHuSet, ppHuSheetSync, ppLeapSync, ppSyncDateTxt } from './date_field.ts'
 import { FORM_YEARS, type FormCalendar, ppCalConvert } from './date_rules.ts'
-import { pillarMode, ppFormHasPlace, ppFormIn, select, setLoadBase, tick } from './fields.ts'
-import { ppFormHemiSet } from './hemisphere.ts'
-import { ppHuSet, ppHuSheetSync } from './hour_tick.ts'
+import { pillarMode, ppFormHasPlace, ppFormHemiSet, ppFormIn, select, setLoadBase, tick } from './fields.ts'
 import { ppFormMarksReset, qwRelRender } from './marks.ts'
 import {
   ppBindGZ,
@@ -32,11 +30,11 @@ import {
   ppGZSet,
   ppGZUpdate,
 } from './pillars.ts'
-import { ppPlaceDefault } from './place_default.ts'
 import {
   fillRegions,
   loadPlaces,
   ppFillDist,
+  ppPlaceDefault,
   ppPlaceDock,
   ppPlaceToUnknown,
   ppSyncPlaceTxt,

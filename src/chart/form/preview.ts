@@ -1,5 +1,4 @@
 /** The chart to be, shown while the form is filled in: its time, its pillars, and the same below the wheels. */
-
 import { ppGetRecords } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
@@ -15,8 +14,7 @@ import { chartCalls } from '../ports.ts'
 import { chartFor, ppEditingId, ppEditModeOn } from '../state.ts'
 import { wsCfg, wsDefer } from '../wheel/wheel.ts'
 import { noSuchDay } from './date_rules.ts'
-import { pillarMode, ppFormHasPlace, ppFormIn, ppFormPlace, ppHuOn, select } from './fields.ts'
-import { ppFormSouth } from './hemisphere.ts'
+import { pillarMode, ppFormHasPlace, ppFormIn, ppFormPlace, ppFormSouth, ppHuOn, select } from './fields.ts'
 import { dayMaster, type FormPreview, timeTexts, wheelRow, whole } from './preview_texts.ts'
 
 /** The time basis that the record being edited is pinned to, unless it was found from its pillars. */

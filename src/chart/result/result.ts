@@ -11,18 +11,21 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import type { DateFace } from '../../calendar/dates.ts'
 import { type PlaceSummary, ppCorrSecOf, type TrueSolarResult } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
+import { tiaoHou } from '../../engine/climate.ts'
 import { hms, ymd } from '../../engine/date_text.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { QN_WX_EN, WX_VAR, type Wx, wxColor, wxOf } from '../../engine/elements.ts'
+import { ELEMENTS } from '../../engine/profiles.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
-import { ppNoPlaceBar } from '../no_place_bar.ts'
+import { dayMaster } from '../form/preview_texts.ts'
 import { isPillar } from '../pillar_markup.ts'
 import { chartCalls } from '../ports.ts'
 import { ganZhiRelHtml } from '../stars_card.ts'
 import { chartFor, newShown, ppFamousView, ppLastInput } from '../state.ts'
+import { ppUtcLab } from '../time_labels.ts'
 import { ppHuJieDay, ppHuLab } from '../unknown_hour.ts'
-import { factsHtml, portraitHtml, tiaoHouHtml } from './cards.ts'
 import { datedChart, pillarsChart } from './chart_values.ts'
 import { drawDetail } from './detail.ts'
 import { ppRefitHead } from './fit.ts'
@@ -31,16 +34,22 @@ import {
   bornHtml,
   lunarHtml,
   ppHeadTitleHtml,
+  ppHuNoteHtml,
   ppNpLab,
   ppQiHtml,
   ppQiyunRowHtml,
+  ppTstNoteHtml,
+  ppTstPinNoteHtml,
+  ppTstRowHtml,
+  ppTstSwHtml,
+  signsText,
+  skippedHtml,
   solarRowHtml,
 } from './header_texts.ts'
 import { natalColumns, pillarTableHtml } from './pillar_table.ts'
-import { ppLastRender, type ShownChartData, setShownData } from './shown_data.ts'
+import { ppLastRender, type ShownChartData, type ShownExtra, setShownData } from './shown_data.ts'
 import { slots } from './slots.ts'
 import { ppTabCur, ppTabsHtml } from './tabs.ts'
-import { ppHuNoteHtml, ppTstNoteHtml, ppTstPinNoteHtml, ppTstRowHtml, ppTstSwHtml, skippedHtml } from './time_rows.ts'
 
 /** Milliseconds after which a tab that is not in view is drawn too: the page stands by then, and no tap has to wait. */
 const SOON = 400
@@ -169,4 +178,79 @@ function endHtml(save: boolean): Markup {
   const buttons = html`${save && html`<button class="btn pp-save-btn" data-tap="ppHeadAction" data-lab="${label}">${label}</button>`}<button class="btn" data-tap="goBack">返回上一页</button>`
   return html`${!QW_APP && html`<div class="pp-end">${buttons}</div>`}
 <p class="note foot">平台所有产品拒绝向未成年人提供服务，仅供娱乐和参考</p>`
+}
+
+// ---- The cards below the pillars ----
+
+/** The strongest element as a kind of person; for a dated chart with what does the weakest one good. */
+export function portraitHtml({ dom, weak, gzMode }: Pick<ShownExtra, 'dom' | 'weak' | 'gzMode'>): Markup {
+  const { portrait, pros } = ELEMENTS[dom]
+  const [element, role] = [qnT(dom, QN_WX_EN[dom]), roleOf(dom)]
+  const lead = qnEn()
+    ? html`<b>${element}</b> weighs most in this chart: the ${role} type.`
+    : html`时间局五行以「<b>${element}</b>」为重，偏向 <b>${role}</b> 型：`
+  return html`<h3 class="cap">青 梧 道 · 五 行 人 格</h3>
+<div class="card pad portrait wx" style="border-color:${WX_VAR[dom]}">
+<span class="dm" style="background:${WX_VAR[dom]}">${element} · ${role}</span>
+<p class="note lead">${lead}</p>
+<p class="portrait-text">${portrait}</p>
+<div class="rel"><b>天赋</b><p>${pros.map(text => html`<span>${text}</span>`)}</p></div>
+${!gzMode && nourishHtml(weak)}
+</div>`
+}
+
+function nourishHtml(weak: Wx): Markup {
+  const [element, role] = [qnT(weak, QN_WX_EN[weak]), roleOf(weak)]
+  return html`<div class="nourish"><p class="note">${qnT(`偏弱 · ${element}（${role}）· 可滋养`, `Weaker · ${element} (${role}) · worth nourishing`)}</p><p>${ELEMENTS[weak].nourish}</p></div>`
+}
+
+/** The role of an element in the page's language. */
+function roleOf(wx: Wx): string {
+  return qnT(ELEMENTS[wx].role, ELEMENTS[wx].roleEn)
+}
+
+export function factsHtml({ gz4, ex }: ShownChartData): Markup {
+  const rows = [
+    ['生肖 / 星座', ex.civ && signsText(ex.civ)],
+    ['日主', dayMaster(gz4[2])?.name],
+    ['胎元', ex.taiYuan],
+    ['命宫', ex.mingGong],
+    ['身宫', ex.shenGong],
+  ] as const
+  return html`<h3 class="cap">基 本 信 息</h3>
+<dl class="card pad facts">${rows.map(([label, value]) => html`<dt>${label}</dt><dd>${value || '—'}</dd>`)}</dl>`
+}
+
+/** The card of the stems that balance the day stem in its month. */
+export function tiaoHouHtml(dayStem: string, monthBranch: string): Markup {
+  const wx = wxOf(dayStem)
+  const master = qnT(
+    `${dayStem}${wx ?? ''} 日 · ${monthBranch}月`,
+    `${dayStem} ${wx ? QN_WX_EN[wx] : ''} day · ${monthBranch} month`,
+  )
+  const stems = tiaoHou(dayStem, monthBranch).split('')
+  return html`<h3 class="cap">调 候 用 神 · 穷通宝鉴</h3>
+<dl class="card pad facts wx"><dt>日主 / 月令</dt><dd>${master}</dd><dt>调候用神</dt><dd class="stems">${
+    stems.length
+      ? stems.map((stem, i) => html`${i > 0 && '　'}<span style="color:${wxColor(stem)}">${stem}</span>`)
+      : '—'
+  }</dd></dl>`
+}
+
+// ---- A chart without a birthplace ----
+
+/** Whether a chart has a date and lacks its birthplace. One that was found from pillars needs none. */
+export function ppRecNoPlace(input: ChartInput | null | undefined): boolean {
+  return !!input && !input.place && input.cal !== 'ganzhi' && input.src !== 'ganzhi'
+}
+
+/** The bar for the chart on screen; nothing when it has a birthplace. */
+export function ppNoPlaceBar(input: ChartInput | null, place: PlaceSummary | null): Markup {
+  if (ppFamousView || !ppRecNoPlace(input)) return html``
+  const zone = place && place.off !== 480 ? ppUtcLab(place.off) : ''
+  const text = qnT(
+    `缺出生地：现在按${zone ? ` ${zone} ` : '东八区'}钟表时间排，可能有偏差`,
+    `Birthplace missing: charted on ${zone || 'UTC+8'} clock time for now, which may be off`,
+  )
+  return html`<p class="pp-noplace note"><span>${text}</span><button class="btn low" data-tap="ppPlaceFix">${qnT('补填出生地', 'Add birthplace')}</button></p>`
 }
