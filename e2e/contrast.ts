@@ -43,11 +43,13 @@ export function paleTexts(page: Page): Promise<string[]> {
     const style = document.createElement('style')
     style.textContent = '* { transition:none !important; animation:none !important }'
     document.head.append(style)
+    // what is pale on purpose: the floating button while pillars show through it
+    const passed = ':disabled, .qw-fab-dim #qw-fab'
     const texts = new Set<Element>()
     const walk = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
     while (walk.nextNode()) {
       const el = walk.currentNode.parentElement!
-      if (walk.currentNode.nodeValue!.trim() && el.getClientRects().length && !el.closest(':disabled')) texts.add(el)
+      if (walk.currentNode.nodeValue!.trim() && el.getClientRects().length && !el.closest(passed)) texts.add(el)
     }
     const root = document.documentElement
     const worst = new Map<Element, [ratio: number, look: string]>()

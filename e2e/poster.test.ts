@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { bridgeCalls, openPage, type PageOptions, started } from './browser.ts'
 import { inject } from './inject.ts'
 import { readQr } from './read_qr.ts'
 
 const LINK = 'https://share.example/s/7KQ2MWAB'
 
-type Kit = typeof import('./poster_kit.ts')
+type Kit = typeof import('./picture_kit.ts')
 
 /** A page with a picture in the preview that holds codes in the two sizes that pictures use. */
 async function preview(options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ ...options, storage: { qw_site: { share: { host: 'share.example' } } } })
   await started(page)
-  await inject(page, 'e2e/poster_kit.ts', 'kit')
+  await inject(page, 'e2e/picture_kit.ts', 'kit')
   await page.evaluate(link => {
     const kit = (window as unknown as { kit: Kit }).kit
     const { canvas, ctx } = kit.surface(900)
@@ -56,4 +56,45 @@ test('the native app hands a file to its share sheet; a closed sheet is no failu
   await closed.click('[data-tap="qwPosterShareNow"]')
   await expect.poll(async () => (await bridgeCalls(closed)).some(([plugin]) => plugin === 'Share')).toBe(true)
   expect(await closed.textContent('#app-toast')).not.toContain('分享')
+})
+
+describe('the picture of a solar term', () => {
+  const share = { qw_site: { share: { host: 'share.example' } } }
+
+  test('is made from the almanac, and its code leads to the share pages', async () => {
+    const page = await openPage({ path: '?app=1', storage: share })
+    await started(page)
+    await page.click('[data-tab="almanac"]')
+    await page.click('[data-seg="hlmode"] [data-v="jq"]')
+    await page.click('.jq-share')
+    await page.waitForSelector('#dp-ov.show')
+    expect(await readQr(page, '.dp-img')).toBe('https://share.example/')
+    const [download] = await Promise.all([page.waitForEvent('download'), page.click('[data-tap="dailyPosterSave"]')])
+    expect(download.suggestedFilename()).toMatch(/^青梧道-节气-..-\d{4}-\d{8}\.png$/)
+    await page.goBack()
+    expect(await page.$('#dp-ov.show')).toBeNull()
+  })
+
+  test.each([
+    ['zh', 'Asia/Shanghai'],
+    ['zh', 'Australia/Sydney'],
+    ['en', 'Asia/Shanghai'],
+    ['en', 'Australia/Sydney'],
+  ] as const)('has room for the texts of all 24 (%s, %s)', async (lang, timezone) => {
+    const page = await openPage({ lang, timezone, storage: share })
+    await inject(page, 'e2e/picture_kit.ts', 'kit')
+    const crowded = await page.evaluate(async () => {
+      const kit = (window as unknown as { kit: Kit }).kit
+      await Promise.all([kit.loadTexts(), kit.posterFonts()])
+      return kit.jqYearTerms(2026).filter(term => {
+        // the paper between the last line of text and the rule above the code
+        const { data } = kit
+          .jqPosterCanvas(term)
+          .getContext('2d')!
+          .getImageData(58 * 3, 804 * 3, 574 * 3, 10 * 3)
+        return data.some((value, i) => value !== data[i % 4])
+      })
+    })
+    expect(crowded).toEqual([])
+  })
 })

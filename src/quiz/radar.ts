@@ -1,7 +1,7 @@
 /** The five counts as a pentagon: wood on top, then clockwise in the order of production. */
 import type { Wx } from '../engine/elements.ts'
 import { ELEMENTS, ORDER } from '../engine/profiles.ts'
-import { type Ctx, disc, GREY, INK } from '../shell/poster/drawing.ts'
+import { type Ctx, disc, GREY, INK, SANS, SERIF } from '../shell/poster/drawing.ts'
 
 export type ElementCounts = Readonly<Record<Wx, number>>
 
@@ -85,10 +85,10 @@ export function drawRadarOn(
   ORDER.forEach((wx, k) => {
     disc(ctx, ...at(k, reach(wx)), dotR, ELEMENTS[wx].color)
     const [x, y] = at(k, R + labelDist)
-    ctx.font = `600 ${labelSize}px "Songti SC", "Noto Serif CJK SC", "STSong", serif`
+    ctx.font = `600 ${labelSize}px ${SERIF}`
     ctx.fillStyle = inks.name(wx)
     ctx.fillText(wx, x, y - 7)
-    ctx.font = '12px "PingFang SC", "Noto Sans CJK SC", sans-serif'
+    ctx.font = `12px ${SANS}`
     ctx.fillStyle = inks.count
     ctx.fillText(String(counts[wx]), x, y + 10)
   })

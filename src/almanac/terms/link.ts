@@ -1,5 +1,6 @@
-/** An address that names a solar term: `?jq=lichun&y=2026`. */
-import { jqSorted, jqYearTerms, QW_JQ_IDS, type TermId } from '../../engine/solar_terms.ts'
+/** Addresses that name a solar term: `?jq=lichun&y=2026`, and the short links that are shared. */
+import { jqSorted, jqYearTerms, QW_JQ_IDS, type SolarTermEntry, type TermId } from '../../engine/solar_terms.ts'
+import { qwShareFallback, qwShareParams, qwShortUrl, qwShortUrlNow } from '../../shell/sharing/share_links.ts'
 
 export interface TermLink {
   term: number
@@ -28,4 +29,16 @@ export function takeTermLink(): TermLink | null {
     .filter(part => !/^(jq|y)=/.test(part))
   history.replaceState(history.state, '', pathname + (rest.length ? `?${rest.join('&')}` : '') + hash)
   return termLinkIn(search)
+}
+
+const paramsOf = ({ id, y }: SolarTermEntry) => qwShareParams({ jq: id, y })
+
+/** Asks for the short link of a term, so that it is known when a picture is drawn. */
+export function jqLinkSoon(term: SolarTermEntry): Promise<string> {
+  return qwShortUrl('jq', paramsOf(term), '')
+}
+
+/** Where a term's picture leads: to the term, else to the user's own landing page. */
+export function jqShareUrl(term: SolarTermEntry): string {
+  return qwShortUrlNow('jq', paramsOf(term), qwShareFallback())
 }

@@ -8,8 +8,9 @@ import { appDialog } from '../../shell/dialog.ts'
 import { icon } from '../../shell/icons.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
-import { termPictures } from '../almanac_ports.ts'
 import { YEARS } from '../month/month.ts'
+import { jqLinkSoon } from './link.ts'
+import { jqShare, termDrawing } from './pictures.ts'
 import { jqMonthGZ, jqShown } from './shown_term.ts'
 import { jqY } from './view.ts'
 
@@ -21,7 +22,7 @@ export async function jqOpen(index: number, goToDay: (day: Day) => void): Promis
   }
   const term = jqYearTerms(jqY)[index]
   if (!term) return
-  termPictures.jqLinkSoon(term.i, term.y)
+  void jqLinkSoon(term)
   const { tz, south } = jqZoneInfo(qnEn())
   const { label, idx } = jqShown(term)
   const share = qnT('分享', 'Share')
@@ -30,7 +31,7 @@ export async function jqOpen(index: number, goToDay: (day: Day) => void): Promis
     icon: 'cal',
     compact: true,
     title: `${label} · ${term.y}${south ? qnT('（南半球）', ' · S. Hemisphere') : ''}`,
-    message: html`${termPictures.drawing(idx)}${body(term)}`,
+    message: html`${termDrawing(idx)}${body(term)}`,
     cancelValue: false,
     corner: { icon: icon('share'), label: share, value: 'share' },
     buttons: [
@@ -41,7 +42,7 @@ export async function jqOpen(index: number, goToDay: (day: Day) => void): Promis
   qwTrack.feature('jieqi_open')
   const chosen = await answer
   if (modules.qwModOff('huangli')) return
-  if (chosen === 'share') termPictures.jqShare(term.i, term.y)
+  if (chosen === 'share') jqShare(term.i, term.y)
   if (chosen !== 'go') return
   const { date } = jqFmt(term.ms, tz)
   const [y, m, d] = date.split('-').map(Number) as [number, number, number]

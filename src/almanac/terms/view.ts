@@ -11,8 +11,8 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { setSeg } from '../../shell/segments.ts'
-import { termPictures } from '../almanac_ports.ts'
 import { YEARS } from '../month/month.ts'
+import { jqShare, termDrawing } from './pictures.ts'
 import { dayLabel, jqBjMin, jqMonthGZ } from './shown_term.ts'
 import { termNames } from './term_names.ts'
 
@@ -156,7 +156,7 @@ function termBox(current: SolarTermEntry, next: SolarTermEntry): Markup {
   const tag = (text: string) => south && html`<p class="jq-when">${text}</p>`
   const count = (zh: string, en: string) => html`<span class="jq-count num">${qnT(zh, en)} <b></b></span>`
   const share = qnT('分享', 'Share')
-  return html`${termPictures.drawing(here.idx)}
+  return html`${termDrawing(here.idx)}
     <div class="jq-now"><p class="note">当前节气</p><h2>${here.label}</h2>${tag(here.otherTag)}${count('已', 'since')}${when(current)}</div>
     <div class="jq-then"><div><p class="note">下一节气</p><h2>${then.label}</h2>${count('还有', 'in')}${tag(then.otherTag)}${when(next)}</div><button class="jq-share" data-tap="jqShare" data-i="${next.i}" data-y="${next.y}" aria-label="${share}" title="${share}">${icon('share')}</button></div>`
 }
@@ -197,6 +197,6 @@ actions('tap', {
     jqSetYear(step ? jqY + step : thisYear())
   },
   jqSetHemi: el => jqSetHemi(el.dataset.v === 's' ? 's' : 'n'),
-  jqShare: ({ dataset }) => termPictures.jqShare(Number(dataset.i), Number(dataset.y)),
+  jqShare: ({ dataset }) => jqShare(Number(dataset.i), Number(dataset.y)),
 })
 actions('change', { jqYear: el => jqSetYear(Number((el as HTMLSelectElement).value)) })

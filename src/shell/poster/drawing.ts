@@ -19,12 +19,15 @@ export const GREY = '#6B6557'
 export const RED = '#A6392C'
 export const FRAME = 'rgba(46,43,38,.18)'
 
-export const SERIF = '"Songti SC", "Noto Serif SC", "Noto Serif CJK SC", "STSong", serif'
-export const SANS = 'dot, "PingFang SC", "Noto Sans SC", "Noto Sans CJK SC", sans-serif'
+/** The page's own type, which goes with its language. */
+const typeface = (name: string) => getComputedStyle(document.documentElement).getPropertyValue(name).trim() || 'serif'
+export const SERIF = typeface('--serif')
+export const SANS = typeface('--sans')
 
-/** The face of the middle dot, which a canvas does not wait for. A picture is drawn after it. */
+/** The faces of single marks, for which a canvas does not wait. A picture is drawn after them. */
 export async function posterFonts(): Promise<void> {
-  await document.fonts?.load('16px dot', '·').catch(() => {})
+  const faces = Promise.all([document.fonts?.load('16px dot', '·'), document.fonts?.load('16px quotes', '“')])
+  await faces.catch(() => {})
 }
 
 /** Pixels to the unit: sharp on the device, at least 1080 pixels wide, and no more than 16 megapixels where that allows. */

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import jsQR from 'jsqr'
 import { expect, test, vi } from 'vitest'
 

@@ -1,0 +1,13 @@
+/** What draws and shows pictures, for tests of pictures that take many taps to reach. */
+import { listen } from '../src/base/actions.ts'
+import { listenForKeys } from '../src/shell/overlays.ts'
+
+export { jqPosterCanvas } from '../src/almanac/terms/poster.ts'
+export { jqYearTerms } from '../src/engine/solar_terms.ts'
+export { loadTexts } from '../src/i18n/text.ts'
+export * from '../src/shell/poster/drawing.ts'
+export { qwOpenPosterModal } from '../src/shell/poster/preview.ts'
+export { qwDrawQR } from '../src/shell/poster/qr.ts'
+
+listen()
+listenForKeys()
