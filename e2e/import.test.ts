@@ -11,10 +11,17 @@ const chart = (id: string, name: string, more: Record<string, unknown> = {}) => 
   ...{ id, name, gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...HANGZHOU, rev: 2 },
   ...more,
 })
+const NO_DATE = { y: undefined, m: undefined, d: undefined, h: undefined, mi: undefined }
 const CHARTS = [
   chart('c1700000000003', '沈知白', { updatedAt: 3, notes }),
   chart('c1700000000001', 'Émile <b>', { updatedAt: 9, cal: 'lunar', leap: true, y: 1990, m: 5, d: 12 }),
-  chart('c1700000000002', '首页', { updatedAt: 2, cal: 'ganzhi', gan: [...'甲丙甲甲'], zhi: [...'子寅子子'] }),
+  chart('c1700000000002', '首页', {
+    ...NO_DATE,
+    updatedAt: 2,
+    cal: 'ganzhi',
+    gan: [...'甲丙甲甲'],
+    zhi: [...'子寅子子'],
+  }),
 ]
 
 async function open(options: PageOptions = {}, charts: unknown[] = CHARTS): Promise<Page> {
@@ -188,7 +195,7 @@ test('thousands of rows show how far they are, can be stopped, and leave the pag
   const rows = Array.from({ length: 8000 }, (_, i) => [`林${i}`, '男', `19${50 + (i % 50)}-11-23 14:20`, '浙江 杭州'])
   const book = Buffer.from(QWImport.xlsxBuild([{ rows: [['姓名', '性别', '生日', '籍贯'], ...rows] }]))
   await pick(page, 'a.xlsx', '', book)
-  await expect.poll(() => confirm(page).innerText()).toMatch(/^正在识别 \d+ \/ \d+$/)
+  await expect.poll(() => confirm(page).innerText()).toMatch(/^正在识别 \d+%$/)
   await page.getByRole('button', { name: '取消' }).click()
   expect(await page.locator('#app-dialog.show').count()).toBe(0)
   await pick(page, 'a.xlsx', '', book)

@@ -5,7 +5,7 @@ import { ppNameTidy } from './names.ts'
 
 type Given = ChartInput | null | undefined
 
-const FIELDS = [
+const BIRTH = [
   'cal',
   'y',
   'm',
@@ -24,13 +24,6 @@ const FIELDS = [
   'hu',
 ] as const
 
-/** What tells birth data apart. */
-const BIRTH: readonly ((input: ChartInput) => string)[] = [
-  ...FIELDS.map(key => (input: ChartInput) => plain(input[key])),
-  ppNpKey,
-  ppTstPinKey,
-]
-
 /** Values as they are compared: 8 equals "8", and false equals a missing field. */
 function plain(value: unknown): string {
   if (Array.isArray(value)) return value.join('')
@@ -40,12 +33,11 @@ function plain(value: unknown): string {
 /** Whether two charts hold the same birth data. Name, region, star and tags do not count. */
 export function ppSameInput(a: Given, b: Given): boolean {
   if (!a || !b) return false
-  return BIRTH.every(part => part(a) === part(b))
-}
-
-/** A text that only charts with the same birth data share, for finding one among thousands. */
-export function inputKey(input: ChartInput): string {
-  return BIRTH.map(part => part(input)).join('\u0001')
+  return (
+    BIRTH.every(key => plain(a[key]) === plain(b[key])) &&
+    ppNpKey(a) === ppNpKey(b) &&
+    ppTstPinKey(a) === ppTstPinKey(b)
+  )
 }
 
 /** Whether two charts are the same one: of two with a date it does not matter which was found from its pillars. */

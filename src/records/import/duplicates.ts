@@ -2,7 +2,7 @@
 import type { ImportedRecord } from '../../archive/import/record.ts'
 import { ppNameKey } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
-import { inputKey } from '../../archive/same_chart.ts'
+import { ppSameInput } from '../../archive/same_chart.ts'
 
 /**
  * Whether a stored chart bears the name of an imported one, or the number that it got when that name was taken: 张三 2 for
@@ -19,29 +19,33 @@ export function b21ImpNameSame(stored: unknown, imported: unknown): boolean {
   return /^\d{1,5}$/.test(rest) && Number(rest) > Number(number)
 }
 
+type Chart = Readonly<ChartRecord> | ImportedRecord
+
 /** Finds charts again: the stored ones, and those that an import adds. */
 export class Known {
-  private readonly names = new Map<string, { name: unknown; stored: boolean }[]>()
+  /** By the moment of birth, so that few are compared. */
+  private readonly charts = new Map<string, { chart: Chart; stored: boolean }[]>()
 
   constructor(stored: readonly Readonly<ChartRecord>[]) {
-    for (const record of stored) this.add(record, true)
+    for (const chart of stored) this.at(chart).push({ chart, stored: true })
   }
 
   /** Whether this chart is there; if not, it is from now on. */
   repeats(record: ImportedRecord): boolean {
-    const same = this.names.get(inputKey(record)) ?? []
-    const found = same.some(({ name, stored }) =>
-      stored ? b21ImpNameSame(name, record.name) : ppNameKey(name) === ppNameKey(record.name),
+    const same = this.at(record)
+    const found = same.some(
+      ({ chart, stored }) =>
+        (stored ? b21ImpNameSame(chart.name, record.name) : ppNameKey(chart.name) === ppNameKey(record.name)) &&
+        ppSameInput(chart, record),
     )
-    if (!found) this.add(record, false)
+    if (!found) same.push({ chart: record, stored: false })
     return found
   }
 
-  private add(record: Readonly<ChartRecord> | ImportedRecord, stored: boolean): void {
-    const key = inputKey(record)
-    const entry = { name: record.name, stored }
-    const list = this.names.get(key)
-    if (list) list.push(entry)
-    else this.names.set(key, [entry])
+  private at({ y, m, d, h, mi, gan, zhi }: Chart) {
+    const moment = [y, m, d, h, mi, gan, zhi].join()
+    let list = this.charts.get(moment)
+    if (!list) this.charts.set(moment, (list = []))
+    return list
   }
 }

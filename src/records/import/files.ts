@@ -3,16 +3,15 @@ import type { ImportResult } from '../../archive/import/analyze.ts'
 import { decodeText } from '../../archive/import/decode.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { Runner } from '../../archive/import/steps.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { html } from '../../base/html.ts'
-import { inSlices } from '../../base/slices.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { commitBackup, newFromBackup } from './commit.ts'
 import { b21ImpOpen, importLabel } from './preview.ts'
 import { rowHtml } from './preview_rows.ts'
-import { withProgress } from './progress.ts'
 import { b21ImpDeps } from './services.ts'
 
 /** Opens the phone's or the computer's own choice of files. */
@@ -66,10 +65,16 @@ export async function ppImportRecords(file: File): Promise<void> {
 }
 
 async function openBook(bytes: Uint8Array): Promise<void> {
+  let unreadable = false
+  const read = (run: Runner) =>
+    QWImport.readXlsx(bytes, { run }).catch(error => {
+      unreadable = true
+      throw error
+    })
   try {
-    const book = await withProgress(seen => QWImport.readXlsx(bytes, { run: steps => inSlices(steps, seen) }))
-    if (book) await b21ImpOpen(book)
-  } catch {
+    await b21ImpOpen(read)
+  } catch (error) {
+    if (!unreadable) throw error
     appToast(
       qnT(
         '读不了这个 Excel 文件：请另存为 .xlsx 或 CSV 再试',

@@ -2,6 +2,7 @@
 import type { ImportResult, ImportRow } from '../../archive/import/analyze.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { Runner } from '../../archive/import/steps.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -27,11 +28,23 @@ export type MarkedRow = ImportRow & { dup?: boolean }
 /** The open preview: the source as it was given, and what was made of it. */
 export let B21IMP: { text: unknown; an: ImportResult } | null = null
 
+/** Reads a source whose reading takes long. */
+export type Read = (run: Runner) => Promise<unknown>
+
+/** How much of the work it is to read a workbook, before its rows are understood. */
+const READING = 0.4
+
 /** Understands a text or a workbook and shows the preview; answers what was imported. */
-export async function b21ImpOpen(source: unknown): Promise<Committed | undefined> {
+export async function b21ImpOpen(given: unknown): Promise<Committed | undefined> {
+  let source = given
   const an = await withProgress(async seen => {
+    const reads = typeof given === 'function'
+    if (reads) source = await (given as Read)(steps => inSlices(steps, ({ done, all }) => seen((done / all) * READING)))
     await loadPlaceTables()
-    return inSlices(QWImport.analyzing(source, b21ImpDeps()), seen)
+    const before = reads ? READING : 0
+    return inSlices(QWImport.analyzing(source, b21ImpDeps()), ({ done, all }) =>
+      seen(before + (done / all) * (1 - before)),
+    )
   })
   if (!an) return undefined
   if (an.rows.length) return b21ImpPreview(source, an)

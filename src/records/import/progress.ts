@@ -1,54 +1,56 @@
 /** Shows how far a long work has come. What is done in a moment shows nothing. */
-import type { Progress } from '../../archive/import/steps.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { appDialog } from '../../shell/dialog.ts'
+import { appDialog, appDialogClose } from '../../shell/dialog.ts'
 
 /** In ms. */
 const MOMENT = 400
 
 class Stopped extends Error {}
 
-/** Runs a work that reports its progress; undefined when the user has stopped it. */
-export async function withProgress<T>(
-  work: (seen: (progress: Progress) => void) => Promise<T>,
-): Promise<T | undefined> {
+/** Runs a work that says which part of it, from 0 to 1, is done; undefined when the user has stopped it. */
+export async function withProgress<T>(work: (seen: (part: number) => void) => Promise<T>): Promise<T | undefined> {
   const start = performance.now()
-  let shown = false
-  let stopped = false
+  let state: 'hidden' | 'shown' | 'stopped' = 'hidden'
+  let most = 0
   const show = () => {
-    shown = true
+    state = 'shown'
     void appDialog({
       type: 'neutral',
       title: qnT('识别预览', 'Import preview'),
-      message: html`<p class="pc">${qnT('正在识别', 'Reading')}</p>`,
+      message: html`<p class="pc">${qnT('识别完会先给你看，确认后才写入。', 'You will see the result first; nothing is saved until you confirm.')}</p>`,
       buttons: [
         { label: '', value: '', primary: true },
         { label: '取消', value: 'stop' },
       ],
       cancelValue: 'stop',
-      takeoverValue: '',
       dock: true,
       tall: true,
     }).then(answer => {
-      stopped = answer === 'stop'
+      if (answer === 'stop') state = 'stopped'
     })
     const button = document.querySelector<HTMLButtonElement>('#ad-btns .primary')
     button?.classList.add('run')
     if (button) button.disabled = true
   }
-  const seen = ({ done, all }: Progress) => {
-    if (stopped) throw new Stopped()
-    if (!shown && performance.now() - start < MOMENT) return
-    if (!shown) show()
+  const seen = (part: number) => {
+    if (state === 'stopped') throw new Stopped()
+    most = Math.max(most, part)
+    if (state === 'hidden' && performance.now() - start < MOMENT) return
+    if (state === 'hidden') show()
     const button = document.querySelector<HTMLElement>('#ad-btns .run')
-    button?.style.setProperty('--at', String(done / all))
-    setHtml(button, html`<span class="num">${qnT(`正在识别 ${done} / ${all}`, `Reading ${done} / ${all}`)}</span>`)
+    button?.style.setProperty('--at', String(most))
+    const percent = Math.floor(most * 100)
+    setHtml(button, html`<span class="num">${qnT(`正在识别 ${percent}%`, `Reading ${percent}%`)}</span>`)
   }
   try {
-    return await work(seen)
+    const result = await work(seen)
+    if ((state as string) === 'stopped') return undefined
+    return result
   } catch (error) {
     if (error instanceof Stopped) return undefined
     throw error
+  } finally {
+    if ((state as string) === 'shown') appDialogClose('')
   }
 }
