@@ -2,7 +2,7 @@
 import type { Download, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { QWImport } from '../src/archive/import/qw_import.ts'
-import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { tap } from './user.ts'
 
 const HANGZHOU = { prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', dist: '' }
@@ -174,6 +174,31 @@ test('a template comes back filled in, and files that are no tables are refused'
   }
   expect(await stored(page)).toHaveLength(3)
   expect(pageErrors(page)).toEqual([])
+})
+
+test('in the native app a file goes through the share sheet; closing that ends it', async () => {
+  const page = await open({ bridge: { answers: { 'Filesystem.writeFile': { uri: 'file://a' } } } })
+  let downloads = 0
+  page.on('download', () => downloads++)
+  const save = async (kind: string) => {
+    await page.getByRole('button', { name: '导入导出' }).click()
+    await option(page, kind)
+  }
+  await save('JSON 备份')
+  const calls = async () => (await bridgeCalls(page)).filter(([plugin]) => /Filesystem|Share/.test(plugin))
+  await expect.poll(calls).toHaveLength(2)
+  const [file, sheet] = (await calls()).map(([, , given]) => given as Record<string, unknown>)
+  expect(JSON.parse(String(file!.data))).toEqual(await stored(page))
+  expect(sheet).toMatchObject({ title: '青梧道 · 排盘记录（备份）', files: ['file://a'] })
+
+  await page.evaluate(() => {
+    const { Share } = (window as unknown as { Capacitor: { Plugins: Record<string, object> } }).Capacitor.Plugins
+    Object.assign(Share!, { share: () => Promise.reject(new Error('Share canceled')) })
+  })
+  await save('CSV 表格')
+  await expect.poll(calls).toHaveLength(3)
+  await page.waitForTimeout(200)
+  expect([downloads, await page.locator('#app-toast.show').count()]).toEqual([0, 0])
 })
 
 test('a full storage stores nothing and says so', async () => {

@@ -34,13 +34,11 @@ export function freeNameFor(
 /** Names many new charts at once: each gets the wanted name, or one like it that no chart has, nor one named before it. */
 export function nameGiver(records: readonly ChartRecord[]): (wanted: unknown) => string {
   const keys = new Set(records.map(record => ppNameKey(record.name)))
+  const counted = new Map<string, number>()
   let caseNo = ppCaseMax(records)
+  const nextCase = () => ppCasePrefix() + ++caseNo
   return wanted => {
-    const name = freeName(
-      wanted,
-      key => keys.has(key),
-      () => ppCasePrefix() + ++caseNo,
-    )
+    const name = freeName(wanted, key => keys.has(key), nextCase, counted)
     keys.add(ppNameKey(name))
     raiseCaseSeqHint(caseNo)
     return name

@@ -103,6 +103,8 @@ function store(
       const name = nameFor(record.name)
       if (name === record.name) continue
       record.name = name
+      // a chart of a backup may be in the cloud, too, under its old name
+      if (kind === 'json') Object.assign(record, { rev: (record.rev ?? 0) + 1, updatedAt: Date.now() })
       fixed++
     }
     return made

@@ -9,6 +9,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { inSlices } from '../../base/slices.ts'
 import { oneLine } from '../../base/text.ts'
+import { afterPaint } from '../../chart/keep/after_paint.ts'
 import { qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
@@ -58,6 +59,9 @@ export async function b21ImpOpen(given: unknown): Promise<Committed | undefined>
   return undefined
 }
 
+/** So many rows are stored in a moment that one notices. */
+const MANY = 500
+
 export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committed | undefined> {
   const open = { text: source, an }
   B21IMP = open
@@ -78,7 +82,10 @@ export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<
   const agreed = (await answer) === 'ok'
   const { an: last } = B21IMP ?? open
   B21IMP = null
-  return agreed ? b21ImpCommit(last) : undefined
+  if (!agreed) return undefined
+  if (last.rows.length > MANY) appToast(qnT('正在导入…', 'Importing…'))
+  // thousands take a moment, in which the page stands still
+  return new Promise(done => afterPaint(() => done(b21ImpCommit(last))))
 }
 
 /** Marks the rows that are there already, and counts them. */
