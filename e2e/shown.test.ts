@@ -134,8 +134,10 @@ test('the way back leads to the chart also after a reload', async () => {
   await act(page, 'open', A.id)
   await page.locator('[data-tap=openTuShi]').click()
   await tap(page, 'showScreen', { screen: 'screen-cover' })
-  await page.reload()
-  await started(page)
+  for (let i = 0; i < 2; i++) {
+    await page.reload()
+    await started(page)
+  }
   await page.goBack()
   expect([await screen(page), await page.locator('#tushi-body').innerText()]).toEqual([
     'screen-tushi',

@@ -91,9 +91,11 @@ interface Remembered {
 
 function remember(): void {
   settle()
-  const chart: Remembered | null = ppLastInput && { input: ppLastInput, id: ppShownId, dirty: ppDirty }
-  if (chart && !ppFamousView) session.writeJson(qwNsKey(KEY), chart)
-  else session.remove(qwNsKey(KEY))
+  // a page that has not shown any leaves what the one before has remembered
+  if (!ppLastInput) return
+  const chart: Remembered = { input: ppLastInput, id: ppShownId, dirty: ppDirty }
+  if (ppFamousView) session.remove(qwNsKey(KEY))
+  else session.writeJson(qwNsKey(KEY), chart)
 }
 
 /** Shows the chart of the page before; false when it had none. */
