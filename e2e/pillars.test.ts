@@ -108,6 +108,17 @@ test('what stops fitting is cleared or follows, and the year says which', async 
   expect(pageErrors(page)).toEqual([])
 })
 
+test('pillars are offered by stem, or as the site wishes in the order of time', async () => {
+  for (const [picker, first] of [
+    [undefined, '甲戌'],
+    [{ month: 'time' }, '丙寅'],
+  ] as const) {
+    const page = await open({ storage: { qw_site: { auth: { guestApp: true }, picker } } })
+    await enter(page)
+    expect(await page.locator('#gz-m option').nth(1).textContent()).toBe(first)
+  }
+})
+
 test('cancelling the wheels brings the pillars back', async () => {
   const page = await open()
   await enter(page)

@@ -3,6 +3,7 @@ import { ppIsInstantName, ppNameKey } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppSameChart } from '../../archive/same_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
+import { inputOf } from '../../engine/record_input.ts'
 import { solarDay } from '../form/date_rules.ts'
 
 /** The record that holds a chart already: one of its name, or of any name while the chart has an automatic one. */
@@ -15,7 +16,7 @@ export function sameRecord(
   const text = (value: unknown) => String(value ?? '')
   const [y, m, d] = [input.y, input.m, input.d].map(text)
   const sameDay = (other: ChartRecord) => text(other.d) === d && text(other.m) === m && text(other.y) === y
-  const same = records.filter(record => sameDay(record) && ppSameChart(record, input))
+  const same = records.filter(record => sameDay(record) && ppSameChart(inputOf(record), input))
   const key = ppNameKey(input.name)
   return same.find(record => ppNameKey(record.name) === key) ?? (autoNamed ? same[0] : undefined)
 }

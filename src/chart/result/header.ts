@@ -126,6 +126,8 @@ export async function ppRenameChart(): Promise<void> {
   if (id && !changeRecord(id, record => ({ ...record, name }))) return
   changeShown({ ppAutoName: '' })
   ppApplyName(name)
+  const field = byId<HTMLInputElement>('pp-name')
+  if (field && ppFormHoldsShown()) field.value = name
   if (id) {
     chartCalls.ppShownSync()
     chartCalls.ppDirtyEval()
