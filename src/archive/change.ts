@@ -2,7 +2,6 @@
  * Changes of saved charts on the user's behalf: one or many in one write, and sent to the cloud when stored. Each raises the
  * chart's `rev` by one.
  */
-
 import { writeError } from '../base/storage.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
@@ -72,21 +71,20 @@ export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcom
   if (!removed.length) return 'unchanged'
   const rest = charts.records.filter(record => !ids.has(record.id))
   // a deletion that the cloud never hears of would bring the chart back
-  const others = cloud.syncOn() ? pendingDelPut({ deleted: removed.map(({ id }) => id) }) : []
-  const done = forGood
-    ? writeCharts(rest, ...others)
-    : moved(rest, withDeleted(trash.records, removed), removed.length, others)
-  if (!done) return 'refused'
+  const pending = cloud.syncOn() ? pendingDelPut({ deleted: removed.map(({ id }) => id) }) : []
+  const write = (...others: Put<string>[]) => writeCharts(rest, { put: [], gone: removed }, ...others, ...pending)
+  if (!(forGood ? write() : withTrash(trash.records, removed, write))) return 'refused'
   if (cloud.syncOn()) for (const { id } of removed) void deleteInCloud(id)
   return 'stored'
 }
 
-function moved(rest: ChartRecord[], trash: ChartRecord[], added: number, others: readonly Put<string>[]): boolean {
+function withTrash(old: ChartRecord[], removed: ChartRecord[], write: (trash: Put<string>) => boolean): boolean {
+  let trash = withDeleted(old, removed)
   for (let dropped = 1; ; dropped *= 2) {
     // the trash comes first: the log of changes finds the charts there when the list is written
-    if (writeCharts(rest, trashPut(trash), ...others)) return true
-    if (trash.length === added || !ppStoreFull(writeError())) return false
-    trash = trash.slice(0, Math.max(added, trash.length - dropped))
+    if (write(trashPut(trash, old))) return true
+    if (trash.length === removed.length || !ppStoreFull(writeError())) return false
+    trash = trash.slice(0, Math.max(removed.length, trash.length - dropped))
   }
 }
 
@@ -127,9 +125,9 @@ export function putBack(make: (records: readonly ChartRecord[]) => ChartRecord[]
   if (charts && trash && !back.length) return 'unchanged'
   const ids = new Set(back.map(record => record.id))
   const left = (trash?.records ?? []).filter(record => !ids.has(record.id))
-  const others = [trashPut(left), ...pendingDelPut({ back: [...ids] })]
+  const others = [trashPut(left, trash?.records ?? []), ...pendingDelPut({ back: [...ids] })]
   const list = atEnd ? [...(charts?.records ?? []), ...back] : [...back, ...(charts?.records ?? [])]
-  if (charts && trash && writeCharts(list, ...others)) return 'stored'
+  if (charts && trash && writeCharts(list, { put: back, gone: [] }, ...others)) return 'stored'
   ppStoreWarn()
   return 'refused'
 }

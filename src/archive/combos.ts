@@ -3,6 +3,7 @@ import { guard } from '../base/guard.ts'
 import { local } from '../base/storage.ts'
 import { keyOf, type Outcome, type RecordList, readList, readStored, writeLists } from './list_store.ts'
 import { type ComboKind, type ComboRecord, combos } from './ports.ts'
+import { changesSince, versionsOf } from './recent_changes.ts'
 import { isObject, numberInOrder } from './record.ts'
 import { ppStoreWarn } from './store_warning.ts'
 
@@ -35,11 +36,12 @@ export function cmbChange(kind: ComboKind, change: (list: ComboRecord[]) => Comb
   const list = LISTS[kind]
   const key = keyOf(list)
   const stored = readStored(list)
+  const versions = versionsOf(stored?.records ?? [])
   const changed = stored && change(stored.records)
   if (stored && !changed) return 'unchanged'
   if (changed) {
     const follow = guard('combo sync', () => combos.qwCmbOnSet(kind, key, changed), null)
-    if (writeLists({ key, text: JSON.stringify(changed), list })) {
+    if (writeLists({ key, text: JSON.stringify(changed), list, changes: changesSince(versions, changed) })) {
       if (follow) guard('combo sync', follow)
       return 'stored'
     }

@@ -5,7 +5,7 @@
 import { local, writeError } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { isLater } from './carry_over.ts'
-import { noteWrite } from './recent_writes.ts'
+import { type Changes, noteChanges, tellDeleted } from './recent_changes.ts'
 import { type ChartRecord, chartInOrder, freeId, isObject, type Kept } from './record.ts'
 import { salvage } from './salvage.ts'
 
@@ -118,6 +118,8 @@ export interface Put<T extends string | null = string | null> {
   text: T
   /** The list that it replaces, if it is one. */
   list?: RecordList<Kept>
+  /** What it changes there, for other tabs that write the list at the same time. */
+  changes?: Changes
 }
 
 /**
@@ -125,26 +127,26 @@ export interface Put<T extends string | null = string | null> {
  * null when nothing was written.
  */
 export function writeLists(...puts: readonly Put[]): string[] | null {
-  const changes: Change[] = []
+  const texts: Change[] = []
   const before: string[] = []
   for (const { key, text, list } of puts) {
     const old = local.find(key)
     if (old === undefined) return null
-    changes.push({ key, text, old })
+    texts.push({ key, text, old })
     if (!list || old === null || old === sound.get(key) || parseRecords(old, list)) before.push(old ?? '[]')
     else {
       // of a damaged list somebody may still get more than its records
       const { records, rest } = salvage(old, list.fits)
-      changes.push({ key: `${key}~damaged-${Date.now()}`, text: rest, old: null })
+      texts.push({ key: `${key}~damaged-${Date.now()}`, text: rest, old: null })
       before.push(JSON.stringify(records))
     }
   }
-  if (!writeAll(changes) && !writeFull(changes)) return null
-  puts.forEach(({ key, text, list }, i) => {
-    if (!list || text === null) return
-    sound.set(key, text)
-    noteWrite(key, before[i]!, text)
-  })
+  for (const { key, changes } of puts) if (changes) tellDeleted(key, changes)
+  if (!writeAll(texts) && !writeFull(texts)) return null
+  for (const { key, text, list, changes } of puts) {
+    if (list && text !== null) sound.set(key, text)
+    if (changes) noteChanges(key, changes)
+  }
   return before
 }
 

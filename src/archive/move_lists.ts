@@ -42,7 +42,8 @@ function moveList(list: RecordList<Kept>, from: string, to: string): boolean {
   })
   const text = JSON.stringify(joinRecords(kept, coming.records))
   // moved and not copied: a storage may have no room for both
-  return writeLists({ key: to, text, list }, { key: from, text: null, list }) !== null
+  const changes = { put: coming.records, gone: [] }
+  return writeLists({ key: to, text, list, changes }, { key: from, text: null, list }) !== null
 }
 
 function moveCopies(keys: (name: string) => [from: string, to: string]): void {

@@ -7,6 +7,7 @@ import { qwCmbHasAny } from './combos.ts'
 import { CHARTS, keyOf, type Outcome, type Put, parseRecords, readStored, writeLists } from './list_store.ts'
 import { mirrorList } from './native_copy.ts'
 import { cloud, writes } from './ports.ts'
+import { type Changes, changesSince, versionsOf } from './recent_changes.ts'
 import type { ChartRecord } from './record.ts'
 import { ppStoreWarn } from './store_warning.ts'
 import { qcApplying, qcSchedule } from './sync_queue.ts'
@@ -20,9 +21,10 @@ export type { Outcome } from './list_store.ts'
  */
 export function ppChangeRecords(change: (records: ChartRecord[]) => ChartRecord[] | null): Outcome {
   const stored = readStored(CHARTS)
+  const versions = versionsOf(stored?.records ?? [])
   const changed = stored && change(stored.records)
   if (stored && !changed) return 'unchanged'
-  return changed && writeCharts(changed) ? 'stored' : refused(changed)
+  return changed && writeCharts(changed, changesSince(versions, changed)) ? 'stored' : refused(changed)
 }
 
 /**
@@ -43,7 +45,7 @@ export function ppReplaceRecords(
   if (stored && !replaced.size) return answer('unchanged')
   guard('chart upkeep', () => writes.qwChartFixKeep([...replaced.values()]))
   const records = stored?.map(old => replaced.get(old.id) ?? old)
-  const text = records && write(records)
+  const text = records && write(records, { put: [...replaced.values()], gone: [] })
   if (!text) return answer(refused(records))
   seen = { text, records: records.map(record => (replaced.has(record.id) ? Object.freeze(copyOf(record)) : record)) }
   return answer('stored')
@@ -123,15 +125,19 @@ export function ppSetRecords(records: ChartRecord[]): boolean {
  * Writes the charts, and `others` with them or not at all. For the archive's own changes of several lists: everybody else
  * uses `ppChangeRecords`.
  */
-export function writeCharts(records: ChartRecord[], ...others: readonly Put<string>[]): boolean {
+export function writeCharts(records: ChartRecord[], changes: Changes, ...others: readonly Put<string>[]): boolean {
   guard('chart upkeep', () => writes.qwChartFixKeep(records))
-  return write(records, ...others) !== null
+  return write(records, changes, ...others) !== null
 }
 
 /** Answers the text that is stored now, or null. */
-function write(records: readonly Readonly<ChartRecord>[], ...others: readonly Put<string>[]): string | null {
+function write(
+  records: readonly Readonly<ChartRecord>[],
+  changes: Changes,
+  ...others: readonly Put<string>[]
+): string | null {
   const put = putOf(records)
-  const old = writeLists(...others, put)?.pop()
+  const old = writeLists(...others, { ...put, changes })?.pop()
   if (old === undefined) return null
   ppStoreWarn.full = false
   runSteps(AFTER_WRITE, { puts: [...others, put], before: listOf(old), after: listOf(put.text), records })

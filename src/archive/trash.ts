@@ -1,6 +1,7 @@
 /** The recently deleted charts, newest first. */
 import { keyOf, type Put, readList, TRASH, writeLists } from './list_store.ts'
 import { mirrorList } from './native_copy.ts'
+import { changesSince, versionsOf } from './recent_changes.ts'
 import type { ChartRecord } from './record.ts'
 
 export const PP_TRASH_MAX = 100
@@ -9,14 +10,15 @@ export function ppGetTrash(): ChartRecord[] {
   return readList(TRASH)
 }
 
-/** The trash as it is to be stored, for `writeCharts`. */
-export function trashPut(trash: readonly ChartRecord[]): Put<string> {
-  return { key: keyOf(TRASH), text: JSON.stringify(trash), list: TRASH }
+/** The trash as it is to be stored. */
+export function trashPut(trash: readonly ChartRecord[], old: readonly ChartRecord[]): Put<string> {
+  const changes = changesSince(versionsOf(old), trash)
+  return { key: keyOf(TRASH), text: JSON.stringify(trash), list: TRASH, changes }
 }
 
 /** False when the device could not store the list; then the old one still stands. */
 export function ppSetTrash(trash: readonly ChartRecord[]): boolean {
-  const put = trashPut(trash)
+  const put = trashPut(trash, ppGetTrash())
   const before = writeLists(put)
   if (before) mirrorList(put)
   return before !== null

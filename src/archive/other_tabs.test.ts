@@ -1,0 +1,171 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest'
+import { isLater } from './carry_over.ts'
+import type { Kept } from './record.ts'
+
+type Message = { key: string; value: string | null; from: Tab }
+
+/** A tab as browsers have them: with a storage of its own, whose changes reach the others a while later. */
+class Tab {
+  here = new Map<string, string>()
+  sent: Message[] = []
+  coming: Message[] = []
+  hear: (event: unknown) => void = () => {}
+
+  getItem = (key: string) => this.here.get(key) ?? null
+  setItem = (key: string, value: string) => this.put(key, value)
+  removeItem = (key: string) => this.put(key, null)
+  key = (i: number) => [...this.here.keys()][i] ?? null
+  get length() {
+    return this.here.size
+  }
+
+  private put(key: string, value: string | null) {
+    set(this.here, key, value)
+    this.sent.push({ key, value, from: this })
+  }
+
+  /** Another tab's change arrives, or the tab's own comes back. */
+  receive({ key, value, from }: Message) {
+    if (from === this) return
+    // what was written here meanwhile is on its way, and will stand
+    const own = [...this.sent, ...this.coming].some(message => message.from === this && message.key === key)
+    if (!own) set(this.here, key, value)
+    this.hear({ key, newValue: value, storageArea: this })
+  }
+}
+
+const set = (map: Map<string, string>, key: string, value: string | null) =>
+  value === null ? map.delete(key) : map.set(key, value)
+
+async function open() {
+  vi.resetModules()
+  const tab = new Tab()
+  const [change, store, combos, tabs] = await Promise.all([
+    import('./change.ts'),
+    import('./store.ts'),
+    import('./combos.ts'),
+    import('./other_tabs.ts'),
+  ])
+  const listen = vi.spyOn(window, 'addEventListener').mockImplementation((type, hear) => {
+    if (type === 'storage') tab.hear = hear as () => void
+  })
+  tabs.watchOtherTabs()
+  listen.mockRestore()
+  return { tab, removed: new Set<string>(), ...change, ...store, ...combos }
+}
+
+const SEEDS = 60
+
+/** The same numbers for the same seed. */
+function dice(seed: number) {
+  return (sides: number) => {
+    seed = (seed * 1_103_515_245 + 12_345) % 2_147_483_648
+    return Math.floor((seed / 2_147_483_648) * sides)
+  }
+}
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+/** What the tabs do later, each with its own storage. */
+function timers() {
+  let waiting: { id: number; at: number; tab: unknown; run: () => void }[] = []
+  let id = 0
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0) => {
+    waiting.push({ id: ++id, at: Date.now() + ms, tab: localStorage, run })
+    return id
+  })
+  vi.stubGlobal('clearTimeout', (old: number) => void (waiting = waiting.filter(timer => timer.id !== old)))
+  return (ms: number) => {
+    vi.setSystemTime(Date.now() + ms)
+    const due = waiting.filter(({ at }) => at <= Date.now())
+    waiting = waiting.filter(({ at }) => at > Date.now())
+    for (const { tab, run } of due) {
+      vi.stubGlobal('localStorage', tab)
+      run()
+    }
+  }
+}
+
+type Page = Awaited<ReturnType<typeof open>>
+interface Stored extends Kept {
+  fav?: boolean
+}
+
+test('whatever two or three tabs do at the same time, all end up with all of it', async () => {
+  vi.useFakeTimers({ now: 1_700_000_000_000, toFake: ['Date'] })
+  for (let seed = 1; seed <= SEEDS; seed++) {
+    const disk = new Map<string, string>()
+    const pages = [await open(), await open(), ...(seed % 3 ? [] : [await open()])]
+    const roll = dice(seed)
+    const pass = timers()
+    vi.spyOn(Math, 'random').mockImplementation(() => roll(1000) / 1000)
+    const added = new Set<string>()
+    const starred = new Set<string>()
+    /** The versions that were deleted. */
+    const deleted = new Map<string, Kept>()
+
+    const act = (page: Page) => {
+      pass(1 + roll(50))
+      vi.stubGlobal('localStorage', page.tab)
+      // nobody looks for what they have just deleted
+      const shown = page.ppSeeRecords().filter(({ id }) => !page.removed.has(id))
+      const record = shown[roll(shown.length)]
+      const what = roll(5)
+      if (what < 2 || !record) added.add(page.addRecord({ name: `${Date.now()}` })!.id)
+      else if (what < 4) {
+        page.changeRecord(record.id, old => ({ ...old, fav: true }))
+        starred.add(record.id)
+      } else {
+        page.removeRecords(new Set([record.id]))
+        page.removed.add(record.id)
+        const before = deleted.get(record.id)
+        if (!before || isLater(record, before)) deleted.set(record.id, record)
+      }
+      page.cmbChange('db', list => [{ id: `d${Date.now()}`, people: [] }, ...list.slice(0, 2)])
+    }
+    const carry = ({ tab }: Page) => {
+      const message = tab.sent.shift()
+      if (!message) return
+      set(disk, message.key, message.value)
+      for (const other of pages) other.tab.coming.push(message)
+    }
+    const receive = ({ tab }: Page) => {
+      vi.stubGlobal('localStorage', tab)
+      const message = tab.coming.shift()
+      if (message) tab.receive(message)
+    }
+
+    for (let step = 0; step < 200; step++) {
+      const page = pages[roll(pages.length)]!
+      const what = roll(10)
+      if (what === 0) act(page)
+      else if (what < 5) carry(page)
+      else receive(page)
+    }
+    for (let rounds = 0, quiet = 0; quiet < 30; rounds++) {
+      expect(rounds, `seed ${seed}: the tabs go on answering each other`).toBeLessThan(1000)
+      pass(5)
+      quiet = pages.some(({ tab }) => tab.sent.length + tab.coming.length > 0) ? 0 : quiet + 1
+      pages.forEach(carry)
+      pages.forEach(receive)
+    }
+
+    const stored = new Map(
+      (JSON.parse(disk.get('qingwu_charts') ?? '[]') as Stored[]).map(record => [record.id, record]),
+    )
+    for (const id of added) {
+      const record = stored.get(id)
+      // a chart that one tab has deleted and another has changed lives on
+      if (!deleted.has(id)) expect(record, `seed ${seed}: ${id} is lost`).toBeDefined()
+      else if (record) expect(isLater(record, deleted.get(id)!), `seed ${seed}: ${id} is back`).toBe(true)
+      if (record && starred.has(id)) expect(record.fav, `seed ${seed}: the star of ${id} is lost`).toBe(true)
+    }
+    vi.unstubAllGlobals()
+    for (const { tab } of pages) expect([...tab.here].sort()).toEqual([...disk].sort())
+  }
+})

@@ -1,0 +1,116 @@
+/**
+ * What this tab has changed in the stored lists in the last seconds. Another tab that was busy meanwhile may have read an
+ * older list and written over it: then the changes are made once more (`other_tabs.ts`).
+ */
+import { local } from '../base/storage.ts'
+import { isNativeApp } from '../shell/bridge.ts'
+import { isLater } from './carry_over.ts'
+import type { Kept } from './record.ts'
+
+/** Records added or written anew, and records deleted. */
+export interface Changes {
+  put: readonly Kept[]
+  gone: readonly Kept[]
+}
+
+/** Longer than a page is ever kept from hearing of a write, in ms. */
+const RECENT = 10_000
+
+interface Change {
+  /** The version that was written, or deleted. */
+  version: Kept
+  /** The record as text; null when it was deleted. */
+  text: string | null
+  at: number
+}
+
+/** This tab's last change of each record, by key of the list. */
+const own = new Map<string, Map<string, Change>>()
+/** The versions that other tabs have deleted. */
+const deleted = new Map<string, Map<string, Kept>>()
+
+const versionOf = ({ id, rev, updatedAt }: Kept): Kept => ({ id, rev, updatedAt })
+
+/** The versions of a list, to be taken before its records are changed in place. */
+export function versionsOf(records: readonly Kept[]): Map<string, Kept> {
+  return new Map(records.map(record => [record.id, versionOf(record)]))
+}
+
+/** What a list has changed since its versions were taken. */
+export function changesSince(versions: ReadonlyMap<string, Kept>, records: readonly Kept[]): Changes {
+  const left = new Map(versions)
+  const put = records.filter(record => {
+    const was = versions.get(record.id)
+    left.delete(record.id)
+    return !was || isLater(record, was)
+  })
+  return { put, gone: [...left.values()] }
+}
+
+/** With an older version that had come back, the one that this tab has written is deleted too. */
+function lastVersion(key: string, record: Kept): Kept {
+  const written = own.get(key)?.get(record.id)?.version
+  return written && isLater(written, record) ? written : versionOf(record)
+}
+
+const GONE = '~gone'
+
+/**
+ * Other tabs hear what was deleted before they hear of the shorter list, and do not take it for lost. Only the news counts:
+ * the text itself does not stay.
+ */
+export function tellDeleted(key: string, { gone }: Changes): void {
+  // the native shell has one page
+  if (!gone.length || isNativeApp()) return
+  const versions = gone.map(record => lastVersion(key, record))
+  local.writeJson(key + GONE, versions)
+  local.remove(key + GONE)
+}
+
+/** Notes what another tab has deleted. False when the text under this key says nothing about that. */
+export function hearDeleted(key: string, text: string | null): boolean {
+  if (!key.endsWith(GONE)) return false
+  const list = key.slice(0, -GONE.length)
+  const versions = deleted.get(list) ?? new Map<string, Kept>()
+  for (const version of JSON.parse(text ?? '[]') as Kept[]) {
+    const known = versions.get(version.id)
+    if (!known || isLater(version, known)) versions.set(version.id, version)
+  }
+  deleted.set(list, versions)
+  return true
+}
+
+/** This tab has written a list. */
+export function noteChanges(key: string, { put, gone }: Changes): void {
+  if (isNativeApp()) return
+  const at = Date.now()
+  const changes = new Map([...(own.get(key) ?? [])].filter(([, change]) => at - change.at < RECENT))
+  for (const record of put) changes.set(record.id, { version: versionOf(record), text: JSON.stringify(record), at })
+  for (const record of gone) changes.set(record.id, { version: lastVersion(key, record), text: null, at })
+  own.set(key, changes)
+}
+
+/** The list with what this tab has changed; null when it has all of it. Later versions of others stay. */
+export function withOwnChanges<R extends Kept>(key: string, records: readonly R[]): R[] | null {
+  const now = Date.now()
+  const there = new Map(records.map(record => [record.id, record]))
+  const added: R[] = []
+  let missing = false
+  for (const [id, { version, text, at }] of own.get(key) ?? []) {
+    if (now - at > RECENT) continue
+    const stored = there.get(id)
+    const end = deleted.get(key)?.get(id)
+    if (text === null) {
+      if (!stored || isLater(stored, version)) continue
+      there.delete(id)
+    } else if (stored) {
+      if (!isLater(version, stored)) continue
+      there.set(id, JSON.parse(text))
+    } else {
+      if (end && !isLater(version, end)) continue
+      added.unshift(JSON.parse(text))
+    }
+    missing = true
+  }
+  return missing ? [...added, ...there.values()] : null
+}
