@@ -10,10 +10,15 @@ import type { Kept } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppChangeRecords, ppChartsDamaged } from './store.ts'
 
-/** What was put aside of a damaged list, until the user has been told. */
-const putAside = () => local.keys().filter(key => key.startsWith(`${keyOf(CHARTS)}~damaged-`) && key > seenUpTo())
+/** When something of the present user's damaged charts was put aside last, in ms; 0 when nothing was. */
+function putAsideAt(): number {
+  const start = `${keyOf(CHARTS)}~damaged-`
+  const times = local.keys().map(key => (key.startsWith(start) ? Number(key.slice(start.length)) || 0 : 0))
+  return Math.max(0, ...times)
+}
+
+/** Up to when the user has been told. */
 const SEEN = 'qw_damage_seen'
-const seenUpTo = () => local.read(SEEN) ?? ''
 
 /**
  * Stores what can still be read of damaged lists, and keeps the rest aside. Called once, at the start; what is missing then
@@ -42,9 +47,11 @@ export function damageNote(saved: number): Markup | null {
       ),
     )
   }
-  if (!putAside().length) return null
+  if (putAsideAt() <= Number(local.read(SEEN))) return null
   return note(
-    qnT('有一部分记录损坏了', 'Some records are damaged'),
+    saved
+      ? qnT('有一部分记录损坏了', 'Some records are damaged')
+      : qnT('保存的记录损坏了', 'The saved records are damaged'),
     saved
       ? qnT(
           '能读出来的都在这里。读不出来的部分仍留在本机，没有删除。',
@@ -63,7 +70,7 @@ const note = (title: string, text: string, more?: Markup) =>
 
 actions('tap', {
   damageSeen() {
-    local.write(SEEN, putAside().sort().pop() ?? '')
+    local.write(SEEN, String(putAsideAt()))
     redrawRecords()
   },
 })

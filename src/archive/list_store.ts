@@ -4,7 +4,6 @@
  */
 import { local, writeError } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
-import { isLater } from './carry_over.ts'
 import { type Changes, noteChanges, tellDeleted } from './recent_changes.ts'
 import { type ChartRecord, chartInOrder, freeId, isObject, type Kept } from './record.ts'
 import { salvage } from './salvage.ts'
@@ -97,20 +96,6 @@ function inOrder<R extends Kept>(values: Raw[], list: RecordList<R>): R[] {
 
 /** The text last known to hold a list, by key, so that a write need not parse what it replaces. */
 const sound = new Map<string, string>()
-
-/**
- * Tells which records belong in the list under this key: a chart is saved or in the trash, wherever its later version
- * stands. Two tabs, or an old copy, can bring it to both.
- */
-export function belongsIn(list: RecordList<Kept>, key: string): (record: Kept) => boolean {
-  const other = list === CHARTS ? TRASH : list === TRASH ? CHARTS : null
-  if (!other) return () => true
-  const twins = new Map(readList(other, key.replace(list.name, other.name)).map(twin => [twin.id, twin]))
-  return record => {
-    const twin = twins.get(record.id)
-    return !twin || (list === CHARTS ? isLater(record, twin) : !isLater(twin, record))
-  }
-}
 
 /** A text to be stored; null removes what is there. */
 export interface Put<T extends string | null = string | null> {

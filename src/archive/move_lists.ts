@@ -1,11 +1,10 @@
 /** Moves the lists between the guest of this device and a user, also their native copies. */
 import { local } from '../base/storage.ts'
 import { capPlugin } from '../shell/bridge.ts'
-import { isLater } from './carry_over.ts'
 import { COMBO_LISTS } from './combos.ts'
 import { CHARTS, type RecordList, readStored, TRASH, writeLists } from './list_store.ts'
 import { moveCopy } from './native_copy.ts'
-import { joinRecords, type Kept } from './record.ts'
+import { isLater, joinRecords, type Kept } from './record.ts'
 
 const LISTS: readonly RecordList<Kept>[] = [TRASH, CHARTS, ...COMBO_LISTS]
 

@@ -4,8 +4,8 @@
  */
 import { asRecord, local } from '../base/storage.ts'
 import { capPlugin, type Plugin } from '../shell/bridge.ts'
-import { belongsIn, CHARTS, keyOf, type Put, readList, recordsOf, TRASH, writeLists } from './list_store.ts'
-import { joinRecords } from './record.ts'
+import { CHARTS, keyOf, type Put, readList, recordsOf, TRASH, writeLists } from './list_store.ts'
+import { isLater, joinRecords, type Kept } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 
 const LISTS = [TRASH, CHARTS]
@@ -97,8 +97,7 @@ async function join(store: Plugin, from: string, key: string): Promise<boolean> 
   const written = waiting.get(key)?.text
   const here = written === undefined ? readList(list, key) : recordsOf(written, list)
   const there = copy === null ? [] : recordsOf(copy, list)
-  // a copy can be older than the deletion of a chart
-  const joined = joinRecords(here, there.filter(belongsIn(list, key)))
+  const joined = joinRecords(here, there.filter(stillHere(list, key)))
   const text = joined.length > here.length ? JSON.stringify(joined) : (written ?? local.read(key))
   const stored = joined.length === here.length || writeLists({ key, text: text!, list }) !== null
   if (stored) {
@@ -110,6 +109,16 @@ async function join(store: Plugin, from: string, key: string): Promise<boolean> 
   // without room here, the copy is the only place that holds all records: the next write joins it again
   if (text !== null && (text !== copy || from !== key)) await set(store, key, text)
   return stored
+}
+
+/** A copy can be older than the deletion of a chart, or than its restoring. */
+function stillHere(list: typeof CHARTS, key: string): (record: Kept) => boolean {
+  const other = list === CHARTS ? TRASH : CHARTS
+  const twins = new Map(readList(other, key.replace(list.name, other.name)).map(twin => [twin.id, twin]))
+  return record => {
+    const twin = twins.get(record.id)
+    return !twin || (list === CHARTS ? isLater(record, twin) : !isLater(twin, record))
+  }
 }
 
 async function get(store: Plugin, key: string): Promise<string | null> {

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
-import { isLater } from './carry_over.ts'
-import type { Kept } from './record.ts'
+import { isLater, type Kept } from './record.ts'
 
 type Message = { key: string; value: string | null; from: Tab }
 

@@ -4,12 +4,11 @@
  */
 import { local } from '../base/storage.ts'
 import { isNativeApp } from '../shell/bridge.ts'
-import { isLater } from './carry_over.ts'
-import type { Kept } from './record.ts'
+import { isLater, type Kept } from './record.ts'
 
 /** Records added or written anew, and records deleted. */
-export interface Changes {
-  put: readonly Kept[]
+export interface Changes<R extends Kept = Kept> {
+  put: readonly R[]
   gone: readonly Kept[]
 }
 
@@ -37,7 +36,7 @@ export function versionsOf(records: readonly Kept[]): Map<string, Kept> {
 }
 
 /** What a list has changed since its versions were taken. */
-export function changesSince(versions: ReadonlyMap<string, Kept>, records: readonly Kept[]): Changes {
+export function changesSince<R extends Kept>(versions: ReadonlyMap<string, Kept>, records: readonly R[]): Changes<R> {
   const left = new Map(versions)
   const put = records.filter(record => {
     const was = versions.get(record.id)
@@ -90,27 +89,36 @@ export function noteChanges(key: string, { put, gone }: Changes): void {
   own.set(key, changes)
 }
 
-/** The list with what this tab has changed; null when it has all of it. Later versions of others stay. */
+/** The list with what this tab has changed; null when it has all of it. */
 export function withOwnChanges<R extends Kept>(key: string, records: readonly R[]): R[] | null {
-  const now = Date.now()
-  const there = new Map(records.map(record => [record.id, record]))
-  const added: R[] = []
-  let missing = false
-  for (const [id, { version, text, at }] of own.get(key) ?? []) {
-    if (now - at > RECENT) continue
-    const stored = there.get(id)
-    const end = deleted.get(key)?.get(id)
-    if (text === null) {
-      if (!stored || isLater(stored, version)) continue
-      there.delete(id)
-    } else if (stored) {
-      if (!isLater(version, stored)) continue
-      there.set(id, JSON.parse(text))
-    } else {
-      if (end && !isLater(version, end)) continue
-      added.unshift(JSON.parse(text))
-    }
-    missing = true
-  }
-  return missing ? [...added, ...there.values()] : null
+  const since = Date.now() - RECENT
+  const changes = [...(own.get(key)?.values() ?? [])].filter(({ at }) => at > since)
+  const put = changes.filter(({ text }) => text !== null).map(({ text }): R => JSON.parse(text!))
+  const gone = changes.filter(({ text }) => text === null).map(({ version }) => version)
+  return withChanges(records, { put, gone }, record => {
+    const end = deleted.get(key)?.get(record.id)
+    return end !== undefined && !isLater(record, end)
+  })
+}
+
+/**
+ * The list with changes that somebody has made to another state of it; null when it has them all. What it holds in a later
+ * version stays, and what `isDeleted` there stays deleted.
+ */
+export function withChanges<R extends Kept>(
+  records: readonly R[],
+  { put, gone }: Changes<R>,
+  isDeleted: (record: R) => boolean,
+): R[] | null {
+  const list = new Map(records.map(record => [record.id, record]))
+  const missing = put.filter(record => {
+    const there = list.get(record.id)
+    return there ? isLater(record, there) : !isDeleted(record)
+  })
+  const left = gone.filter(record => list.has(record.id) && !isLater(list.get(record.id)!, record))
+  if (!missing.length && !left.length) return null
+  const added = missing.filter(record => !list.has(record.id))
+  for (const record of missing) if (list.has(record.id)) list.set(record.id, record)
+  for (const { id } of left) list.delete(id)
+  return [...added, ...list.values()]
 }

@@ -51,6 +51,12 @@ export function freeId(id: string, taken: ReadonlySet<unknown>): string {
   return id
 }
 
+/** Whether the first is a later version of the record than the second. */
+export function isLater(a: Kept, b: Kept): boolean {
+  const revs = (a.rev ?? 0) - (b.rev ?? 0)
+  return revs > 0 || (revs === 0 && (a.updatedAt ?? 0) > (b.updatedAt ?? 0))
+}
+
 /** The first list, followed by those records of the second whose id it lacks. */
 export function joinRecords<R extends Kept>(first: readonly R[], second: readonly R[]): R[] {
   const ids = new Set(first.map(record => record.id))

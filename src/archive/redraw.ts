@@ -3,9 +3,11 @@ import { redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { shownChart, views } from './ports.ts'
 
-/** The records screen draws itself afresh whenever it is shown, so it is redrawn only while it is open. */
+/** Screens draw their lists afresh whenever they are shown, so only the open one is redrawn. */
 export function redrawRecords(): void {
-  if (activeScreen() === 'screen-records') redraw.renderRecords()
+  const open = activeScreen()
+  if (open === 'screen-records') redraw.renderRecords()
+  if (open === 'screen-paipan') redraw.renderPaipanRecent()
   views.qwMeCountSync()
   shownChart.ppEditCheck()
 }

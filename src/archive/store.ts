@@ -1,13 +1,12 @@
 /** The charts of the present user, and the only way to write them; whatever follows from a write is listed here. */
 import { guard, runSteps, type Step } from '../base/guard.ts'
 import { local } from '../base/storage.ts'
-import { carryOver } from './carry_over.ts'
 import { qwCmbRenameSync } from './combo_names.ts'
 import { qwCmbHasAny } from './combos.ts'
 import { CHARTS, keyOf, type Outcome, type Put, parseRecords, readStored, writeLists } from './list_store.ts'
 import { mirrorList } from './native_copy.ts'
 import { cloud, writes } from './ports.ts'
-import { type Changes, changesSince, versionsOf } from './recent_changes.ts'
+import { type Changes, changesSince, versionsOf, withChanges } from './recent_changes.ts'
 import type { ChartRecord } from './record.ts'
 import { ppStoreWarn } from './store_warning.ts'
 import { qcApplying, qcSchedule } from './sync_queue.ts'
@@ -114,8 +113,9 @@ export function ppGetRecords(): ChartRecord[] {
 export function ppSetRecords(records: ChartRecord[]): boolean {
   const outcome = ppChangeRecords(now => {
     const source = unread ? '[]' : records.map(record => sources.get(record)).find(text => text !== undefined)
-    const since = source !== undefined && source !== local.read(keyOf(CHARTS))
-    return (since && carryOver(parseRecords(source, CHARTS) ?? [], now, records)) || records
+    if (source === undefined || source === local.read(keyOf(CHARTS))) return records
+    const then = versionsOf(parseRecords(source, CHARTS) ?? [])
+    return withChanges(records, changesSince(then, now), ({ id }) => then.has(id)) ?? records
   })
   unread &&= outcome === 'refused'
   return outcome === 'stored'

@@ -8,8 +8,6 @@ import { html, type Markup } from '../base/html.ts'
 import { chartCalls } from '../chart/ports.ts'
 import { qnT } from '../i18n/lang.ts'
 import { type IconName, icon } from '../shell/icons.ts'
-import { redraw } from '../shell/ports.ts'
-import { activeScreen } from '../shell/screens.ts'
 
 interface RowAct {
   icon: IconName
@@ -23,25 +21,14 @@ export const ROW_ACTS = {
   fav: {
     icon: 'star',
     label: ({ fav }) => (fav ? qnT('取消星标', 'Unstar') : qnT('星标', 'Star')),
-    run(id) {
-      ppToggleFav(id)
-      redrawRecent()
-    },
+    run: ppToggleFav,
   },
   del: {
     icon: 'trash',
     label: () => qnT('删除', 'Delete'),
-    async run(id) {
-      await ppDelRecord(id)
-      redrawRecent()
-    },
+    run: ppDelRecord,
   },
 } satisfies Record<string, RowAct>
-
-/** The list below the form; the records screen is redrawn by whoever writes. */
-function redrawRecent(): void {
-  if (activeScreen() === 'screen-paipan') redraw.renderPaipanRecent()
-}
 
 export type ActName = keyof typeof ROW_ACTS
 

@@ -1,4 +1,4 @@
-/** Two tabs that write the same charts at the same time. */
+/** The device's storage as it can be: shared by two tabs, full, damaged. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
@@ -75,4 +75,52 @@ test('two tabs that cast charts lose none', async () => {
   await Promise.all([cast(pages[0], 'a'), cast(pages[1], 'b')])
   const names = async (page: Page) => new Set((await stored(page)).map(({ name }) => name)).size
   for (const page of pages) await expect.poll(() => names(page)).toBe(40)
+})
+
+test('a full storage says so each time, and has a way out', async () => {
+  const page = await openPage({
+    path: '?app=1#records',
+    storage: { qw_site: { auth: { guestApp: true } }, qingwu_charts: ['c1', 'c2', 'c3'].map(chart) },
+  })
+  await started(page)
+  await page.evaluate(() => {
+    for (let size = 1 << 20, i = 0; size >= 1; i++) {
+      try {
+        localStorage.setItem(`fill${i}`, 'x'.repeat(size))
+      } catch {
+        size >>= 1
+      }
+    }
+  })
+  const dialog = page.locator('#app-dialog.show')
+  const said = () => page.locator('#app-toast.show').innerText()
+  await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
+  expect(await dialog.innerText()).toContain('本机存储已满')
+  await dialog.getByRole('button').click()
+  await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
+  await expect.poll(said).toContain('这次改动没有存进本机')
+
+  await tap(page, 'ppDelRecord', { id: 'c2' })
+  await dialog.getByRole('button', { name: '删除' }).click()
+  await dialog.getByRole('button', { name: '彻底删除' }).click()
+  await expect.poll(said).toBe('已彻底删除')
+  await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
+  await expect.poll(said).toContain('已加星标')
+  expect((await stored(page)).map(({ id, fav }) => id + (fav ? '*' : ''))).toEqual(['c1*', 'c3'])
+})
+
+test('what can be read of damaged charts is there, and the user hears why the rest is not', async () => {
+  const text = JSON.stringify(['c1', 'c2', 'c3'].map(chart)).slice(0, -9)
+  const page = await openPage({
+    path: '?app=1#records',
+    storage: { qw_site: { auth: { guestApp: true } }, qingwu_charts: text },
+  })
+  await started(page)
+  expect(await page.locator('#rec-list .rec-row').count()).toBe(2)
+  expect(await page.locator('#rec-damage').innerText()).toContain('有一部分记录损坏了')
+  await page.locator('#rec-damage button').click()
+  await page.reload()
+  await started(page)
+  expect(await page.locator('#rec-list .rec-row').count()).toBe(2)
+  expect(await page.locator('#rec-damage').innerText()).toBe('')
 })
