@@ -27,23 +27,35 @@ export function tapAction(name: string): Action | undefined {
   return table.tap.get(name)
 }
 
-let taps = 0
+/** The element whose action runs. */
+let used: HTMLElement | undefined
+/** The last wish that waits for the second part, and the element that shows so. */
+let waiting: { el?: HTMLElement } = {}
 
-/** Does what needs the second part of the app once that is loaded, unless something else was tapped meanwhile. */
+/**
+ * Does what needs the second part of the app once that is loaded; until then the tapped element shows that it is busy. Of
+ * several wishes the last one counts, and the sign moves to its element.
+ */
 export async function whenLoaded(action: () => unknown): Promise<void> {
-  const tap = taps
-  if ((await late.loaded()) && tap === taps) action()
+  waiting.el?.removeAttribute('aria-busy')
+  const mine = (waiting = { el: used })
+  mine.el?.setAttribute('aria-busy', 'true')
+  const loaded = await late.loaded()
+  if (waiting !== mine) return
+  mine.el?.removeAttribute('aria-busy')
+  if (loaded) action()
 }
 
 function run(kind: ActionKind, event: Event): void {
   const target = event.target instanceof Element ? event.target : null
   const el = target?.closest<HTMLElement>(`[data-${kind}]`)
   if (!el || el.matches(':disabled, [aria-disabled="true"]')) return
-  if (kind === 'tap') taps++
   const name = el.getAttribute(`data-${kind}`) ?? ''
   const act = () => guard(`${kind} ${name}`, () => table[kind].get(name)?.(el, event))
+  used = el
   if (table[kind].has(name)) act()
   else void whenLoaded(act)
+  used = undefined
 }
 
 /** Starts the page's listeners. Called once. */

@@ -9,3 +9,13 @@ export function byId<T extends HTMLElement = HTMLElement>(id: string): T | null 
 export function all<T extends HTMLElement = HTMLElement>(selector: string, within: ParentNode = document): T[] {
   return Array.from(within.querySelectorAll<T>(selector))
 }
+
+/** How many times larger than set a text comes out, for some phones enlarge all text of a page. */
+export function textZoom(): number {
+  const probe = document.createElement('i')
+  probe.style.fontSize = '100px'
+  document.body.append(probe)
+  const size = Number.parseFloat(getComputedStyle(probe).fontSize)
+  probe.remove()
+  return size / 100 || 1
+}

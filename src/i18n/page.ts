@@ -71,8 +71,10 @@ function observe(): void {
 function walk(node: Node, change: Change, rawLabel?: Change): void {
   if (node instanceof Text) rewrite(node, change)
   if (!(node instanceof Element) || node.closest(CODE)) return
-  const texts = document.createTreeWalker(node, NodeFilter.SHOW_TEXT)
-  while (texts.nextNode()) rewrite(texts.currentNode as Text, change)
+  const walker = document.createTreeWalker(node, NodeFilter.SHOW_TEXT)
+  const texts: Text[] = []
+  while (walker.nextNode()) texts.push(walker.currentNode as Text)
+  for (const text of texts) rewrite(text, change)
   if (node.matches(LABELLED)) relabel(node, change, rawLabel)
   for (const el of all(LABELLED, node)) relabel(el, change, rawLabel)
 }
@@ -80,7 +82,19 @@ function walk(node: Node, change: Change, rawLabel?: Change): void {
 function rewrite(node: Text, change: Change): void {
   const text = node.data
   const done = change(text)
-  if (done !== text && !node.parentElement?.closest(KEPT)) node.data = done
+  const parted = / /.test(done) && done.includes('\u00ad')
+  if ((done === text && !parted) || node.parentElement?.closest(KEPT)) return
+  if (parted) node.replaceWith(...done.split(/( )/).map(wordBox))
+  else node.data = done
+}
+
+/** A word that may be parted, in a box of its own: so it is parted only where it is too wide alone. */
+function wordBox(word: string): Node | string {
+  if (!word.includes('\u00ad')) return word
+  const box = document.createElement('span')
+  box.className = 'word'
+  box.textContent = word
+  return box
 }
 
 function relabel(el: Element, change: Change, rawLabel?: Change): void {

@@ -12,10 +12,11 @@ import { qwTerm } from '../i18n/brand.ts'
 import { qnT } from '../i18n/lang.ts'
 import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
+import { navStack } from '../shell/back_stack.ts'
 import { qwEyeSvg } from '../shell/icons.ts'
 import { withPart } from '../shell/part.ts'
 import { modules, perUser, redraw } from '../shell/ports.ts'
-import { activeScreen, show } from '../shell/screens.ts'
+import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { recIdxRender } from './letter_index.ts'
 import { drawList, drawNear, type Portion } from './long_list.ts'
 import { letterGroups, recSorted } from './order.ts'
@@ -105,6 +106,18 @@ function search(typed: string): void {
 /** Import and export, loaded when they are opened. */
 const ways = loadOnce(() => import('./import/menu.ts'))
 
+/** How far the list was scrolled, and how deep the way back was when a chart was opened from it. */
+let place = 0
+let openedAt = -1
+
+/** The way back from a chart leads to the place in the list from which it was opened. */
+function keepPlace(screen: string): void {
+  if (screen === 'screen-records') {
+    if (navStack.length === openedAt) window.scrollTo(0, place)
+    openedAt = -1
+  } else if (navStack[navStack.length - 1] === 'screen-records') openedAt = navStack.length - 1
+}
+
 /** Plugs the screen in. Called once. */
 export function startRecords(): void {
   reloadRecSort()
@@ -121,7 +134,12 @@ export function startRecords(): void {
     },
   })
   actions('input', { recSearchInput: el => search((el as HTMLInputElement).value) })
-  const near = () => activeScreen() === 'screen-records' && drawNear()
+  const near = () => {
+    if (activeScreen() !== 'screen-records') return
+    place = window.scrollY
+    drawNear()
+  }
+  qwOnShowAdd(keepPlace)
   window.addEventListener('scroll', near, { passive: true })
   window.addEventListener('resize', near)
   startRowActions()

@@ -1,6 +1,7 @@
 /** In app mode the top bar leads back to the top of the screen. */
 import { actions } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
+import { qwBrand } from '../i18n/brand.ts'
 import { qwL3 } from '../i18n/lang.ts'
 import { QW_APP } from './mode.ts'
 import { qwEscOpen } from './overlays.ts'
@@ -30,7 +31,7 @@ export function qwTopA11y(): void {
   const title = document.querySelector<HTMLElement>('.screen.active .topbar h1')
   if (title) asButton(title, title.textContent?.trim() ?? '', hint)
   const brand = document.querySelector<HTMLElement>('#screen-cover .hometop .tb-logo')
-  if (brand) asButton(brand, qwL3('青梧道', 'QingWu Dao'), hint)
+  if (brand) asButton(brand, qwBrand().name, hint)
 }
 
 function asButton(el: HTMLElement, name: string, hint: string): void {

@@ -1,5 +1,5 @@
 /** Texts of the result that are set smaller where they would take one line too many. */
-import { all, byId } from '../../base/dom.ts'
+import { all, byId, textZoom } from '../../base/dom.ts'
 
 /** How many lines a text may take, and its smallest type in px. */
 const ONE_LINE = { lines: 1, smallest: 11 }
@@ -25,10 +25,11 @@ export function ppFitLines(within: ParentNode): void {
     // where a line breaks, up to a character and a half stay empty
     return Math.floor((4 * has * lines) / (needs / size + 1.5 * (lines - 1))) / 4
   })
+  const zoom = textZoom()
   texts.forEach((text, i) => {
     const { lines, smallest } = ruleOf(text)
     const size = sizes[i]!
-    if (size >= smallest) text.style.fontSize = `${size}px`
+    if (size >= smallest) text.style.fontSize = `${size / zoom}px`
     if (lines > 1 || (size && size < smallest)) text.style.whiteSpace = 'normal'
   })
 }

@@ -1,5 +1,5 @@
 /** Keeps the texts of home's tiles inside their tiles. Runs before the first paint too. */
-import { all, byId } from '../../base/dom.ts'
+import { all, byId, textZoom } from '../../base/dom.ts'
 
 const TITLES = '.tile b, .node b'
 const SMALLEST = 9
@@ -11,14 +11,15 @@ const SMALLEST = 9
 export function qwGridFit(container: HTMLElement | null = byId('home-mods')): void {
   // a hidden container measures nothing
   if (!container?.clientWidth) return
-  for (const title of all(TITLES, container)) fitTitle(title)
+  const zoom = textZoom()
+  for (const title of all(TITLES, container)) fitTitle(title, zoom)
   for (const sub of all('.tile small', container)) {
     sub.hidden = false
     sub.hidden = overflows(sub)
   }
 }
 
-function fitTitle(title: HTMLElement): void {
+function fitTitle(title: HTMLElement, zoom: number): void {
   const { style } = title
   style.fontSize = style.letterSpacing = ''
   title.classList.remove('fold')
@@ -28,7 +29,7 @@ function fitTitle(title: HTMLElement): void {
   let size = Number.parseFloat(getComputedStyle(title).fontSize) || 13
   for (let i = 0; i < 16 && size > SMALLEST && overflows(title); i++) {
     size = Math.max(SMALLEST, size - 0.5)
-    style.fontSize = `${size}px`
+    style.fontSize = `${size / zoom}px`
   }
   for (let i = 1; i <= 3 && overflows(title); i++) style.letterSpacing = `${-0.2 * i}px`
   title.dataset.fit = String(size)

@@ -8,6 +8,7 @@ import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
+import { QC } from '../../cloud/client.ts'
 import { fetchRelease, releaseCfg } from '../../cloud/config.ts'
 import type { ReleaseConfig } from '../../cloud/release_config.ts'
 import { ymd } from '../../engine/date_text.ts'
@@ -58,6 +59,17 @@ function onReturn(): void {
 
 /** Asks the service and acts on the answer. A check that the user has asked for always answers. */
 export async function qwUpdCheck(manual = false): Promise<UpdateDecision | undefined> {
+  if (!QC.base && !releaseCfg()) {
+    // nobody to ask, with or without a network
+    if (manual) {
+      const version = `v${APP_VERSION}`
+      appToast(
+        qnT(`当前版本 ${version}，暂无更新可查`, `This is ${version}. There is nowhere to check for updates.`),
+        2600,
+      )
+    }
+    return undefined
+  }
   if (manual) appToast(qnT('正在检查更新…', 'Checking for updates…'))
   const release = await fetchRelease().catch(() => undefined)
   if (release === undefined) {
