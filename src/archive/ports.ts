@@ -38,8 +38,8 @@ export const writes = port({
    * charts that takes longer than the write.
    */
   diff: (_before: () => ChartRecord[], _after: () => ChartRecord[]): void => {},
-  /** Says where the next write comes from, for the log; `sub` is the kind of source. */
-  ctx: (_about: { act: string; src: string; sub: string }): void => {},
+  /** Says where the next write comes from, for the log; `sub` is the kind of source. Without it there is none after all. */
+  ctx: (_about?: { act: string; src: string; sub: string }): void => {},
   /** Logs what was done with charts that it did not change. */
   actMany: (_act: string, _ids: readonly string[], _more: { sub: string }): void => {},
 })

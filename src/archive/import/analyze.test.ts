@@ -50,6 +50,8 @@ describe('free lines', () => {
     ['John Smith Male Nov 23rd, 1988 12:30 Paris', 'John Smith 男 solar 1988-11-23 12:30 法国·巴黎'],
     ['張三（男）1988/11/23 下午三点 台北', '張三 男 solar 1988-11-23 15:0 台北'],
     ['林一 男 1988-11-23 14:20 戊辰 癸亥 甲子 辛未', '林一 男 solar 1988-11-23 14:20'],
+    ['José Pérez 男 6 May 1990 9:30 pm New York', 'José Pérez 男 solar 1990-5-6 21:30 美国·纽约'],
+    ['①王五 男 1985年农历三月初八 晚上11点 湖北武汉', '王五 男 lunar 1985-3-8 23:0 武汉'],
     ['林一 男 杭州', 'no_date'],
   ])('%s', (line, expected) => {
     expect(people(analyze(line, deps))).toEqual([expected])

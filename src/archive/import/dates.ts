@@ -56,7 +56,7 @@ type Found = Pick<DateReading, 'y' | 'm' | 'd'> & { lunar?: boolean; amb?: boole
 /** The forms in which a date is looked for, and how their groups are read. The first one is what stands before it. */
 const FORMS: readonly [RegExp, (groups: string[]) => Found][] = [
   [
-    /()(\d{4}|[〇零○一二三四五六七八九]{4})\s*年\s*(闰?)\s*(正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\d{1,2})\s*月\s*(初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]|\d{1,2})\s*[日号]?/,
+    /()(\d{4}|[〇零○一二三四五六七八九]{4})\s*年\s*(?:[农阴旧夏公阳新西]历\s*)?(闰?)\s*(正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\d{1,2})\s*月\s*(初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]|\d{1,2})\s*[日号]?/,
     ([, , y = '', leap, m = '', d = '']) => ({
       y: cnYear(y),
       m: cnMonth(m),

@@ -14,7 +14,7 @@ const GENDER = /^(?:[男女乾坤][命性]?|[男女]士|male|female|[mf])$/i
 const NO_NAME = /^(?:闰|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知)$/
 /** A line goes on about something else after so many words. */
 const MOST_WORDS = 40
-const NAME = /^[\u4e00-\u9fa5A-Za-z·.-]{1,20}$/
+const NAME = /^[\p{L}\p{M}·.'’-]{1,20}$/u
 
 export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = foldOf(deps)): FieldSet {
   const text = halfWidth(textOf(line))
@@ -39,10 +39,10 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const words: string[] = []
   for (const { index, 0: word } of matches(/\S+/g, rest)) {
     if (GENDER.test(word)) fields.gender ??= parseGender(word) ? '男' : '女'
-    else if (!NO_NAME.test(word)) words.push(whole.slice(index, index + word.length))
+    else if (!NO_NAME.test(word)) words.push(whole.slice(index, index + word.length).replace(/^[^\p{L}]+/u, ''))
   }
   if (!fields.gender && gender) fields.gender = gender
-  return { ...fields, ...sorted(words.slice(0, MOST_WORDS), deps) }
+  return { ...fields, ...sorted(words.filter(Boolean).slice(0, MOST_WORDS), deps) }
 }
 
 const blank = (text: string) => ' '.repeat(text.length)
@@ -59,8 +59,11 @@ function sorted(words: readonly string[], deps: ImportDeps): FieldSet {
   const rel = words.filter(isTag)
   if (rel.length) fields.rel = rel.join('、')
 
-  const others = words.filter(word => !isTag(word))
   const find = (text: string) => attempt(() => deps.findPlace?.(text), undefined) ?? undefined
+  const others = joined(
+    words.filter(word => !isTag(word)),
+    text => !!find(text),
+  )
   const places = others.map(word => (word.length > 1 ? find(word) : undefined))
   const at = placeAt(others, places)
   let [from, to] = [at, at + 1]
@@ -76,10 +79,24 @@ function sorted(words: readonly string[], deps: ImportDeps): FieldSet {
   if (first >= 0) {
     let end = first + 1
     // Latin names have several words
-    while (/^[A-Za-z]/.test(names[first]!) && /^[A-Za-z]/.test(names[end] ?? '')) end++
+    while (isLatin(names[first]) && isLatin(names[end])) end++
     fields.name = names.slice(first, end).join(' ')
   }
   return fields
+}
+
+const isLatin = (word = '') => /^\p{Script=Latin}/u.test(word)
+
+/** New York is one word here, as are other Latin names of places. */
+function joined(words: readonly string[], isPlace: (text: string) => boolean): string[] {
+  const result = [...words]
+  for (let from = 0; from < result.length; from++) {
+    let to = from
+    while (to - from < 4 && isLatin(result[to]) && !isPlace(result[to]!)) to++
+    while (to - from > 1 && !isPlace(result.slice(from, to).join(' '))) to--
+    if (to - from > 1) result.splice(from, to - from, result.slice(from, to).join(' '))
+  }
+  return result
 }
 
 /** The first place, unless another one follows and only it leaves a word for the name: 张北 is also a county. */

@@ -148,6 +148,7 @@ function build(
 
   if (!date) {
     const own = opts.own === true && cal === 'ganzhi'
+    if (!pillars) return void report('no_date', get('date') ? { v: get('date') } : {})
     const kept = keptPillars(pillars, place?.place.split('|')[3] === '1', own, report)
     return kept && { ...person, cal: 'ganzhi', ...kept, ...marks, ...place }
   }
@@ -249,12 +250,11 @@ function birthPlace(get: Get, { findPlace }: ImportDeps, report: Report): FoundP
 
 /** What is stored of a chart without a date. A southern one has the northern month's stem and the opposite branch. */
 function keptPillars(
-  pillars: Pillars | undefined,
+  pillars: Pillars,
   south: boolean,
   own: boolean,
   report: Report,
 ): Pick<ImportedRecord, 'gan' | 'zhi'> | undefined {
-  if (!pillars) return void report('no_date')
   const { ok, okx } = pillars
   const gan = [...pillars.gan]
   const zhi = [...pillars.zhi]

@@ -109,6 +109,7 @@ function store(
     }
     return made
   }, true)
+  if (outcome !== 'stored') guard('change log', () => writes.ctx())
   if (outcome === 'refused') return undefined
   redrawRecords()
   redraw.renderPaipanRecent()

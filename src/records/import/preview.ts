@@ -175,7 +175,7 @@ ${errors
   .slice(0, ERRORS)
   .map(
     row =>
-      html`<p class="in err one num"><span>${qnT(`第 ${row.n} 条`, `Row ${row.n}`)}　<b>${nameHtml(row.name)}</b>${qnT('：', ': ')}${b21ImpWhy(row)}</span></p>`,
+      html`<p class="in err one num"><span>${qnT(`第 ${row.n} 条`, `Row ${row.n}`)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${b21ImpWhy(row)}</span></p>`,
   )}
 ${
   errors.length > ERRORS &&
@@ -252,8 +252,7 @@ function list(
     html`<details><summary><span>${label}${notes.map(note => html`<small>${note}</small>`)}</span><b class="num">${rows.length}</b>${icon('down')}</summary><ul class="num">${rows
       .slice(0, LISTED)
       .map(
-        row =>
-          html`<li><span>${row.n}</span><span>${nameHtml(row.rec?.name || row.name)}</span><span>${about(row)}</span></li>`,
+        row => html`<li><span>${row.n}</span><span>${nameHtml(row)}</span><span>${about(row)}</span></li>`,
       )}</ul></details>`
   )
 }

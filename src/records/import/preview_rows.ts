@@ -13,21 +13,22 @@ import { icon } from '../../shell/icons.ts'
 
 type Shown = ImportedRecord | Readonly<ChartRecord>
 
-/** A chart's name, for pages in any language. */
-export const nameHtml = (name: string | undefined) => qnRaw(name || ppNoName())
+/** A row of the preview. A backup's charts have no problems to tell. */
+export type ShownRow = Pick<ImportRow, 'n' | 'name' | 'lv' | 'issues'> & { rec?: Shown }
+
+/** Who a row is about, for pages in any language: a line without a name speaks for itself. */
+export function nameHtml({ rec, name, issues }: ShownRow): Markup {
+  const line = issues.find(({ code }) => code === 'no_date')?.v
+  return qnRaw(rec?.name || name || (line && oneLine(line, 40)) || ppNoName())
+}
 
 /** A row with its number; a row with a problem has a bar at its edge and says below what it is. */
-export function rowHtml({
-  n,
-  name,
-  lv,
-  rec,
-  issues,
-}: ImportRow | { n: number; name: string; lv: 'ok'; rec: Shown; issues: [] }): Markup {
-  const why = lv === 'ok' ? false : b21ImpWhy({ lv, issues })
-  return html`<div class="in ${lv}"><i class="num">${n}</i><div><b>${nameHtml(rec?.name || name)}</b>${rec && html`<p class="num">${detailsHtml(rec)}</p>`}${
-    why && html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${why}</span></p>`
-  }</div></div>`
+export function rowHtml(row: ShownRow): Markup {
+  const { n, lv, rec, issues } = row
+  const why =
+    issues.length > 0 &&
+    html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${b21ImpWhy(row)}</span></p>`
+  return html`<div class="in ${lv}"><i class="num">${n}</i><div><b>${nameHtml(row)}</b>${rec && html`<p class="num">${detailsHtml(rec)}</p>`}${why}</div></div>`
 }
 
 function detailsHtml(rec: Shown): Markup {
@@ -53,7 +54,7 @@ export function b21ImpPlace({ prov = '', place, dist }: Shown): string {
 }
 
 /** What is the matter with a row; of one that cannot be imported only the reasons for that. */
-export function b21ImpWhy({ lv, issues }: Pick<ImportRow, 'lv' | 'issues'>): Markup {
+export function b21ImpWhy({ lv, issues }: ShownRow): Markup {
   const reasons = issues.filter(issue => lv !== 'err' || issue.lv === 'err')
   return html`${reasons.map(({ zh, en, v }, i) => {
     const [before = '', after] = qnT(zh, en).split('{v}')
