@@ -11,7 +11,7 @@ class Stopped extends Error {}
 /** Runs a work that says which part of it, from 0 to 1, is done; undefined when the user has stopped it. */
 export async function withProgress<T>(work: (seen: (part: number) => void) => Promise<T>): Promise<T | undefined> {
   const start = performance.now()
-  let state: 'hidden' | 'shown' | 'stopped' = 'hidden'
+  let state = 'hidden' as 'hidden' | 'shown' | 'stopped'
   let most = 0
   const show = () => {
     state = 'shown'
@@ -45,12 +45,12 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
   }
   try {
     const result = await work(seen)
-    if ((state as string) === 'stopped') return undefined
+    if (state === 'stopped') return undefined
     return result
   } catch (error) {
     if (error instanceof Stopped) return undefined
     throw error
   } finally {
-    if ((state as string) === 'shown') appDialogClose('')
+    if (state === 'shown') appDialogClose('')
   }
 }
