@@ -216,7 +216,13 @@ test('a full storage stores nothing and says so', async () => {
 })
 
 test('thousands of rows show how far they are, can be stopped, and leave the page usable', async () => {
-  const page = await open({ slow: 6 })
+  // the pauses between two slices of the work are long here, however fast the machine is
+  const page = await open({
+    before: () => {
+      const wait = window.setTimeout
+      window.setTimeout = ((done: () => void, ms?: number) => wait(done, ms || 200)) as typeof window.setTimeout
+    },
+  })
   const rows = Array.from({ length: 8000 }, (_, i) => [`林${i}`, '男', `19${50 + (i % 50)}-11-23 14:20`, '浙江 杭州'])
   const book = Buffer.from(QWImport.xlsxBuild([{ rows: [['姓名', '性别', '生日', '籍贯'], ...rows] }]))
   await pick(page, 'a.xlsx', '', book)

@@ -1,7 +1,7 @@
 /** Hands a finished file to the user: by the phone's share sheet in the native app, else as a download. */
 import { qwBN } from '../i18n/brand.ts'
-import { capPlugin } from './bridge.ts'
 import { downloadFile } from './download.ts'
+import { fileToShare, shareNatively } from './native_share.ts'
 
 /** `title` names what is shared, `sheetTitle` the sheet. */
 export async function ppExportFile(
@@ -12,31 +12,12 @@ export async function ppExportFile(
   sheetTitle = '发送 / 备份排盘记录',
 ): Promise<void> {
   const name = qwBN(fileName)
-  if ((await shared(name, data, { title: qwBN(title), dialogTitle: sheetTitle })) !== 'failed') return
-  downloadFile(new Blob([data as BlobPart], { type }), name)
-}
-
-async function shared(
-  name: string,
-  data: string | Uint8Array,
-  sheet: Record<string, unknown>,
-): Promise<'done' | 'closed' | 'failed'> {
-  const share = capPlugin('Share')?.share
-  const write = capPlugin('Filesystem')?.writeFile
-  const text = typeof data === 'string'
-  if (!share || (!write && !text)) return 'failed'
-  try {
-    if (write) {
-      const file = text ? { data, encoding: 'utf8' } : { data: ppB64(data) }
-      const { uri } = (await write({ path: name, directory: 'CACHE', ...file })) as { uri?: string }
-      await share(uri ? { ...sheet, files: [uri] } : sheet)
-    } else {
-      await share({ ...sheet, text: data })
-    }
-    return 'done'
-  } catch (error) {
-    return /cancel/i.test(String((error as Error | null)?.message ?? error)) ? 'closed' : 'failed'
-  }
+  const answer = await shareNatively({ title: qwBN(title), dialogTitle: sheetTitle }, async () =>
+    typeof data === 'string'
+      ? ((await fileToShare(name, data, 'utf8')) ?? { text: data })
+      : fileToShare(name, ppB64(data)),
+  )
+  if (answer === 'failed') downloadFile(new Blob([data as BlobPart], { type }), name)
 }
 
 /** Bytes as base64 text. */

@@ -5,8 +5,8 @@
 import { guard } from '../../base/guard.ts'
 import { qwBN } from '../../i18n/brand.ts'
 import { qnT, qwL3 } from '../../i18n/lang.ts'
-import { capPlugin, isNativeApp } from '../bridge.ts'
 import { downloadFile } from '../download.ts'
+import { fileToShare, type Shared, shareNatively } from '../native_share.ts'
 import { qwTrack } from '../ports.ts'
 import { shareService } from '../sharing/share_links.ts'
 import { appToast } from '../toast.ts'
@@ -33,7 +33,7 @@ export async function savePicture(
   title: string,
 ): Promise<'done' | 'closed' | 'downloading' | 'failed'> {
   const words = qwPosterShareOpts({ title, dialogTitle: qwL3('保存 / 分享', 'Save / Share') })
-  const answer = await shareNatively(canvas, name, words)
+  const answer = await shareSheet(canvas, name, words)
   if (answer !== 'failed') return answer
   try {
     downloadFile((canvas === _dailyCv && _dailyFile) || (await pngFile(canvas, name)), name)
@@ -85,7 +85,7 @@ export async function qwPosterShareCanvas(canvas: HTMLCanvasElement, options: Sh
   const title = _dailyShareTitle || qwBN('青梧道 · 邀请海报')
   const name = `${_dailyFileName || qwBN('青梧道-邀请海报')}.png`
   const shared = () => count('share', `poster_share_${kind || 'x'}`, { kind, target })
-  const answer = await shareNatively(canvas, name, { title, dialogTitle: qwL3('分享海报', 'Share poster') })
+  const answer = await shareSheet(canvas, name, { title, dialogTitle: qwL3('分享海报', 'Share poster') })
   if (answer === 'done') shared()
   if (answer !== 'failed') return
   try {
@@ -117,24 +117,9 @@ export function qwPosterShareOpts<T extends object>(options: T): T & { text?: st
   return _dailyShareText ? { ...options, text: _dailyShareText } : options
 }
 
-/** By the phone's share sheet: whether it was used, closed, or is not to be had. */
-async function shareNatively(
-  canvas: HTMLCanvasElement,
-  name: string,
-  sheet: Record<string, unknown>,
-): Promise<'done' | 'closed' | 'failed'> {
-  const share = capPlugin('Share')?.share
-  const write = capPlugin('Filesystem')?.writeFile
-  if (!isNativeApp() || !share || !write) return 'failed'
-  try {
-    const data = canvas.toDataURL('image/png').split(',')[1]
-    const { uri } = (await write({ path: name, data, directory: 'CACHE' })) as { uri?: string }
-    if (!uri) return 'failed'
-    await share({ ...sheet, files: [uri] })
-    return 'done'
-  } catch (error) {
-    return /cancel/i.test(String((error as Error | null)?.message ?? error)) ? 'closed' : 'failed'
-  }
+/** By the phone's share sheet. */
+function shareSheet(canvas: HTMLCanvasElement, name: string, words: object): Promise<Shared> {
+  return shareNatively(words, () => fileToShare(name, canvas.toDataURL('image/png').split(',')[1]!))
 }
 
 const accepts = (file: File) => 'share' in navigator && !!navigator.canShare?.({ files: [file] })
