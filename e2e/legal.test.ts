@@ -161,7 +161,7 @@ describe.concurrent('updates', () => {
     expect(await page.isVisible('#app-dialog')).toBe(false)
   })
 
-  test('About opens after a single tap and says when the check fails', async () => {
+  test('About opens after a single tap; a check says when it fails, and when there is nobody to ask', async () => {
     const page = await open({})
     await page.click('[data-tab="me"]')
     await page.click('#me-body [data-tap="qwAboutTap"]', { clickCount: 3 })
@@ -171,6 +171,14 @@ describe.concurrent('updates', () => {
     await dialog(page, '关于青梧道')
     expect(await page.textContent('#ad-msg')).toMatch(/v1\.54\.0[\s\S]*GeoNames · CC BY 4\.0/)
     await button(page, '检查更新').click()
-    await page.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('检查失败'))
+    await page.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('暂无更新可查'))
+
+    const served = await open({ service: true })
+    await served.context().setOffline(true)
+    await served.click('[data-tab="me"]')
+    await served.click('#me-body [data-tap="qwAboutTap"]')
+    await dialog(served, '关于青梧道')
+    await button(served, '检查更新').click()
+    await served.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('检查失败'))
   })
 })

@@ -201,3 +201,24 @@ test('thousands of charts are drawn as they come into sight', async () => {
   expect(await page.locator('#rec-sort').innerText()).toBe('排序：姓名 A–Z')
   expect((await names(page)).slice(0, 2)).toEqual(['李1', '李10'])
 })
+
+test('the way back from a chart leads to its place in the list', async () => {
+  const many = Array.from({ length: 40 }, (_, i) => chart(`m${i}`, `记录${i}`, { updatedAt: 100 - i }))
+  const page = await open({ storage: { qingwu_charts: many } })
+  await row(page, '记录9').waitFor()
+  await page.evaluate(() => window.scrollTo(0, 1200))
+  await page.waitForFunction(() => document.querySelectorAll('#rec-list .rec-row').length > 20)
+  const name = await page.evaluate(() => {
+    const rows = Array.from(document.querySelectorAll<HTMLElement>('#rec-list .rec-in'))
+    const seen = rows.find(el => el.getBoundingClientRect().top > 200)!
+    seen.click()
+    return seen.querySelector('b')!.textContent!
+  })
+  await page.locator('#pp-name-t', { hasText: name }).waitFor()
+  await page.click('#screen-paipan-result [data-tap="goBack"]')
+  expect(await page.evaluate(() => window.scrollY)).toBe(1200)
+  // a tab begins at its top
+  await page.click('.tabbar [data-tab="home"]')
+  await page.click('.tabbar [data-tab="records"]')
+  expect(await page.evaluate(() => window.scrollY)).toBe(0)
+})

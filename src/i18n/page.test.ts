@@ -40,6 +40,14 @@ test('an English page: texts, labels, and what is added later', async () => {
   expect(document.querySelector('h1')!.textContent).toBe('Almanac')
 })
 
+test('a word that may be parted stands in a box of its own; the rest of the text stays together', async () => {
+  await page('en', '<p>七杀</p><h2>Condo\u00adlence Guest · 吊客</h2><textarea>A\u00adB C</textarea>')
+  expect(document.body.innerHTML.replace(/\u00ad/g, '|')).toBe(
+    '<p>Seven <span class="word">Kill|ings</span></p>' +
+      '<h2><span class="word">Condo|lence</span> Guest · 吊客</h2><textarea>A|B C</textarea>',
+  )
+})
+
 test.each(['en', 'tw'] as const)('texts of a person stay as they are: %s', async lang => {
   const person = '<b class="qw-raw" title="首页与发现">首页与发现</b><textarea>首页</textarea>'
   await page(lang, person, { name: '首页' })

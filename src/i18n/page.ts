@@ -84,7 +84,13 @@ function rewrite(node: Text, change: Change): void {
   const done = change(text)
   const parted = / /.test(done) && done.includes('\u00ad')
   if ((done === text && !parted) || node.parentElement?.closest(KEPT)) return
-  if (parted) node.replaceWith(...done.split(/( )/).map(wordBox))
+  if (parted)
+    node.replaceWith(
+      ...done
+        .split(/([^ ]*\u00ad[^ ]*)/)
+        .filter(Boolean)
+        .map(wordBox),
+    )
   else node.data = done
 }
 

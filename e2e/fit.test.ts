@@ -1,0 +1,72 @@
+/** Texts stay in their boxes: on narrow phones, in every language, and when the phone enlarges them. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, started } from './browser.ts'
+
+const CHART = { id: 'c1', name: '沈知白', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, rev: 1 }
+const BEIJING = { prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' }
+
+/** Enlarges the sizes of type, as the setting of a phone does. */
+async function enlarge(page: Page, times: number): Promise<void> {
+  await page.evaluate(times => {
+    const { style } = document.documentElement
+    const now = getComputedStyle(document.documentElement)
+    for (const size of ['mark', 'note', 'data', 'body', 'lead', 'title', 'name', 'pillar']) {
+      const name = `--t-${size}`
+      style.setProperty(name, `${Number.parseFloat(now.getPropertyValue(name)) * times}px`)
+    }
+  }, times)
+  // what is fitted by script follows a new width
+  const { width, height } = page.viewportSize()!
+  for (const to of [width + 8, width]) {
+    await page.setViewportSize({ width: to, height })
+    await page.waitForTimeout(100)
+  }
+}
+
+/** Texts that stick out of the card, button or cell that holds them, or out of the page. */
+function sticksOut(page: Page): Promise<string[]> {
+  return page.evaluate(() => {
+    const found = new Set<string>()
+    const texts = document.createTreeWalker(document.querySelector('.screen.active')!, NodeFilter.SHOW_TEXT)
+    while (texts.nextNode()) {
+      const el = texts.currentNode.parentElement!
+      const box = el.closest('.card, .leaf, .btn, .chip, button, td, th')
+      const range = document.createRange()
+      range.selectNodeContents(texts.currentNode)
+      const { left, right, width } = range.getBoundingClientRect()
+      // what can be pulled sideways may go on beyond the edge
+      const pulled = (box ?? el).closest('.strip, .scroll, .leaf')
+      const edges = box?.getBoundingClientRect() ?? { left: 0, right: window.innerWidth }
+      const out = right > edges.right + 2 || left < edges.left - 2 || (!pulled && right > window.innerWidth)
+      if (width > 1 && out) found.add(texts.currentNode.nodeValue!.trim())
+    }
+    return Array.from(found)
+  })
+}
+
+test.each([
+  ['en', 320, 1],
+  ['zh', 360, 1],
+  ['tw', 360, 1.15],
+  ['en', 390, 1.15],
+  ['zh', 390, 1.5],
+] as const)('%s at %i px, texts × %f', async (lang, width, times) => {
+  const storage = { qw_site: { auth: { guestApp: true, splash: false } }, qingwu_charts: [{ ...CHART, ...BEIJING }] }
+  const page = await openPage({ path: '?app=1', lang, width, storage })
+  await started(page)
+  await enlarge(page, times)
+  expect(await sticksOut(page)).toEqual([])
+  await page.click('.tile.hero')
+  await page.locator('#screen-paipan.active').waitFor()
+  expect(await sticksOut(page)).toEqual([])
+  await page.click('#screen-paipan [data-tap="openRecent"]')
+  await page.locator('#pp-result .pillars').first().waitFor()
+  await page.waitForTimeout(400) // until the head is fitted
+  expect(await sticksOut(page)).toEqual([])
+  await page.click('[data-tap="ppTabGo"][data-v="detail"]')
+  await page.locator('#pp-dt .pillars').waitFor()
+  await page.waitForTimeout(400) // until the tab has come in
+  expect(await sticksOut(page)).toEqual([])
+  await page.context().close()
+})
