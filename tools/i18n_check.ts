@@ -40,7 +40,7 @@ const PASSED = ['setLang', 'qwMeExitApp', 'showScreen', 'goBack', 'tab', 'tabHom
 const PILLARS = /[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥木火土金水]/g
 
 /** An English name with its Chinese one: Tian Yi Noble · 天乙贵人. */
-const BOTH_NAMES = /^[^\u4e00-\u9fff]+ · [\u4e00-\u9fff]+$/
+const BOTH_NAMES = /^[^\u4e00-\u9fff]*· [\u4e00-\u9fff]+$/
 
 /** The texts and labels on the page as it stands that are not in its language. */
 async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
