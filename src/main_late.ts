@@ -42,6 +42,7 @@ import { qwUpdBoot, qwUpdWebCheck } from './home/updates/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
+import { startNotes } from './notes/start.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
@@ -70,6 +71,7 @@ startForm()
 startResult()
 startKeep()
 startCast()
+startNotes()
 startRecords()
 slots.provide({ linkifyKB })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })

@@ -1,4 +1,5 @@
 /** What the archive asks of the floors above it, and of the cloud. Unplugged, every call answers harmlessly. */
+import type { Markup } from '../base/html.ts'
 import { port } from '../base/port.ts'
 import type { ChartRecord, Kept } from './record.ts'
 
@@ -88,6 +89,8 @@ export const views = port({
   qnHasNotes: (_record: ChartRecord): boolean => false,
   /** A chart's notes in one line, in Chinese on any page when `chinese` is true. */
   qwNoteBrief: (_record: ChartRecord, _chinese: boolean): string => '',
+  /** The line of a chart's notes in a list; empty without notes. */
+  qnRecLine: (_record: ChartRecord): Markup | '' => '',
   /** The pillars of a famous person whose chart stands on clock time, else null. */
   famousPillars: (_record: ChartRecord): readonly string[] | null => null,
 })
