@@ -43,6 +43,7 @@ import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startNotes } from './notes/start.ts'
+import { startLearn } from './learn/start.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
@@ -79,6 +80,7 @@ perUser.provide({ resetCaseSeqHint })
 
 // Almanac
 startAlmanac()
+startLearn()
 startQuizHouse()
 const holiday = () => todaysHoliday(renderHome)
 parts.provide({ almanacTerms, holiday })

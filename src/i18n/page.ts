@@ -9,8 +9,8 @@ import { APP_LANG } from './lang.ts'
 import { i18nText, translated } from './text.ts'
 
 const CODE = 'script, style, noscript, template'
-/** Texts that stay: of a person, also as they typed them into a field, and code. */
-const KEPT = `.qw-raw, textarea, ${CODE}`
+/** Texts that stay: of a person, also as they typed them into a field, what is Chinese on an English page, and code. */
+const KEPT = `.qw-raw, textarea, ${CODE}${APP_LANG === 'en' ? ', body [lang="zh-Hans"]' : ''}`
 const LABELS = ['aria-label', 'title', 'placeholder']
 const LABELLED = LABELS.map(name => `[${name}]`).join()
 

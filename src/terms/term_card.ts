@@ -2,7 +2,7 @@
 import './term_card.css'
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
-import { html, setHtml } from '../base/html.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { qnEn } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
@@ -15,8 +15,8 @@ const glossary = loadOnce(() => import('./glossary.ts'))
 /** Where the keyboard was before the card. */
 let before: Element | null = null
 
-/** Shows three plain texts; line breaks are kept. An open card takes the new ones. */
-export function showKBRaw(category: string, title: string, text: string): void {
+/** Shows three texts; line breaks are kept. An open card takes the new ones. */
+export function showKBRaw(category: string | Markup, title: string, text: string | Markup): void {
   const veil = byId('kb-modal') ?? makeVeil()
   if (!veil.classList.contains('show')) before = document.activeElement
   setHtml(

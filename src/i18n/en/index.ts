@@ -14,6 +14,7 @@ import * as form from './form.ts'
 import * as glossary from './glossary.ts'
 import * as home from './home.ts'
 import * as keep from './keep.ts'
+import * as learn from './learn.ts'
 import * as legal from './legal.ts'
 import * as levels from './levels.ts'
 import * as me from './me.ts'
@@ -40,6 +41,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   glossary,
   home,
   keep,
+  learn,
   legal,
   levels,
   me,

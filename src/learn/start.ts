@@ -1,0 +1,45 @@
+/** Plugs the learning pages in. What stands on a page is loaded when it is opened. */
+import './contents.css'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { withPart } from '../shell/part.ts'
+import { modules } from '../shell/ports.ts'
+import { qwOnShowAdd, show } from '../shell/screens.ts'
+import { oneStopEach } from './walk.ts'
+
+/** The element that a page's content goes into, and the code that makes it. */
+type Page = readonly [body: string, load: () => Promise<{ pageHtml(): Markup }>]
+
+const PAGES: Readonly<Record<string, Page>> = {
+  'screen-knowledge': ['kn-body', loadOnce(() => import('./elements/page.ts'))],
+}
+
+/** Opens a page, drawn afresh. */
+function open(screen: string): void {
+  if (!modules.qwGateOK('knowledge')) return
+  setHtml(byId(PAGES[screen]![0]), html``)
+  show(screen)
+}
+
+/** Draws a page that is empty; on the way back it is still as it was. */
+function fill([id, load]: Page): void {
+  const body = byId(id)
+  if (!body || body.firstChild) return
+  void withPart(load, ({ pageHtml }) => {
+    setHtml(body, pageHtml())
+    oneStopEach(body)
+  })
+}
+
+/** Called once. */
+export function startLearn(): void {
+  actions('tap', {
+    openKnowledge: () => open('screen-knowledge'),
+  })
+  qwOnShowAdd(id => {
+    const page = PAGES[id]
+    if (page) fill(page)
+  })
+}

@@ -1,0 +1,42 @@
+/** Words on the learning pages: in the colours of their elements, and in the language of the page. */
+import { html, type Markup, raw } from '../base/html.ts'
+import { QN_WX, WX_VAR, wxOf } from '../engine/elements.ts'
+import { EN_ZOD } from '../i18n/en_names.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
+
+/** The colour of a stem, a branch or an element inside `.wx`; the ink for anything else. */
+export function inkOf(char: string): string {
+  const wx = QN_WX.find(element => element === char) ?? wxOf(char)
+  return wx ? WX_VAR[wx] : 'var(--ink)'
+}
+
+/** A text with every stem, branch and element in its colour. */
+export function gzColorStr(text: string): Markup {
+  return html`${Array.from(text, char => html`<span style="color:${inkOf(char)}">${char}</span>`)}`
+}
+
+/** Stands in the tag of what is Chinese on English pages too, such as names that are taught here. */
+export const CHINESE: Markup = raw(qnEn() ? 'lang="zh-Hans"' : '')
+
+/** A text that is Chinese on English pages too. */
+export function inChinese(text: string): Markup {
+  return qnEn() ? html`<span lang="zh-Hans">${text}</span>` : html`${text}`
+}
+
+/** Words of tables that mean other things elsewhere, or are too short to be translated wherever they stand. */
+const SHORT: Readonly<Record<string, string>> = {
+  ...{ 东: 'E', 南: 'S', 西: 'W', 北: 'N', 中: 'Center' },
+  ...{ 正东: 'E', 正南: 'S', 正西: 'W', 正北: 'N', 东南: 'SE', 东北: 'NE', 西南: 'SW', 西北: 'NW' },
+  ...{ 阳: 'Yang', 阴: 'Yin', 天干: 'Stem', 地支: 'Branch', 五行: 'Element' },
+  ...EN_ZOD,
+}
+
+/** A head, direction, polarity or animal of a table in the language of the page; other words stay as they are. */
+export function shortWord(word: string): string {
+  return qnT(word, SHORT[word] ?? word)
+}
+
+/** A text in two lines, the first of two characters. */
+export function inTwo(text: string): Markup {
+  return html`${text.slice(0, 2)}<br>${text.slice(2)}`
+}
