@@ -1,7 +1,7 @@
 /** The rules for names: which count as the same, how a taken one is made free, and how unnamed charts are called. */
 import { html, type Markup } from '../base/html.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { qnEn, qnT, qwL3 } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 
 /** UTF-16 units that a name may have. */
@@ -48,7 +48,7 @@ const two = (n: unknown) => String(Number(n) || 0).padStart(2, '0')
 
 /** The automatic name of a chart of the present moment, such as 即时盘 03-07 09:05. */
 export function ppInstantName(input: ChartInput): string {
-  return `${qnT('即时盘', 'Now')} ${two(input.m)}-${two(input.d)} ${two(input.h)}:${two(input.mi)}`
+  return `${qwL3('即时盘', 'Now')} ${two(input.m)}-${two(input.d)} ${two(input.h)}:${two(input.mi)}`
 }
 
 export function ppIsInstantName(name: unknown): boolean {

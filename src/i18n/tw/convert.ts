@@ -32,8 +32,6 @@ interface Around {
   readonly last: Map<string, Word[]>
 }
 
-const CHINESE = /[\u4e00-\u9fff]/
-
 export function converter({ forms, running, lists }: Tables): (text: string) => string {
   const usual = (char: string) => running.get(char) ?? forms.get(char) ?? char
   const known = wordsOf(lists, usual)
@@ -55,7 +53,7 @@ export function converter({ forms, running, lists }: Tables): (text: string) => 
       const a = find(words?.next.get(usual(after)), text, i)
       const b = find(words?.last.get(usual(before)), text, i)
       const word = a && b ? (order(a, b) > 0 ? b : a) : (a ?? b)
-      return word?.form ?? (CHINESE.test(before + after) ? usual(char) : (forms.get(char) ?? char))
+      return word?.form ?? (text.length > 1 ? usual(char) : (forms.get(char) ?? char))
     })
 }
 
