@@ -52,6 +52,8 @@ describe('free lines', () => {
     ['林一 男 1988-11-23 14:20 戊辰 癸亥 甲子 辛未', '林一 男 solar 1988-11-23 14:20'],
     ['José Pérez 男 6 May 1990 9:30 pm New York', 'José Pérez 男 solar 1990-5-6 21:30 美国·纽约'],
     ['①王五 男 1985年农历三月初八 晚上11点 湖北武汉', '王五 男 lunar 1985-3-8 23:0 武汉'],
+    ['刘闰 男 农历1990-05-06 10:00', '刘闰 男 lunar 1990-5-6 10:0'],
+    ['农历1988年四月初八卯时生 男 吴承恩', '吴承恩 男 lunar 1988-4-8 5:0'],
     ['林一 男 杭州', 'no_date'],
   ])('%s', (line, expected) => {
     expect(people(analyze(line, deps))).toEqual([expected])

@@ -81,6 +81,9 @@ const FORMS: readonly [RegExp, (groups: string[]) => Found][] = [
   ],
 ]
 
+/** A mark of its own beside the date; within a name the character says nothing. */
+const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
+
 const numbers = (y: unknown, m: unknown, d: unknown): Found => ({ y: Number(y), m: Number(m), d: Number(d) })
 const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 1
 
@@ -99,7 +102,7 @@ export function findDate(value: unknown, fold: Fold = t2s): (DateReading & { fro
       ...found,
       // Chinese numbers speak for the lunar calendar, unless the text names the other one
       lunar: said || (!!found.lunar && !/公历|阳历|新历|西历|国历|solar/i.test(text)),
-      leap: text.includes('闰'),
+      leap: match[0].includes('闰') || LEAP_MARK.test(text),
       amb: !!found.amb,
       rest: `${text.slice(0, from)} ${text.slice(to)}`,
       from,

@@ -11,7 +11,7 @@ const LABELS =
 /** What says the gender when it stands alone. Within a name these characters say nothing. */
 const GENDER = /^(?:[男女乾坤][命性]?|[男女]士|male|female|[mf])$/i
 /** What is no name when it stands alone. */
-const NO_NAME = /^(?:闰|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知)$/
+const NO_NAME = /^(?:闰|生|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知)$/
 /** A line goes on about something else after so many words. */
 const MOST_WORDS = 40
 const NAME = /^[\p{L}\p{M}·.'’-]{1,20}$/u
