@@ -14,6 +14,7 @@ import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
 import { qwRelRender } from './chart/form/marks.ts'
 import { startKeep } from './chart/keep/start.ts'
+import { ppNoteBtnOn } from './chart/result/header.ts'
 import { slots } from './chart/result/slots.ts'
 import { startResult } from './chart/result/start.ts'
 import { account, qwTstNsCheck } from './chart/result/time_basis.ts'
@@ -43,9 +44,10 @@ import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startLearn } from './learn/start.ts'
-import { startNotes } from './notes/start.ts'
+import { offerDrafts, startNotes } from './notes/start.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
+import { qwKbWatch } from './shell/keyboard.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
 import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/season/season.ts'
@@ -73,6 +75,8 @@ startResult()
 startKeep()
 startCast()
 startNotes()
+others.provide({ ppNoteBtnOn })
+startUp.provide({ notesLeft: offerDrafts })
 startRecords()
 slots.provide({ linkifyKB })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
@@ -98,6 +102,8 @@ startUp.provide({
     if (link) startUp.qwAfterSplash(1300, () => startUp.qwAuthHold(1300, () => openTermLink(link)))
   },
 })
+
+qwKbWatch()
 
 // Consent, usage statistics, updates
 others.provide({ legalPages: () => LEGAL_PAGES })

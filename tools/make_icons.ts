@@ -113,6 +113,7 @@ const TAKEN: Record<string, string> = {
 /** Drawn here: what the package lacks. */
 const OWN: Record<string, string> = {
   duibi: '<path d="M4 5h16M4 10h11M4 15h14M4 20h8"/>',
+  grip: '<path d="M5 8h14M5 12h14M5 16h14"/>',
   spark:
     '<path fill="currentColor" d="M10 6c.9 4.6 2.4 6.1 7 7-4.6.9-6.1 2.4-7 7-.9-4.6-2.4-6.1-7-7 4.6-.9 6.1-2.4 7-7Z"/><path d="M19 3v4M17 5h4"/>',
   fab: '<circle cx="12" cy="12" r="10"/><path d="M8.5 8.5h2v2h-2zM13.5 8.5h2v2h-2zM8.5 13.5h2v2h-2zM13.5 13.5h2v2h-2z"/>',

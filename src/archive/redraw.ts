@@ -8,6 +8,7 @@ export function redrawRecords(): void {
   const open = activeScreen()
   if (open === 'screen-records') redraw.renderRecords()
   if (open === 'screen-paipan') redraw.renderPaipanRecent()
+  if (open === 'screen-notes') redraw.qwNoteReload()
   views.qwMeCountSync()
   shownChart.ppEditCheck()
 }

@@ -1,8 +1,51 @@
 /** Plugs the notes in. Their screen and sheets are loaded when they are opened. */
 import { views } from '../archive/ports.ts'
+import { actions } from '../base/actions.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { ppShownId } from '../chart/state.ts'
+import { withPart } from '../shell/part.ts'
+import { perUser, redraw } from '../shell/ports.ts'
+import { activeScreen, show } from '../shell/screens.ts'
 import { qnHasNotes, qnRecLine, qwNoteBrief } from './brief.ts'
+import { qwNoteCardRender } from './card.ts'
+import { drafts } from './drafts.ts'
+import { qnPrefsSync } from './fields_sync.ts'
+
+const load = loadOnce(() => import('./open.ts'))
+
+const openNotes = (add = false) => withPart(load, notes => notes.qwNoteOpen(ppShownId ?? '', add))
+const openFields = () => withPart(load, notes => notes.qwNoteFieldsSheet())
+
+/** Offers notes that the last page could not save. */
+export function offerDrafts(): void {
+  if (drafts().length) void load().then(notes => notes.offerLeft())
+}
+
+/** The card leads there in a moment, perhaps where there is no network any more. */
+function loadSoon(): void {
+  if (ppShownId !== null && activeScreen() === 'screen-paipan-result') setTimeout(() => load().catch(() => {}), 1500)
+}
 
 /** Called once. */
 export function startNotes(): void {
   views.provide({ qnHasNotes, qwNoteBrief, qnRecLine })
+  perUser.provide({ qnPrefsSync })
+  redraw.provide({
+    qwNoteCardRender() {
+      qwNoteCardRender()
+      loadSoon()
+    },
+    /** The browser's way back leads to notes that only an earlier page has opened. */
+    qwNoteReload() {
+      if (activeScreen() !== 'screen-notes') return
+      if (ppShownId === null) show('screen-paipan-result', true)
+      else void openNotes()
+    },
+  })
+  actions('tap', {
+    ppHeadNote: () => openNotes(),
+    qwNoteOpen: el => openNotes(el.dataset.add === '1'),
+    qwNoteFieldsOpen: openFields,
+    qwNoteCfgMe: openFields,
+  })
 }

@@ -1,6 +1,6 @@
 /** The words that notes are made of. Stored is always the Chinese word; English exists only on the page and in searches. */
 import { html, type Markup } from '../base/html.ts'
-import { QN_WX_EN, type Wx } from '../engine/elements.ts'
+import { QN_WX_EN, WX_VAR, type Wx } from '../engine/elements.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 
@@ -98,6 +98,13 @@ export function qnWord(value: string, words: readonly string[]): Markup {
 
 export function qnWxName(element: string): string {
   return qnT(element, QN_WX_EN[element as Wx] ?? element)
+}
+
+/** Elements in their colours, for use inside `.wx`. */
+export function qnWxHtml(elements: readonly string[]): Markup {
+  return html`${elements.map(
+    (wx, i) => html`${i > 0 && ' '}<b style="color:${WX_VAR[wx as Wx] ?? 'var(--ink)'}">${qnWxName(wx)}</b>`,
+  )}`
 }
 
 interface Labelled {

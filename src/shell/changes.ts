@@ -24,4 +24,6 @@ export function qwShellApply(): void {
 export function qwNsChanged(): void {
   guard('records order', perUser.reloadRecSort)
   guard('case number', perUser.resetCaseSeqHint)
+  guard('open notes', perUser.qnUserChanged)
+  guard('note fields', perUser.qnPrefsSync)
 }

@@ -117,4 +117,8 @@ export const qwTrack = port({
 export const perUser = port({
   reloadRecSort: (): void => {},
   resetCaseSeqHint: (): void => {},
+  /** Closes the notes of who was signed in before. */
+  qnUserChanged: (): void => {},
+  /** Brings the settings of the note fields in step with the account: also when a session was renewed. */
+  qnPrefsSync: (): unknown => undefined,
 })

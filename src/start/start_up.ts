@@ -63,6 +63,8 @@ export const startUp = port({
   bdayRemind: nothing,
   /** The alarm for the next solar term and the day's note on it. */
   jqAlarm: nothing,
+  /** Offers notes that could not be saved before the page was left. */
+  notesLeft: nothing,
   qwUpdBoot: nothing,
   qwNoticeBoot: nothing,
   /** Opens the solar term that the address names. */
@@ -122,6 +124,7 @@ const STEPS: readonly Step[] = [
   ],
   ['consent', () => held(400, () => startUp.qwPrivacyGate(startUp.dailyStart))],
   ['daily card on return', () => onVisible('daily card', startUp.dailyReturn)],
+  ['unsaved notes', () => chartsReady().then(() => held(600, startUp.notesLeft))],
   ['birthdays', () => held(900, startUp.bdayRemind)],
   ['solar-term alarm', () => startUp.qwAfterSplash(2500, startUp.jqAlarm)],
   ['updates', () => held(3200, startUp.qwUpdBoot)],

@@ -111,7 +111,7 @@ function recall(): boolean {
 /** Whether a screen has nothing to show: it is passed over on the way back. */
 function nothingOn(id: string): boolean {
   if (id === 'screen-gzdates') return !byId('gzd-list')?.firstChild
-  const ofChart = id === 'screen-paipan-result' || id === 'screen-tushi'
+  const ofChart = ['screen-paipan-result', 'screen-tushi', 'screen-notes'].includes(id)
   return ofChart && !ppLastInput && !session.readJson(qwNsKey(KEY))
 }
 

@@ -6,6 +6,7 @@ import { ppSeeRecords } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { qwFeat, qwFeatVisible } from '../../cloud/features.ts'
 import type { Gender } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
@@ -21,6 +22,12 @@ import { ppData, ppLastRender, setShownData } from './shown_data.ts'
 
 // ---- What can be done with the chart ----
 
+/** Whether notes are offered. */
+export function ppNoteBtnOn(): boolean {
+  const entry = qwFeat('case_notes')
+  return !entry || qwFeatVisible(entry)
+}
+
 /** The buttons beside the name. One whose action the app lacks is left out. */
 export function ppHeadActsHtml(): Markup {
   if (ppFamousView) return html``
@@ -28,7 +35,9 @@ export function ppHeadActsHtml(): Markup {
   return html`<div class="hd-acts">${
     tapAction('ppSharePoster') && html`<button data-tap="ppSharePoster">${icon('share')}分享</button>`
   }${
-    tapAction('ppHeadNote') && html`<button data-tap="ppHeadNote"><i class="stamp small">记</i>笔记</button>`
+    tapAction('ppHeadNote') &&
+    ppNoteBtnOn() &&
+    html`<button data-tap="ppHeadNote"><i class="stamp small">记</i>笔记</button>`
   }<button class="pp-save-btn" data-tap="ppHeadAction" data-lab="${label}">${saveLabel(label)}</button></div>`
 }
 

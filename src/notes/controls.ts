@@ -1,0 +1,62 @@
+/** The controls of the notes that can be written in or be wrong. Each is known by its key (`data-k`). */
+import { all, byId } from '../base/dom.ts'
+import { qnLen } from './check.ts'
+import { QN } from './saving.ts'
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+const isField = (el: Element | null | undefined): el is Field => !!el?.matches('input, textarea')
+
+const controls = () => all('[data-k]', byId('qn-body') ?? document.createElement('i'))
+
+const fieldOf = (key: string) => controls().find((el): el is Field & HTMLElement => el.dataset.k === key && isField(el))
+
+/** Lets the user write in a control, at the end of what stands there. */
+export function focusKey(key: string): void {
+  const field = fieldOf(key)
+  field?.focus({ preventScroll: true })
+  field?.setSelectionRange(field.value.length, field.value.length)
+}
+
+/** Marks the control whose limit is broken, and no other. */
+export function qnMarkBad(): void {
+  for (const el of controls()) el.classList.toggle('nt-bad', !!QN.err && el.dataset.k === QN.err.k)
+}
+
+/** Writes how long the text of a field is into the counter after it. */
+export function qnCnt(field: Field, max: number): void {
+  const counter = field.parentElement?.querySelector('.nt-cnt')
+  if (!counter) return
+  // only near the limit does it matter how characters are counted
+  const length = qnLen(field.value)
+  counter.textContent = `${length} / ${max}`
+  for (const el of [field, counter]) el.classList.toggle('nt-bad', length > max)
+}
+
+/** The screen is being drawn anew: a field that goes with it was not left. */
+export let drawing = false
+
+/** Draws anew what holds the focus, and lets the user go on writing at the same place. */
+export function keepFocus(draw: () => void): void {
+  const at = document.activeElement
+  const key = at instanceof HTMLElement && byId('qn-body')?.contains(at) ? at.dataset.k : undefined
+  const { value = '', selectionStart = null } = isField(at) ? at : {}
+  drawing = true
+  try {
+    draw()
+  } finally {
+    drawing = false
+  }
+  const field = key && isField(at) && fieldOf(key)
+  if (!field) return
+  // a word that was typed and not added stands nowhere else
+  if (field.dataset.kind) field.value = value
+  field.focus({ preventScroll: true })
+  field.setSelectionRange(selectionStart, selectionStart)
+}
+
+/** Lets a text area become as high as its text; the look says where that ends (`max-height`). */
+export function grow(field: HTMLTextAreaElement): void {
+  const { scrollHeight, clientHeight } = field
+  if (scrollHeight > clientHeight) field.style.height = `${scrollHeight}px`
+}
