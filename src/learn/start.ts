@@ -14,6 +14,10 @@ type Page = readonly [body: string, load: () => Promise<{ pageHtml(): Markup }>]
 
 const PAGES: Readonly<Record<string, Page>> = {
   'screen-knowledge': ['kn-body', loadOnce(() => import('./elements/page.ts'))],
+  'screen-bazijichu': ['bz-body', loadOnce(() => import('./foundations/page.ts'))],
+  'screen-ganzhi': ['gz-body', loadOnce(() => import('./relations/page.ts'))],
+  'screen-yijing': ['yi-body', loadOnce(() => import('./yijing/page.ts'))],
+  'screen-heluo': ['heluo-body', loadOnce(() => import('./heluo.ts'))],
 }
 
 /** Opens a page, drawn afresh. */
@@ -37,6 +41,10 @@ function fill([id, load]: Page): void {
 export function startLearn(): void {
   actions('tap', {
     openKnowledge: () => open('screen-knowledge'),
+    openBaziJichu: () => open('screen-bazijichu'),
+    openGanzhiRel: () => open('screen-ganzhi'),
+    openYijing: () => open('screen-yijing'),
+    openHeluo: () => open('screen-heluo'),
   })
   qwOnShowAdd(id => {
     const page = PAGES[id]

@@ -27,7 +27,10 @@ export function inChinese(text: string): Markup {
 const SHORT: Readonly<Record<string, string>> = {
   ...{ 东: 'E', 南: 'S', 西: 'W', 北: 'N', 中: 'Center' },
   ...{ 正东: 'E', 正南: 'S', 正西: 'W', 正北: 'N', 东南: 'SE', 东北: 'NE', 西南: 'SW', 西北: 'NW' },
-  ...{ 阳: 'Yang', 阴: 'Yin', 天干: 'Stem', 地支: 'Branch', 五行: 'Element' },
+  ...{ 阳: 'Yang', 阴: 'Yin', 太极: 'Taiji' },
+  ...{ 老阳: 'Old Yang', 少阴: 'Young Yin', 少阳: 'Young Yang', 老阴: 'Old Yin' },
+  ...{ 天干: 'Stem', 地支: 'Branch', 五行: 'Element', 八卦: 'Trigram' },
+  ...{ 自然: 'Nature', 人物: 'Family', 动物: 'Animal', 性情: 'Temper' },
   ...EN_ZOD,
 }
 

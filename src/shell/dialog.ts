@@ -24,7 +24,7 @@ export interface DialogOptions {
   type?: DialogType
   /** The picture in the head, `false` for none; the type's own when missing. */
   icon?: string | false
-  title?: string
+  title?: string | Markup
   /** A plain text is escaped. */
   message?: Markup | string
   /** One button "知道了" with the value true when missing. */
@@ -106,8 +106,9 @@ const DANGER = /删除|注销|清空/
 const WARN = /未保存|没保存|还没记下|已满|到期|需要登录|同名|较旧|失败|需要更新|请先/
 
 /** The kind of a dialog: as given, else by its buttons and by words of its Chinese title. */
-export function qwAdType({ type, title = '', message = '', buttons = [] }: DialogOptions): DialogType {
+export function qwAdType({ type, title: shown = '', message = '', buttons = [] }: DialogOptions): DialogType {
   if (type && QW_AD_TYPES.includes(type)) return type
+  const title = String(shown)
   if (buttons.some(button => button.danger)) return 'danger'
   if (OK.test(title)) return 'ok'
   if (DANGER.test(title)) return 'danger'
