@@ -5,7 +5,7 @@ import { type ShiShen, shiShen } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { SHISHEN } from '../../terms/ten_gods.ts'
 import { at, between, f, KE_SIGN, keLine, type Point, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
-import { CHINESE } from '../words.ts'
+import { CHINESE, inChinese } from '../words.ts'
 
 /**
  * The five groups as they feed each other, each with its relation to the day master and its two gods. The second name of
@@ -50,6 +50,11 @@ export function bzShiShenSvg(): Markup {
   return html`<div class="fig shens" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="十神生克关系图">${lines}${ke}${sheng}</svg>${names}${words}<i class="stamp" ${place(self, SIZE)} ${CHINESE}>日元</i></div>`
 }
 
+const SIGNS = qnT(
+  html`「同」是与日主阴阳相同，「异」是不同：印枭一组里，正印为异，枭神为同。五组依次相生：印 → 比劫 → 食伤 → 财 → 官杀 → 印；隔一组相克。`,
+  html`${inChinese('同')} has the polarity of the Day Master, ${inChinese('异')} the other one, as in the group at the top: ${inChinese('枭神')} and ${inChinese('正印')}. Clockwise each group generates the next, and overcomes the one after that.`,
+)
+
 /** The pairs, their group and what they stand for. */
 const PAIRS = [
   ['比肩 / 劫财', '比劫', '与日主同类。同性为比肩，异性为劫财。主自我、同辈、竞争与分担。'],
@@ -64,7 +69,7 @@ export function bzShiShenHtml(): Markup {
 <p class="prose" ${CHINESE}>日主就是日干，图中写作「日元」。其余干支与它只有五种关系，各按阴阳同异分出两位，合为十神。</p>
 ${bzShiShenSvg()}
 <p class="keys plain"><span>${SHENG_SIGN}<span>外圈·相生</span></span><span>${KE_SIGN}<span>内星·相克</span></span><span>中心虚线 = 日元与各神关系</span></p>
-<p class="note">「同」是与日主阴阳相同，「异」是不同：印枭一组里，正印为异，枭神为同。五组依次相生：印 → 比劫 → 食伤 → 财 → 官杀 → 印；隔一组相克。</p>
+<p class="note">${SIGNS}</p>
 <dl class="points">${PAIRS.map(([pair, group, text]) => html`<dt ${CHINESE}>${pair}　〔${group}〕</dt><dd>${text}</dd>`)}</dl>
 <p class="note">时间局各柱的十神，见排盘时间局页标注。</p>`
 }

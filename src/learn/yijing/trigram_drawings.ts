@@ -30,7 +30,7 @@ export function yiTaijiSvg(): Markup {
   const words = LEVELS.map((names, level) =>
     names.map(
       (name, i) =>
-        html`<span ${place([x(level, i), level ? LEVEL_Y[level]! + 16 : 50], SIZE, high)}>${shortWord(name)}</span>`,
+        html`<span ${place([x(level, i), level ? LEVEL_Y[level]! + 16 : 50], SIZE, high)} ${names === YI_ORD && CHINESE}>${shortWord(name)}</span>`,
     ),
   )
   return html`<div class="fig tree"><svg viewBox="0 0 ${SIZE} ${high}" role="img" aria-label="太极生八卦">${levels}</svg>${words}</div>`
@@ -44,7 +44,7 @@ function ring(label: string, order: readonly Trigram[], middle: Markup, words?: 
   )
   const names = order.map((name, i) => {
     const { nat, wx } = YI_BA.get(name)!
-    return html`<button ${place(at(CENTRE, 118, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${name} · ${nat} · ${wx}"><b ${place(at(42, -32, i * 45), 84)}>${name}${numbers && html`<small>${numbers[i]}</small>`}</b></button>`
+    return html`<button ${place(at(CENTRE, 118, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${name} · ${nat} · ${wx}" ${CHINESE}><b ${place(at(42, -32, i * 45), 84)}>${name}${numbers && html`<small>${numbers[i]}</small>`}</b></button>`
   })
   return html`<div class="fig ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
 }
@@ -56,7 +56,7 @@ export function yiXiantianSvg(): Markup {
 /** With the numbers of the Luoshu. */
 export function yiHoutianSvg(): Markup {
   const middle = html`<circle class="hair" cx="${CENTRE}" cy="${CENTRE}" r="44"/>`
-  const words = html`<i ${place([CENTRE, CENTRE], SIZE)}><span>洛书</span><b>五</b></i>`
+  const words = html`<i ${place([CENTRE, CENTRE], SIZE)}><span>洛书</span><b ${CHINESE}>五</b></i>`
   const order = ['离', '坤', '兑', '乾', '坎', '艮', '震', '巽'] as const
   return ring('文王后天八卦方位图', order, middle, words, [9, 2, 7, 6, 1, 8, 3, 4])
 }
