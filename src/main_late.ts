@@ -43,6 +43,7 @@ import { qwUpdBoot, qwUpdWebCheck } from './home/updates/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
+import { startClassics } from './learn/library/start.ts'
 import { startLearn } from './learn/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
 import { startQuizHouse } from './quiz/start.ts'
@@ -85,6 +86,7 @@ perUser.provide({ resetCaseSeqHint })
 // Almanac
 startAlmanac()
 startLearn()
+startClassics()
 startQuizHouse()
 const holiday = () => todaysHoliday(renderHome)
 parts.provide({ almanacTerms, holiday })

@@ -8,6 +8,7 @@
  */
 import * as almanac from './almanac.ts'
 import * as archive from './archive.ts'
+import * as classics from './classics.ts'
 import * as cloud from './cloud.ts'
 import * as common from './common.ts'
 import * as form from './form.ts'
@@ -35,6 +36,7 @@ type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 export const AREAS: Readonly<Record<string, Area>> = {
   almanac,
   archive,
+  classics,
   cloud,
   common,
   form,

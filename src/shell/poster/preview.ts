@@ -43,9 +43,11 @@ ${chips}
 ${(share || 'share' in navigator) && html`<button data-tap="${share ? 'qwPosterShareNow' : 'dailyPosterShare'}">${qnT('分享给朋友', 'Share')}</button>`}
 <button class="close" data-tap="dailyPosterClose">${qnT('关闭', 'Close')}</button></div></div>`,
   )
-  if (!cover.classList.contains('show')) before = document.activeElement
+  let opens = !cover.classList.contains('show')
+  if (opens) before = document.activeElement
   const show = () => {
-    if (cover.classList.contains('show')) return
+    if (!opens) return
+    opens = false
     cover.classList.add('show')
     cover.querySelector<HTMLElement>('.dp-wrap')?.focus({ preventScroll: true })
   }

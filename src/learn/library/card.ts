@@ -1,0 +1,91 @@
+/** A classical line as a picture to share. Its words are Chinese on pages of every language, as the line is. */
+import { qwBN } from '../../i18n/brand.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { qwTrack } from '../../shell/ports.ts'
+import * as kit from '../../shell/poster/drawing.ts'
+import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
+import { qwDrawQR } from '../../shell/poster/qr.ts'
+import { qwShareFallback } from '../../shell/sharing/share_links.ts'
+import { appToast } from '../../shell/toast.ts'
+import type { ClassicQuote } from './books.ts'
+
+const { GREY, INK, MARGIN, RED, SANS, SERIF, WIDTH } = kit
+const INNER = WIDTH - 2 * MARGIN
+
+export interface CardOptions {
+  /** The line, its meaning, and where it comes from. */
+  q: string
+  v?: string
+  src?: string
+  /** Above the line, and the last words of the foot. */
+  mark?: string
+  foot2?: string
+  /** Where the code leads, by default to the user's own share page. */
+  qrUrl?: string
+}
+
+/** Makes the picture of a line of a book (its title in 《》) and shows it. */
+export async function qvCard(book: string, { q, v, p }: ClassicQuote): Promise<void> {
+  const title = book.replace(/[《》]/g, '')
+  const src = title.includes(p) ? title : `${title} · ${p}`
+  try {
+    await kit.posterFonts()
+    qwOpenPosterModal(qwCardCanvas({ q, v, src }), {
+      kind: 'quote',
+      name: '青梧道-金句书卡',
+      shareTitle: '青梧道 · 经典金句',
+      share: true,
+    })
+    qwTrack.feature('lib_card_make')
+  } catch {
+    appToast(qnT('制卡失败，请重试', 'Card failed, please try again'))
+  }
+}
+
+export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
+  const end = drawTexts(kit.surface(1).ctx, options)
+  const height = Math.max(640, end + 206)
+  const { canvas, ctx } = kit.surface(height)
+  kit.emblem(ctx, height, INK, '', INK)
+  kit.frame(ctx, height)
+  kit.masthead(ctx, RED)
+  drawTexts(ctx, options)
+  drawFoot(ctx, height - 190, options)
+  return canvas
+}
+
+/** Title, line, meaning and source; answers where they end. */
+function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '' }: CardOptions): number {
+  kit.line(ctx, mark, WIDTH / 2, 186, `600 24px ${SERIF}`, RED, 'center')
+  ctx.setLineDash([6, 5])
+  ctx.strokeStyle = kit.FRAME
+  ctx.beginPath()
+  ctx.moveTo(MARGIN, 232)
+  ctx.lineTo(WIDTH - MARGIN, 232)
+  ctx.stroke()
+  ctx.setLineDash([])
+
+  const size = q.length <= 14 ? 32 : q.length <= 24 ? 26 : 22
+  ctx.font = `600 ${size}px ${SERIF}`
+  ctx.fillStyle = INK
+  let y = kit.wrapText(ctx, `「${q}」`, MARGIN, 316, INNER, Math.round(size * 1.72)) + 52
+  if (v) {
+    ctx.font = `16px ${SANS}`
+    ctx.fillStyle = GREY
+    y = kit.wrapText(ctx, v, MARGIN, y, INNER, 28) + 40
+  }
+  kit.line(ctx, `—— ${src}`, WIDTH - MARGIN, y, `16px ${SERIF}`, RED, 'right')
+  return y + 24
+}
+
+function drawFoot(
+  ctx: kit.Ctx,
+  top: number,
+  { foot2 = '品读经典 · 识本心', qrUrl = qwShareFallback() }: CardOptions,
+): void {
+  const name = `${kit.qwBnSp('青梧道')} · ${qwBN('借五行，识本心')}`
+  Object.assign(ctx, { font: `17px ${SERIF}`, fillStyle: INK, textAlign: 'left' })
+  kit.qwBnFill(ctx, name, MARGIN, top + 86, INNER - 120)
+  kit.line(ctx, foot2, MARGIN, top + 114, `13px ${SERIF}`, RED)
+  qwDrawQR(ctx, WIDTH - MARGIN - 92, top + 34, 92, qrUrl, '扫码 · 领你的一签')
+}
