@@ -1,4 +1,5 @@
 /** A classical line as a picture to share. Its words are Chinese on pages of every language, as the line is. */
+import { ELEMENTS } from '../../engine/profiles.ts'
 import { qwBN } from '../../i18n/brand.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
@@ -46,7 +47,7 @@ export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
   const end = drawTexts(kit.surface(1).ctx, options)
   const height = Math.max(640, end + 206)
   const { canvas, ctx } = kit.surface(height)
-  kit.emblem(ctx, height, INK, '', INK)
+  kit.emblem(ctx, height, ELEMENTS.土.color, '', INK)
   kit.frame(ctx, height)
   kit.masthead(ctx, RED)
   drawTexts(ctx, options)
