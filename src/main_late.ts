@@ -1,4 +1,8 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
+import { qwAuthChanged } from './account/changes.ts'
+import { qwNickInitial, renderHomeAcct } from './account/chips.ts'
+import { userChanged } from './account/ports.ts'
+import { openToRegister, startAccount } from './account/start.ts'
 import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } from './almanac/start.ts'
 import { closeAlarm, jqAlarmInit, jqTodayNote } from './almanac/terms/alarm.ts'
 import { takeTermLink } from './almanac/terms/link.ts'
@@ -17,7 +21,7 @@ import { startKeep } from './chart/keep/start.ts'
 import { ppNoteBtnOn } from './chart/result/header.ts'
 import { slots } from './chart/result/slots.ts'
 import { startResult } from './chart/result/start.ts'
-import { account, qwTstNsCheck } from './chart/result/time_basis.ts'
+import { account, qwTstNsCheck, qwTstSync } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
 import { device, gates, received } from './cloud/ports.ts'
 import { QC } from './cloud/qc.ts'
@@ -135,6 +139,14 @@ others.provide({ refreshUser: QC.refresh })
 shareService.provide({ normRef: QC.normRef })
 received.provide({ tags: qwRelRender })
 startCloud()
+
+// Who is signed in
+others.provide({ qwNickInitial })
+parts.provide({ renderHomeAcct })
+access.provide({ openAccount: openToRegister })
+userChanged.provide({ qwTstSync, qwModApplyOff, qwFabSync })
+startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
+startAccount()
 
 if (document.readyState === 'complete') qwStartUp()
 else window.addEventListener('load', qwStartUp)

@@ -6,6 +6,7 @@
  *
  * One Chinese text has one English text on all screens. A new file is named in `AREAS`.
  */
+import * as account from './account.ts'
 import * as almanac from './almanac.ts'
 import * as archive from './archive.ts'
 import * as classics from './classics.ts'
@@ -34,6 +35,7 @@ import * as wheel from './wheel.ts'
 type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 
 export const AREAS: Readonly<Record<string, Area>> = {
+  account,
   almanac,
   archive,
   classics,

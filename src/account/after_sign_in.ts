@@ -1,0 +1,30 @@
+/** The end of every sign-in: the app follows, and the user comes to where they were going. */
+import { cloud } from '../archive/ports.ts'
+import { guard, runSteps } from '../base/guard.ts'
+import { QC } from '../cloud/qc.ts'
+import { navStack } from '../shell/back_stack.ts'
+import { QW_APP } from '../shell/mode.ts'
+import { activeScreen, goBack } from '../shell/screens.ts'
+import { qwTab } from '../shell/travel.ts'
+import { qwAuthChanged } from './changes.ts'
+import { qwAfterLoginTab, setAfterLoginTab } from './state.ts'
+
+/** Somebody has signed in: brings everything up to date and leads on. */
+export function signedIn(): void {
+  runSteps([
+    ['sync', () => cloud.syncOn() && cloud.qcSync()],
+    ['signed in', qwAuthChanged],
+    ['after sign-in', qwAfterLoginGo],
+  ])
+}
+
+/** Leads to the tab that the sign-in was asked for, else back to where the account screen was opened. */
+export function qwAfterLoginGo(): void {
+  if (!QC.loggedIn() || activeScreen() !== 'screen-account') return
+  const tab = qwAfterLoginTab
+  setAfterLoginTab(null)
+  if (tab) qwTab(tab)
+  // a web page has no tab bar: the user sees their account, and goes on from there
+  else if (QW_APP)
+    guard('back', navStack.length && navStack[navStack.length - 1] !== 'screen-me' ? goBack : () => qwTab('me'))
+}

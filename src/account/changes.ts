@@ -1,0 +1,67 @@
+/** What follows when somebody signs in or out: for the whole app, and for whoever has just signed in. */
+import { redrawRecords } from '../archive/redraw.ts'
+import { byId } from '../base/dom.ts'
+import { guard, runSteps } from '../base/guard.ts'
+import { html, setHtml } from '../base/html.ts'
+import { QC } from '../cloud/qc.ts'
+import { qnT } from '../i18n/lang.ts'
+import { navStack, setNavStack } from '../shell/back_stack.ts'
+import { qwNsChanged } from '../shell/changes.ts'
+import { moves, redraw } from '../shell/ports.ts'
+import { activeScreen, show } from '../shell/screens.ts'
+import { qwTabOf, qwTabRoot, qwTabSwitch, setTabSwitch } from '../shell/tabs.ts'
+import { appToast } from '../shell/toast.ts'
+import { qcAcctBar } from './chips.ts'
+import { accountScreen, userChanged } from './ports.ts'
+
+/** What is drawn on screens that may not be shown to everybody. */
+const GATED: Readonly<Record<string, readonly string[]>> = {
+  'screen-knowledge': ['kn-body'],
+  'screen-library': ['lib-list'],
+  'screen-report': ['bj-body'],
+  'screen-records': ['rec-list'],
+  'screen-myreports': ['mr-body'],
+  'screen-duibi': ['db-main', 'db-yb'],
+  'screen-duibi-recs': ['db-recs'],
+}
+
+/** Empties the screens that may not be shown now. The others stay as they are: only their openers fill them. */
+export function qwWipeGated(): void {
+  for (const screen of Object.keys(GATED)) {
+    if (moves.qwScreenBlocked(screen)) for (const id of GATED[screen]!) setHtml(byId(id), html``)
+  }
+}
+
+/** Brings the whole app up to date with who is signed in now. Runs after every sign-in, sign-out and deletion. */
+export function qwAuthChanged(): void {
+  runSteps([
+    ['settings of the user', qwNsChanged],
+    ['note fields', userChanged.qnPrefsSync],
+    ['time basis', userChanged.qwTstSync],
+    ['back stack', () => setNavStack(navStack.filter(id => !moves.qwScreenBlocked(id)))],
+    ['gated screens', () => !QC.loggedIn() && qwWipeGated()],
+    ['screen', leaveBlocked],
+    ['home', redraw.renderHome],
+    ['modules', userChanged.qwModApplyOff],
+    ['Me', () => activeScreen() === 'screen-me' && redraw.renderMe()],
+    ['records', redrawRecords],
+    ['account', accountScreen.renderAccount],
+    ['account buttons', qcAcctBar],
+    ['floating button', userChanged.qwFabSync],
+  ])
+}
+
+/** Leads away from a screen that is only for who is signed in. */
+function leaveBlocked(): void {
+  const from = activeScreen()
+  if (!moves.qwScreenBlocked(from)) return
+  const root = qwTabRoot(qwTabOf(from))
+  const before = qwTabSwitch
+  setTabSwitch(true)
+  try {
+    show(guard('blocked', () => moves.qwScreenBlocked(root), true) ? 'screen-cover' : root, true)
+  } finally {
+    setTabSwitch(before)
+  }
+  appToast(qnT('已退出登录，会员内容已收起', 'Signed out. Member content is hidden.'))
+}

@@ -1,0 +1,51 @@
+/** Fields and buttons of the account's forms. */
+import { byId } from '../base/dom.ts'
+import { html, type Markup } from '../base/html.ts'
+
+/** A field whose name stands in it until something is written. `more` are its attributes. */
+export function askField(id: string, name: string, more: Markup, side?: Markup): Markup {
+  return html`<label class="ask${side && ' with'}"><input id="${id}" placeholder=" " ${more}><span>${name}</span>${side}</label>`
+}
+
+/** What is written in a field, without outer blanks; empty when there is no such field. */
+export function qcVal(id: string): string {
+  return byId<HTMLInputElement>(id)?.value.trim() ?? ''
+}
+
+const running = new Set<string>()
+
+/** Does what a button is for, once at a time; the button shows that it is under way. */
+export async function once(button: string, run: () => Promise<unknown>): Promise<void> {
+  if (running.has(button)) return
+  running.add(button)
+  byId(button)?.setAttribute('aria-busy', 'true')
+  try {
+    await run()
+  } finally {
+    running.delete(button)
+    byId(button)?.removeAttribute('aria-busy')
+  }
+}
+
+const timers = new Map<string, number>()
+
+/** Keeps a button from being used for so many seconds, which it counts down, and then names it `after`. */
+export function countDown(button: string, seconds: number, during: (left: number) => string, after: string): void {
+  stopCount(button)
+  const end = Date.now() + Math.max(1, seconds) * 1000
+  const tick = () => {
+    const el = byId<HTMLButtonElement>(button)
+    const left = Math.ceil((end - Date.now()) / 1000)
+    if (!el || left <= 0) stopCount(button)
+    if (!el) return
+    el.disabled = left > 0
+    el.textContent = left > 0 ? during(left) : after
+  }
+  timers.set(button, window.setInterval(tick, 1000))
+  tick()
+}
+
+export function stopCount(button: string): void {
+  clearInterval(timers.get(button))
+  timers.delete(button)
+}

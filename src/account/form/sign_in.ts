@@ -1,0 +1,113 @@
+/** Signing in by e-mail: with a password, or with a mailed code. */
+import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { html, type Markup, setHtml } from '../../base/html.ts'
+import { QC } from '../../cloud/qc.ts'
+import type { ApiError } from '../../cloud/request.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { appToast } from '../../shell/toast.ts'
+import { signedIn } from '../after_sign_in.ts'
+import { askField, countDown, once, qcVal, stopCount } from '../fields.ts'
+import { OFFLINE, qcLockMsg, qwBiMsg, retryAfter } from '../refusals.ts'
+import { qcOtpId, setOtpId } from '../state.ts'
+
+export function signInForm(): Markup {
+  return html`<form>
+${askField('ga-email', '邮箱', html`type="email" autocomplete="email" maxlength="254" autocapitalize="off" spellcheck="false"`)}
+${askField('ga-pass', '密码（至少 8 位）', html`type="password" autocomplete="current-password"`)}
+<button class="btn primary wide ac-go" id="ga-go" data-tap="qcLogin">登录</button>
+</form>
+<p class="or">或</p>
+<form class="ac-otp" id="ga-otp"><button class="tap" id="ga-otp-ask" type="button" data-tap="qcSendOTP">用邮箱验证码登录（免密码）</button></form>`
+}
+
+function welcome(): void {
+  appToast('已登录')
+  signedIn()
+}
+
+function qcLogin(): Promise<void> {
+  return once('ga-go', async () => {
+    const [email, password] = [qcVal('ga-email'), qcVal('ga-pass')]
+    if (!email || !password) {
+      appToast('请填邮箱和密码')
+      byId(email ? 'ga-pass' : 'ga-email')?.focus()
+      return
+    }
+    try {
+      await QC.login(email, password)
+    } catch (error) {
+      const locked = qcLockMsg(error)
+      const { offline, message } = error as ApiError
+      if (offline) appToast('网络不可达')
+      else if (locked) appToast(locked, 4200)
+      else appToast(html`<span>登录失败：</span><span>${qwBiMsg(message)}</span>`)
+      return
+    }
+    welcome()
+  })
+}
+
+const RESEND = '重新发送验证码'
+const resendIn = (left: number) => qnT(`重新发送（${left} 秒）`, `Resend (${left}s)`)
+
+function qcSendOTP(): Promise<void> {
+  return once('ga-otp-ask', async () => {
+    const email = qcVal('ga-email')
+    if (!email) {
+      appToast('请先填邮箱')
+      byId('ga-email')?.focus()
+      return
+    }
+    const again = byId<HTMLButtonElement>('ga-otp-re')
+    if (again) again.disabled = true
+    try {
+      setOtpId(await QC.requestOTP(email))
+    } catch (error) {
+      const { status, offline } = error as ApiError
+      if (status === 429) appToast('发送太频繁，请稍后再试')
+      else appToast(offline ? OFFLINE : '发送失败，请稍后再试')
+      if (status === 429) countDown('ga-otp-re', retryAfter(error), resendIn, RESEND)
+      else if (again) again.disabled = false
+      return
+    }
+    askForCode()
+    appToast(QC.lastOtp?.reused ? '验证码刚发过，请查收邮箱' : '验证码已发到邮箱')
+    countDown('ga-otp-re', QC.lastOtp?.retryAfter || 60, resendIn, RESEND)
+  })
+}
+
+/** Puts the field for the code in the place of the offer to send one. */
+function askForCode(): void {
+  if (byId('ga-code')) return
+  const again = html`<button class="side num" id="ga-otp-re" type="button" data-tap="qcSendOTP" disabled>${RESEND}</button>`
+  const code = html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="10"`
+  setHtml(
+    byId('ga-otp'),
+    html`${askField('ga-code', '输入邮箱收到的验证码', code, again)}<button class="btn primary wide" id="ga-otp-go" data-tap="qcLoginOTP">验证码登录</button>`,
+  )
+  // one thing to do on the page: typing the code in
+  byId('ga-go')?.classList.remove('primary')
+  byId('ga-code')?.focus()
+}
+
+function qcLoginOTP(): Promise<void> {
+  return once('ga-otp-go', async () => {
+    const code = qcVal('ga-code')
+    if (!code || !qcOtpId) {
+      appToast('请输入验证码')
+      byId('ga-code')?.focus()
+      return
+    }
+    try {
+      await QC.loginOTP(qcOtpId, code)
+    } catch (error) {
+      appToast((error as ApiError).offline ? OFFLINE : '验证码无效或已过期')
+      return
+    }
+    stopCount('ga-otp-re')
+    welcome()
+  })
+}
+
+actions('tap', { qcLogin, qcSendOTP, qcLoginOTP })

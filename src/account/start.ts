@@ -1,0 +1,64 @@
+/** Plugs the account in. Its screen is loaded when it is opened for the first time. */
+import { actions } from '../base/actions.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { received } from '../cloud/ports.ts'
+import { QC } from '../cloud/qc.ts'
+import { withPart } from '../shell/part.ts'
+import { moves, redraw } from '../shell/ports.ts'
+import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { isTab } from '../shell/tabs.ts'
+import { appToast } from '../shell/toast.ts'
+import { qwWipeGated } from './changes.ts'
+import { qcAcctBar, qwPpAcct } from './chips.ts'
+import { accountScreen } from './ports.ts'
+import { setAfterLoginTab, setAuthMode, setOtpId } from './state.ts'
+
+const SCREEN = 'screen-account'
+
+type Screen = typeof import('./screen.ts')
+let screen: Screen | undefined
+const load = loadOnce(async () => (screen = await import('./screen.ts')))
+
+/** Draws the account screen if it is shown; for the first time, as soon as it is there. */
+function renderAccount(): void {
+  if (activeScreen() !== SCREEN) return
+  if (screen) screen.renderAccount()
+  else void withPart(load, () => activeScreen() === SCREEN && screen!.renderAccount())
+}
+
+/** Opens the account, or the form to sign in; after that the user comes to `tab`. */
+export function openAccount(tab?: string): void {
+  setAfterLoginTab(isTab(tab) ? tab : null)
+  setOtpId(null)
+  show(SCREEN)
+  if (!QC.loggedIn()) return
+  void QC.refresh().then(() => {
+    renderAccount()
+    qcAcctBar()
+  })
+}
+
+/** The same for who was about to do something that needs an account. */
+export function openToRegister(tab?: string): void {
+  if (!QC.loggedIn()) setAuthMode('register')
+  openAccount(tab)
+}
+
+function qcLogout(): void {
+  QC.clearSync()
+  // the page hears of it and follows (`changes.ts`)
+  QC.logout()
+  appToast('已退出')
+}
+
+/** Called once. Without a service there is nobody to sign in as. */
+export function startAccount(): void {
+  if (!QC.base) return
+  accountScreen.provide({ renderAccount })
+  moves.provide({ qwWipeGated })
+  redraw.provide({ qcAcctBar, qwPpAcct })
+  received.provide({ account: () => screen && !screen.qwAcctTyping() && renderAccount() })
+  actions('tap', { openAccount: () => openAccount(), qcLogout })
+  qwOnShowAdd(id => id === SCREEN && renderAccount())
+  qcAcctBar()
+}

@@ -1,0 +1,96 @@
+/** The account: signing in and out, the account screen, what can be changed there. */
+export const screen = {
+  '账号 · 云端备份': 'Account · Cloud Backup',
+  '登录后记录可云端备份 · 换设备也能恢复': 'Sign in to back up your records and restore them on any device',
+  登录并完成邮箱验证后: 'Once you sign in and verify your email, ',
+  默认开启云同步: 'cloud sync is on by default',
+  '（可随时在下方关闭），会将「账号信息 + 你保存的排盘记录与对比、合盘等多人记录」加密存放在本应用服务器，用于备份与跨设备恢复。详见':
+    ' (turn it off below anytime). Your account info, saved charts, boards and matches are then stored encrypted on our server, for backup and for your other devices. See the ',
+  '。青梧道坚持': '. QingWu Dao is for ',
+  '定位，内容仅供参考。': '; its content is for reference only.',
+  昵称: 'Nickname',
+  邮箱: 'Email',
+  '已验证 ✓': 'Verified ✓',
+  未验证: 'Unverified',
+  重发验证邮件: 'Resend verification',
+  '验证邮件已重发，请查收': 'Verification email sent again. Please check your inbox',
+  '未设置（选填）': 'Not set (optional)',
+}
+
+export const form = {
+  登录: 'Sign in',
+  注册: 'Sign up',
+  已登录: 'Signed in',
+  已退出: 'Signed out',
+  '密码（至少 8 位）': 'Password (at least 8 characters)',
+  重复密码: 'Repeat password',
+  '昵称（选填，留空自动取一个雅号）': 'Nickname (optional)',
+  '真实姓名（选填）': 'Real name (optional)',
+  仅你本人与客服可见: 'Only you and our support staff can see it',
+  '推荐人分享码（选填）': 'Referrer’s share code (optional)',
+  '扫码或点分享链接进来会自动填好，也可粘贴分享链接':
+    'Filled in by itself if you came by a shared link or QR code. You can paste a shared link too',
+  或: 'or',
+  '用邮箱验证码登录（免密码）': 'Email me a code (no password)',
+  输入邮箱收到的验证码: 'Code from the email',
+  重新发送验证码: 'Resend code',
+  验证码登录: 'Sign in with code',
+  '手机号登录 / 注册': 'Sign in / sign up by phone',
+  手机号: 'Phone',
+  下一步: 'Next',
+  '短信验证开通前，先用邮箱完成注册': 'Until SMS codes are available, please sign up by email',
+  '已有账号？邮箱登录': 'Have an account? Sign in by email',
+  短信验证码: 'SMS code',
+}
+
+export const phone = {
+  国家或地区: 'Country or region',
+  其他: 'Other',
+  '例：': 'e.g. ',
+  '手机号（必填，作联系 / 通知用）': 'Phone (required, for notices)',
+  '手机号（选填，作联系 / 通知用）': 'Phone (optional, for notices)',
+  '+ 区号 + 号码': '+ country code + number',
+}
+
+export const messages = {
+  请填邮箱和密码: 'Enter your email and password',
+  '登录失败：': 'Could not sign in: ',
+  网络不可达: 'Network unreachable',
+  '这个账号密码错误次数过多，请 15 分钟后再试，或用「忘记密码」重设':
+    'Too many wrong passwords for this account. Try again in 15 minutes or reset your password',
+  请先填邮箱: 'Enter your email first',
+  '验证码刚发过，请查收邮箱': 'A code was sent a moment ago. Please check your inbox',
+  验证码已发到邮箱: 'A code is on its way to your inbox',
+  '发送太频繁，请稍后再试': 'Too many requests. Please try again later',
+  '发送太频繁了，请稍后再试': 'Too many requests. Please try again later',
+  '发送失败，请稍后再试': 'Couldn’t send. Please try again later',
+  请输入验证码: 'Enter the code',
+  验证码无效或已过期: 'The code is wrong or has expired',
+  请填写正确的邮箱地址: 'Enter a valid email address',
+  '密码至少 8 位': 'Password: at least 8 characters',
+  两次输入的密码不一致: 'Passwords do not match',
+  请填写正确的手机号: 'Please check the phone number',
+  '需要先完成一次安全验证，请稍后再试': 'A security check is needed first. Please try again later',
+  '验证码已发送，填好邮箱完成注册': 'Code sent. Add your email to finish signing up',
+  手机号已作为联系方式保存: 'Your number will be kept as a contact',
+  '注册成功！验证邮件随后送达，留意收件箱与垃圾箱；未收到可在账号页重发。完成验证即可开启云同步':
+    'You’re signed up! A verification email is on its way; check your spam folder too. Verify your email to turn on cloud sync',
+  '账号已注册好，但登录没有完成。请切到「登录」再试一次':
+    'Your account was created, but signing in did not finish. Choose “Sign in” and try again',
+  不能填写自己的分享码: 'You can’t use your own share code',
+  '分享码无效，请核对或留空': 'That code wasn’t found. Check it or leave it empty',
+  '该邮箱已注册，请直接登录（上方切到「登录」即可）': 'This email has an account already. Choose “Sign in” above',
+  '注册失败：': 'Could not sign up: ',
+  '当前网络注册较频繁（可能同一 WiFi 下多人注册），请稍等一会儿再试，或换用手机流量':
+    'Many sign-ups from this network. Please wait a moment, or use mobile data',
+  '出错了，请稍后再试': 'Something went wrong. Please try again later',
+  请填写手机号: 'Please enter your phone number',
+  '手机号格式不对，请核对国家或地区与号码': 'Check the country/region and the number',
+  '选「其他」时请在号码前加 + 和区号': 'With “Other”, start with + and the country code',
+  '这个号码已绑定其他账号，可直接用手机号登录': 'Linked to another account. Sign in by phone',
+  '这个号码已用于多个新账号，请换一个号码': 'Used by too many new accounts. Try another one',
+  '邮箱格式不对，请检查': 'Please check the email address',
+  '页面校验未通过，请刷新后重试': 'Verification failed. Please refresh and try again',
+  '提交太快了，请稍等两秒再试': 'Too fast. Please wait a moment and try again',
+  '页面停留太久，请重新提交': 'The page was open too long. Please submit again',
+}
