@@ -50,7 +50,7 @@ async function bytes(file: Download): Promise<Buffer> {
 }
 
 async function paste(page: Page, text: string): Promise<void> {
-  await page.getByRole('button', { name: '导入导出' }).click()
+  await page.locator('[data-tap=recMoreMenu]:visible').click()
   await option(page, '导入')
   await option(page, '粘贴文本')
   await page.locator('textarea').fill(text)
@@ -58,7 +58,7 @@ async function paste(page: Page, text: string): Promise<void> {
 }
 
 async function pick(page: Page, name: string, mimeType: string, buffer: Buffer): Promise<void> {
-  await page.getByRole('button', { name: '导入导出' }).click()
+  await page.locator('[data-tap=recMoreMenu]:visible').click()
   await option(page, '导入')
   const choosing = page.waitForEvent('filechooser')
   await option(page, '选择文件')
@@ -95,7 +95,7 @@ test('a pasted table is shown, put right and imported; only then something is st
   // a changed mind stores nothing, and need not paste again
   await page.keyboard.press('Escape')
   expect(await stored(page)).toHaveLength(3)
-  await page.getByRole('button', { name: '导入导出' }).click()
+  await page.locator('[data-tap=recMoreMenu]:visible').click()
   await option(page, '导入')
   await option(page, '粘贴文本')
   expect(await page.locator('textarea').inputValue()).toBe(rows.join('\n'))
@@ -117,7 +117,7 @@ test('export, delete everything, import: the same charts in the same order, with
   const page = await open()
   const shown = await names(page)
   const save = async (kind: string) => {
-    await page.getByRole('button', { name: '导入导出' }).click()
+    await page.locator('[data-tap=recMoreMenu]:visible').click()
     const saving = page.waitForEvent('download')
     await option(page, kind)
     const file = await saving
@@ -150,7 +150,7 @@ test('export, delete everything, import: the same charts in the same order, with
 
 test('a template comes back filled in, and files that are no tables are refused', async () => {
   const page = await open()
-  await page.getByRole('button', { name: '导入导出' }).click()
+  await page.locator('[data-tap=recMoreMenu]:visible').click()
   await option(page, '导入')
   const saving = page.waitForEvent('download')
   await option(page, '下载 Excel 模板')
@@ -181,7 +181,7 @@ test('in the native app a file goes through the share sheet; closing that ends i
   let downloads = 0
   page.on('download', () => downloads++)
   const save = async (kind: string) => {
-    await page.getByRole('button', { name: '导入导出' }).click()
+    await page.locator('[data-tap=recMoreMenu]:visible').click()
     await option(page, kind)
   }
   await save('JSON 备份')

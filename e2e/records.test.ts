@@ -24,7 +24,7 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   return page
 }
 
-const names = (page: Page) => page.locator('.screen.active .rec-row b').allInnerTexts()
+const names = (page: Page) => page.locator('.screen.active .rec-row .nm > b').allInnerTexts()
 const row = (page: Page, name: string) => page.locator('.screen.active .rec-row', { hasText: name })
 const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
 const toast = (page: Page) => page.locator('#app-toast.show').innerText()
@@ -138,12 +138,12 @@ test('the keyboard reaches the same, and stays where it was', async () => {
   await page.keyboard.press('Escape')
   expect(await focused(page)).toContain('首页')
   await page.keyboard.press('Shift+F10')
-  for (const key of ['End', 'ArrowUp', 'Enter']) await page.keyboard.press(key)
+  for (const key of ['End', 'ArrowUp', 'ArrowUp', 'Enter']) await page.keyboard.press(key)
   expect((await stored(page))[1]).toMatchObject({ id: 'c2', fav: true, rev: 2 })
   expect(await focused(page)).toContain('首页')
 
   // the bar of a row follows it
-  for (const key of ['Tab', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
+  for (const key of ['Tab', 'Tab', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
   await answer(page, '删除')
   await expect.poll(() => names(page)).toEqual(['沈知白', 'Émile <b>'])
   expect(await focused(page)).toContain('沈知白')
@@ -164,12 +164,91 @@ test('a mouse has a bar and a menu', async () => {
   expect([await page.getByRole('menu', { name: '记录操作' }).count(), await screen(page)]).toEqual([0, 'screen-paipan'])
   await row(page, '沈知白').click({ button: 'right' })
   await page.keyboard.press('Escape')
-  await page.getByRole('button', { name: '管理记录 · 最近删除 ›' }).click()
+  await page.getByRole('button', { name: '管理记录 · 导入导出 · 最近删除 ›' }).click()
   expect(await page.locator('.tabbar .on').innerText()).toBe('记录')
   await row(page, '沈知白').click({ button: 'right' })
   await page.getByRole('menuitem', { name: '打开' }).click()
   expect(await page.locator('#pp-name-t').innerText()).toBe('沈知白')
   expect(pageErrors(page)).toEqual([])
+})
+
+test('filters narrow the list, say what they hide, and go again', async () => {
+  const page = await open()
+  await page.locator('#rec-fbtn').tap()
+  const dialog = page.locator('#app-dialog')
+  await dialog.getByRole('button', { name: '朋友' }).tap()
+  expect(await dialog.innerText()).toContain('符合 1 / 3 条')
+  await dialog.getByRole('button', { name: '星标' }).tap()
+  await answer(page, '完成')
+  expect(await page.locator('#rec-none').innerText()).toContain('没有符合这个筛选的记录。')
+  await page.getByRole('button', { name: '移除筛选：星标' }).tap()
+  expect(await names(page)).toEqual(['Émile <b>'])
+  expect(await page.locator('#rec-none').innerText()).toContain('筛选隐藏了 2 条')
+  // they outlast another screen, and a search comes on top
+  await page.click('.tabbar [data-tab="home"]')
+  await page.click('.tabbar [data-tab="records"]')
+  expect(await page.locator('#rec-fbtn').innerText()).toContain('1')
+  await page.locator('#rec-scope').tap()
+  await answer(page, '日柱')
+  await page.locator('#rec-search').fill('émile')
+  expect(await names(page)).toEqual([])
+  await page.getByRole('button', { name: '显示全部 3 条' }).tap()
+  expect(await names(page)).toHaveLength(3)
+  expect([await page.locator('#rec-search').inputValue(), await page.locator('#rec-scope').innerText()]).toEqual([
+    '',
+    '全局',
+  ])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('many charts are tagged, starred and deleted at once, and found again', async () => {
+  const page = await open()
+  const toggle = (name: string) => row(page, name).getByRole('checkbox').tap()
+  await page.locator('#rec-selbtn').tap()
+  await toggle('首页')
+  await toggle('Émile')
+  await page.getByRole('button', { name: '标记', exact: true }).tap()
+  const apply = page.locator('#app-dialog').getByRole('button', { name: '应用' })
+  await expect.poll(() => apply.isDisabled()).toBe(true)
+  await answer(page, '家人')
+  await page.getByRole('checkbox', { name: '保留原有标记，只添加' }).tap()
+  await answer(page, '加星标')
+  await apply.tap()
+  expect(await toast(page)).toBe('已更新 2 条')
+  const [, second, third] = await stored(page)
+  expect(second).toMatchObject({ rel: '家人', fav: true, rev: 2 })
+  expect(third).toMatchObject({ rel: '朋友', rels: ['朋友', '家人'], fav: true, rev: 2 })
+
+  // what a search hides is not chosen any more
+  await page.locator('#rec-search').fill('首页')
+  const bar = page.locator('#rec-batch')
+  expect(await bar.innerText()).toContain('已选 2 条，其中 1 条没有显示')
+  for (const count of [0, 1]) {
+    await bar.getByRole('button', { name: '全选 / 全不选' }).tap()
+    expect(await bar.innerText()).toContain(`已选 ${count} 条`)
+  }
+  await page.getByRole('button', { name: '删除', exact: true }).tap()
+  await answer(page, '删除')
+  await expect.poll(() => toast(page)).toBe('已删除 1 条，可在「最近删除」找回')
+  expect((await stored(page)).map(({ id }) => id)).toEqual(['c1', 'c3'])
+  await page.getByRole('button', { name: '完成', exact: true }).first().tap()
+  await page.getByRole('button', { name: '最近删除' }).tap()
+  await answer(page, '恢复')
+  await expect.poll(async () => (await stored(page)).length).toBe(3)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('the tags of one chart', async () => {
+  const page = await open({ width: 1280, height: 800 })
+  await row(page, 'Émile').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '标记分类' }).click()
+  await answer(page, '本人')
+  await answer(page, '确定')
+  expect(await toast(page)).toBe('已标记：本人、朋友')
+  expect((await stored(page))[2]).toMatchObject({ rel: '本人', rels: ['本人', '朋友'] })
+  await page.locator('#rec-sort').click()
+  await answer(page, '关系分组')
+  expect(await page.locator('.grp').allInnerTexts()).toEqual(['本人\n1', '朋友\n1', '未标记\n2'])
 })
 
 test('thousands of charts are drawn as they come into sight', async () => {
@@ -198,8 +277,8 @@ test('thousands of charts are drawn as they come into sight', async () => {
   expect(Math.round((await page.locator('h2', { hasText: 'W' }).boundingBox())!.y)).toBeGreaterThanOrEqual(y + height)
   await page.reload()
   await started(page)
-  expect(await page.locator('#rec-sort').innerText()).toBe('排序：姓名 A–Z')
-  expect((await names(page)).slice(0, 2)).toEqual(['李1', '李10'])
+  expect(await page.getByRole('button', { name: '排序：姓名 A–Z' }).count()).toBe(1)
+  expect((await names(page)).filter(name => name !== before).slice(0, 2)).toEqual(['李1', '李10'])
 })
 
 test('the way back from a chart leads to its place in the list', async () => {

@@ -65,6 +65,7 @@ const TAKEN: Record<string, string> = {
   cal: 'calendar-days',
   clock: 'clock',
   pin: 'map-pin',
+  pinOff: 'map-pin-off',
   locate: 'locate-fixed',
   quote: 'quote',
   // Dialogs
@@ -114,6 +115,7 @@ const TAKEN: Record<string, string> = {
 const OWN: Record<string, string> = {
   duibi: '<path d="M4 5h16M4 10h11M4 15h14M4 20h8"/>',
   grip: '<path d="M5 8h14M5 12h14M5 16h14"/>',
+  io: '<path d="M8 4v9"/><path d="m5 10 3 3 3-3"/><path d="M16 13V4"/><path d="m13 7 3-3 3 3"/><path d="M4 16v3a1 1 0 0 0 1 1h14a1 1 0 0 0 1-1v-3"/>',
   spark:
     '<path fill="currentColor" d="M10 6c.9 4.6 2.4 6.1 7 7-4.6.9-6.1 2.4-7 7-.9-4.6-2.4-6.1-7-7 4.6-.9 6.1-2.4 7-7Z"/><path d="M19 3v4M17 5h4"/>',
   fab: '<circle cx="12" cy="12" r="10"/><path d="M8.5 8.5h2v2h-2zM13.5 8.5h2v2h-2zM8.5 13.5h2v2h-2zM13.5 13.5h2v2h-2z"/>',

@@ -26,6 +26,8 @@ export const cloud = port({
   listDeleted: (): Promise<CloudChartRow[]> => Promise.resolve([]),
   /** Takes a row's deletion back; null when there is no such row. */
   restore: (_id: string): Promise<CloudChartRow | null> => Promise.resolve(null),
+  /** Whether the service holds this very version of a chart. */
+  holds: (_record: ChartRecord): boolean => false,
   /** Remembers the server's version of a chart as known here. */
   noteSeen: (_versions: Record<string, { rev: number; cupd: number }>): void => {},
 })
@@ -91,6 +93,8 @@ export const views = port({
   qwNoteBrief: (_record: ChartRecord, _chinese: boolean): string => '',
   /** The line of a chart's notes in a list; empty without notes. */
   qnRecLine: (_record: ChartRecord): Markup | '' => '',
+  /** How many reports were exported of a chart, and whether it has changed since the last; null for none. */
+  reportMark: (_record: ChartRecord): { count: number; changed: boolean } | null => null,
   /** The pillars of a famous person whose chart stands on clock time, else null. */
   famousPillars: (_record: ChartRecord): readonly string[] | null => null,
 })

@@ -42,3 +42,22 @@ export function recRels(record: Pick<ChartRecord, 'rel' | 'rels'> | null | undef
   const all = Array.isArray(rels) && rels.length > 1 && rels[0] === rel ? rels : [rel]
   return Array.from(new Set(all)).filter(Boolean)
 }
+
+/** The place of a record's main tag among those on offer; 99 when it has none of them. */
+export function recRelOrd({ rel }: Pick<ChartRecord, 'rel'>): number {
+  const at = qwRelList().findIndex(({ v }) => v === rel)
+  return at < 0 ? 99 : at
+}
+
+/** Tags in the order in which they are on offer, each once; others follow as they were. */
+export function orderRels(tags: readonly string[]): string[] {
+  const offered = qwRelList().map(({ v }) => v)
+  const own = Array.from(new Set(tags)).filter(Boolean)
+  return [...offered.filter(tag => own.includes(tag)), ...own.filter(tag => !offered.includes(tag))]
+}
+
+/** The record with these tags and no others. */
+export function withRels(record: ChartRecord, tags: readonly string[]): ChartRecord {
+  const { rels: _, ...rest } = record
+  return { ...rest, rel: tags[0] ?? '', ...(tags.length > 1 && { rels: [...tags] }) }
+}

@@ -32,6 +32,13 @@ export function withDeleted(trash: readonly ChartRecord[], records: readonly Cha
   return withinLimit([...added, ...trash.filter(record => !ids.has(record.id))])
 }
 
+/** How many that were deleted earlier the trash no longer keeps once these are in it. */
+export function pushedOut(ids: ReadonlySet<string>): number {
+  const older = ppGetTrash().filter(({ id }) => !ids.has(id))
+  const added = Array.from(ids, id => ({ id }))
+  return older.length + added.length - withDeleted(older, added).length
+}
+
 /** Cuts the list to its limit, but not through charts that were deleted together: each of them was to be found again. */
 function withinLimit(list: ChartRecord[]): ChartRecord[] {
   const last = list[PP_TRASH_MAX - 1]

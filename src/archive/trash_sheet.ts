@@ -18,7 +18,7 @@ import { redrawRecords } from './redraw.ts'
 import { ppGetRecords } from './store.ts'
 import { ppFmtTime, recSummary } from './summary.ts'
 import { qcPushNow, qcWarnAuth } from './sync_queue.ts'
-import { ppGetTrash, ppSetTrash } from './trash.ts'
+import { PP_TRASH_MAX, ppGetTrash, ppSetTrash, pushedOut } from './trash.ts'
 import { freeNameFor, ppEnsureUniqueNames } from './unique_names.ts'
 
 actions('tap', {
@@ -36,9 +36,11 @@ export async function ppDelRecord(id: string): Promise<void> {
     type: 'danger',
     icon: 'trash',
     title: '删除记录',
-    message: qnEn()
-      ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b> at the end of this page.`
-      : html`确定删除「${name}」？<br>删除后可在本页底部「<b>最近删除</b>」中找回。`,
+    message: html`${
+      qnEn()
+        ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b> at the end of this page.`
+        : html`确定删除「${name}」？<br>删除后可在本页底部「<b>最近删除</b>」中找回。`
+    }${pushedOutNote(new Set([id]))}`,
     buttons: [
       { label: '删除', value: true, danger: true },
       { label: '取消', value: false },
@@ -47,6 +49,16 @@ export async function ppDelRecord(id: string): Promise<void> {
   if (!sure) return
   const done = await deleteRecords(new Set([id]))
   if (done) appToast(done === 'trash' ? '已删除，可在「最近删除」找回' : '已彻底删除')
+}
+
+/** What the trash cannot keep any longer when these charts come into it; nothing while it has room for all. */
+export function pushedOutNote(ids: ReadonlySet<string>): Markup {
+  const n = pushedOut(ids)
+  if (!n) return html``
+  return html`<br><small class="soft">${qnT(
+    `「最近删除」只留最近 ${PP_TRASH_MAX} 条：更早删除的 ${n} 条将不再保留。`,
+    `Recently deleted keeps the last ${PP_TRASH_MAX}: ${n === 1 ? 'the oldest one' : `the ${n} oldest`} will be gone for good.`,
+  )}</small>`
 }
 
 /**

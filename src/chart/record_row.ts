@@ -1,27 +1,31 @@
 /** One saved chart as a row, below the form and on the records screen. */
 import './record_row.css'
 import { ppNoName } from '../archive/names.ts'
+import { views } from '../archive/ports.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { qwRelLabel, recRels } from '../archive/rel_tags.ts'
 import { type RecordSummary, recSummary } from '../archive/summary.ts'
 import { actions } from '../base/actions.ts'
 import { all } from '../base/dom.ts'
+import { guard } from '../base/guard.ts'
 import { html, type Markup } from '../base/html.ts'
 import { EN_XZ, EN_ZOD } from '../i18n/en_names.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { columnsHtml } from './pillar_markup.ts'
 import { chartCalls } from './ports.ts'
+import { b20NoplIco, b20RqIco, recSyncIco, recSyncState } from './record_marks.ts'
 
 /** The row as an item of a list. `current` marks the chart that the form edits. */
 export function recRowHtml(record: ChartRecord, current: boolean): Markup {
   const summary = recSummary(record)
   const pillars = summary.sz.split(' ')
-  const tags = recRels(record).map(tag => html`<span class="tag ${tag === '本人' && 'self'}">${qwRelLabel(tag)}</span>`)
+  const name = record.name || ppNoName()
   return html`<li class="rec-row" data-id="${record.id}"><button class="rec-in" data-tap="openRecent" data-id="${record.id}" aria-haspopup="menu" aria-current="${current && 'true'}">
     <span class="rec-who">
-      <span class="nm"><b class="serif qw-raw">${record.name || ppNoName()}</b>${record.fav && star()}${sex(record)}${tags}</span>
-      <span class="note num"><span>${recDateLine(summary)}</span>${summary.xz && html` <span>${recXzLabel(summary.xz)}</span>`}</span>
+      <span class="nm${recNmCls(name)}"><b class="qw-raw">${name}</b>${record.fav && recStar()}${sex(record)}${recTags(record)}${b20RqIco(record)}${b20NoplIco(record)}</span>
+      <span class="note num"><span>${recDateLine(summary)}</span><span>${summary.xz && html`<span title="${recXzFull(summary.xz)}">${recXzLabel(summary.xz)}</span> `}${recSyncIco(recSyncState(record))}</span></span>
+      ${guard('notes of a row', () => views.qnRecLine(record), '')}
     </span>
     ${
       pillars.length === 4
@@ -31,13 +35,26 @@ export function recRowHtml(record: ChartRecord, current: boolean): Markup {
   </button></li>`
 }
 
-function star(): Markup {
+/** The class for a long name, which is set smaller. */
+export function recNmCls(name: string): '' | ' nm-s' | ' nm-xs' {
+  let width = 0
+  for (const char of name) width += /[\u2E80-\u9FFF\uF900-\uFAFF]/.test(char) ? 1 : 0.55
+  return width > 9 ? ' nm-xs' : width > 7 ? ' nm-s' : ''
+}
+
+export function recStar(): Markup {
   return html`<span class="fav" role="img" aria-label="${qnT('星标', 'Starred')}">${icon('star')}</span>`
 }
 
+export function recTags(record: ChartRecord): Markup[] {
+  return recRels(record).map(tag => html`<span class="tag${tag === '本人' && ' self'}">${qwRelLabel(tag)}</span>`)
+}
+
 function sex({ gender }: ChartRecord): Markup {
-  const [seal, word, english] = gender ? ['乾', '男', 'M'] : ['坤', '女', 'F']
-  return html`<span class="sex">${qnEn() ? english : html`${seal}<small aria-hidden="true">${word}</small>`}</span>`
+  const [seal, word, title, english] = gender
+    ? ['乾', '男', '乾造（男）', 'Male']
+    : ['坤', '女', '坤造（女）', 'Female']
+  return html`<span class="sex" title="${qnT(title, english)}">${qnEn() ? english.charAt(0) : html`${seal}<small aria-hidden="true">${word}</small>`}</span>`
 }
 
 /** The date of birth with its animal and its lunar date, such as 1990-05-12 · 马年四月十八. */
@@ -57,6 +74,10 @@ const EN_XZ3: Readonly<Record<string, string>> = {
 
 function recXzLabel(sign: string): string {
   return qnT(`${sign}座`, EN_XZ3[sign] ?? EN_XZ[sign] ?? sign)
+}
+
+function recXzFull(sign: string): string {
+  return qnT(`${sign}座`, EN_XZ[sign] ?? sign)
 }
 
 /**

@@ -25,3 +25,8 @@ export function inputOf(record: ChartInput): ChartInput {
   if (input.place) for (const key of ['south', 'np', 'tzid'] as const) delete input[key]
   return input
 }
+
+/** Whether a chart has a date and lacks its birthplace. One that was found from pillars needs none. */
+export function ppRecNoPlace(input: ChartInput | null | undefined): boolean {
+  return !!input && !input.place && input.cal !== 'ganzhi' && input.src !== 'ganzhi'
+}

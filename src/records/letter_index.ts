@@ -2,8 +2,8 @@
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
-import { drawNear } from './long_list.ts'
 import { REC_LETTERS } from './order.ts'
+import { scrollTo } from './scrolling.ts'
 
 /** Shows the strip with these letters in use; without any it is hidden. */
 export function recIdxRender(letters: readonly string[] = []): void {
@@ -17,12 +17,8 @@ export function recIdxRender(letters: readonly string[] = []): void {
 }
 
 function recIdxGo(letter: string | undefined): void {
-  const group = all('#rec-list [data-letter]').find(({ dataset }) => dataset.letter === letter)
-  const bar = document.querySelector('#screen-records .topbar')
-  if (!group || !bar) return
-  // what is drawn on the way moves the group, hence again; and no smooth scrolling, or all before it would be drawn
-  do window.scrollBy(0, group.getBoundingClientRect().top - bar.getBoundingClientRect().bottom)
-  while (drawNear())
+  const group = all('#rec-list [data-group]').find(({ dataset }) => dataset.group === letter)
+  if (group) scrollTo(group)
 }
 
 actions('tap', { recIdxGo: ({ dataset }) => recIdxGo(dataset.letter) })

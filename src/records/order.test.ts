@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
 import { loadPinyin } from '../i18n/pinyin.ts'
-import { letterGroups, recSorted, sortOption } from './order.ts'
+import { letterGroups, recSorted, relGroups, sortOption } from './order.ts'
 
 beforeAll(loadPinyin)
 
@@ -33,6 +33,16 @@ test.each<[string, string, ChartRecord[], string]>([
     ),
     '6234105',
   ],
+  [
+    'created',
+    'the time in the id, also of a copy, else the last change',
+    [
+      { id: 'x0', updatedAt: 1_700_000_000_002 },
+      { id: 'c1700000000001', updatedAt: 1_800_000_000_000 },
+      { id: 'c1700000000003d' },
+    ],
+    '1700000000003d01700000000001',
+  ],
 ])('by %s: %s', (key, _rule, records, order) => {
   expect(ids(recSorted(records, sortOption(key)))).toBe(order)
 })
@@ -41,5 +51,16 @@ test('names are grouped by their first letters, all that have none at the end', 
   const groups = letterGroups(
     list({ name: '8号' }, { name: '张三' }, { name: 'alice' }, { name: '…赵' }, { name: '張三' }),
   )
-  expect(groups.map(({ letter, records }) => letter + ids(records))).toEqual(['A2', 'S4', 'Z13', '#0'])
+  expect(groups.map(({ key, records }) => key + ids(records))).toEqual(['A2', 'S4', 'Z13', '#0'])
+})
+
+test('by relation a chart stands in the group of each of its tags, the last change first', () => {
+  const records = list(
+    { updatedAt: 1, rel: '朋友' },
+    { updatedAt: 2, rel: '家人', rels: ['家人', '朋友'] },
+    { updatedAt: 3, rel: '客户', fav: true },
+    { updatedAt: 4 },
+  )
+  const groups = relGroups(recSorted(records, sortOption('rel')))
+  expect(groups.map(({ label, records }) => label + ids(records))).toEqual(['家人1', '朋友10', '未标记32'])
 })

@@ -1,6 +1,10 @@
-/** The orders in which the records screen lists saved charts. */
+/** The orders in which the records screen lists saved charts, and the groups in which it shows them. */
 import type { ChartRecord } from '../archive/record.ts'
-import { recSummary } from '../archive/summary.ts'
+import { qwRelLabel, qwRelList, recRelOrd, recRels } from '../archive/rel_tags.ts'
+import { isDate } from '../calendar/dates.ts'
+import { solarOf } from '../calendar/lunar.ts'
+import { ymd } from '../engine/date_text.ts'
+import { qnT } from '../i18n/lang.ts'
 import { pyIni, pyOf } from '../i18n/pinyin.ts'
 import type { IconName } from '../shell/icons.ts'
 
@@ -10,23 +14,37 @@ export interface SortOption {
   key: string
   icon: IconName
   label: Texts
+  /** English for the button, where there is little room. */
+  short: string
   about: Texts
   /** What the records are sorted by, from the smallest. */
   by(record: ChartRecord): number | string
 }
+
+const changed = ({ updatedAt }: ChartRecord) => Number(updatedAt) || 0
 
 export const B19_SORT: readonly SortOption[] = [
   {
     key: 'recent',
     icon: 'clock',
     label: ['最近编辑', 'Recently edited'],
+    short: 'Recent',
     about: ['最近改过的排在前面', 'Last edited first'],
-    by: ({ updatedAt }) => -Number(updatedAt) || 0,
+    by: record => -changed(record),
+  },
+  {
+    key: 'created',
+    icon: 'created',
+    label: ['创建时间', 'Created'],
+    short: 'Created',
+    about: ['新建的排在前面', 'Newest first'],
+    by: record => -recCreatedTs(record),
   },
   {
     key: 'name',
     icon: 'az',
     label: ['姓名 A–Z', 'Name A–Z'],
+    short: 'Name A–Z',
     about: ['按拼音首字母 · 带索引条', 'By pinyin, with an index'],
     by: recNameKey,
   },
@@ -34,8 +52,18 @@ export const B19_SORT: readonly SortOption[] = [
     key: 'birth',
     icon: 'cal',
     label: ['出生日期', 'Birth date'],
+    short: 'Birth',
     about: ['从早到晚', 'Oldest first'],
     by: recBirthKey,
+  },
+  {
+    key: 'rel',
+    icon: 'tag',
+    label: ['关系分组', 'By relation'],
+    short: 'By tag',
+    about: ['按标记分组 · 多标记各组都列', 'Grouped by tag'],
+    // whole milliseconds: of charts changed together, the main tag decides
+    by: record => -changed(record) + recRelOrd(record) / 1000,
   },
 ]
 
@@ -44,13 +72,19 @@ export function sortOption(key: string): SortOption {
   return B19_SORT.find(option => option.key === key) ?? B19_SORT[0]!
 }
 
-/** The records in an order, starred ones first. Those with equal keys keep their places. */
-export function recSorted(records: readonly ChartRecord[], { by }: SortOption): ChartRecord[] {
+/** The records in an order, starred ones first unless they are grouped by tags. Those with equal keys keep their places. */
+export function recSorted(records: readonly ChartRecord[], { key, by }: SortOption): ChartRecord[] {
   const sorted = records
     .map(record => ({ record, key: by(record) }))
     .sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : 0))
     .map(({ record }) => record)
-  return [...sorted.filter(({ fav }) => fav), ...sorted.filter(({ fav }) => !fav)]
+  return key === 'rel' ? sorted : [...sorted.filter(({ fav }) => fav), ...sorted.filter(({ fav }) => !fav)]
+}
+
+/** When a record was made: ids tell it, also those of the copies that the sync makes. */
+function recCreatedTs(record: ChartRecord): number {
+  const made = /^c(\d{12,})d?$/.exec(record.id)
+  return made ? Number(made[1]) : changed(record)
 }
 
 /** The name in pinyin; names without any come after all others. */
@@ -58,32 +92,60 @@ function recNameKey({ name }: ChartRecord): string {
   return pyOf(String(name ?? '')) || `~${name ?? ''}`
 }
 
-/** The date of birth; charts without one come last. */
-function recBirthKey(record: ChartRecord): string {
-  return (record.cal !== 'ganzhi' && record.y && recSummary(record).date) || '9999'
+/** The date of birth; charts without one come last. From the calendar alone: to cast thousands of charts takes too long. */
+function recBirthKey({ cal, y, m, d, leap }: ChartRecord): string {
+  const [year, month, day] = [Number(y), Number(m), Number(d)]
+  const date =
+    cal === 'lunar'
+      ? solarOf({ year, month, day, leap: !!leap })
+      : cal !== 'ganzhi' && isDate(year, month, day) && { y: year, m: month, d: day }
+  return date ? ymd(date) : '9999'
 }
 
-export interface LetterGroup {
-  /** A to Z, or # for all other signs. */
-  letter: string
+export interface RecordGroup {
+  /** A to Z, or # for all other signs; of a group by tags its tag, '' for charts without any. */
+  key: string
+  label: string
+  /** Whether it says how many records it has. */
+  counted?: boolean
   records: ChartRecord[]
 }
 
-/** The records by the first letter of their names, each group in the order given. */
-export function letterGroups(records: readonly ChartRecord[]): LetterGroup[] {
-  const groups = new Map<string, ChartRecord[]>()
-  for (const record of records) {
-    const letter = recInitial(record)
-    groups.set(letter, [...(groups.get(letter) ?? []), record])
-  }
-  return REC_LETTERS.filter(letter => groups.has(letter)).map(letter => ({ letter, records: groups.get(letter)! }))
-}
-
 export const REC_LETTERS: readonly string[] = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ#']
+
+/** The records by the first letter of their names, each group in the order given. */
+export function letterGroups(records: readonly ChartRecord[]): RecordGroup[] {
+  return grouped(records, REC_LETTERS, record => [recInitial(record)]).map(group => ({ ...group, label: group.key }))
+}
 
 function recInitial({ name }: ChartRecord): string {
   const first = pyIni(String(name ?? ''))
     .charAt(0)
     .toUpperCase()
   return /[A-Z]/.test(first) ? first : '#'
+}
+
+/** The records by their tags, each in the group of every tag that it has. */
+export function relGroups(records: readonly ChartRecord[]): RecordGroup[] {
+  const tags = qwRelList().map(({ v }) => v)
+  const ofRecord = (record: ChartRecord) => {
+    const own = recRels(record).filter(tag => tags.includes(tag))
+    return own.length ? own : ['']
+  }
+  return grouped(records, [...tags, ''], ofRecord).map(group => ({
+    ...group,
+    label: group.key ? qwRelLabel(group.key) : qnT('未标记', 'Untagged'),
+    counted: true,
+  }))
+}
+
+/** Groups in the order of their keys, without empty ones. */
+function grouped(
+  records: readonly ChartRecord[],
+  keys: readonly string[],
+  keysOf: (record: ChartRecord) => string[],
+): { key: string; records: ChartRecord[] }[] {
+  const groups = new Map<string, ChartRecord[]>(keys.map(key => [key, []]))
+  for (const record of records) for (const key of keysOf(record)) groups.get(key)?.push(record)
+  return [...groups].map(([key, records]) => ({ key, records })).filter(group => group.records.length)
 }

@@ -1,9 +1,9 @@
-/** The records screen: all saved charts, to be searched, sorted and opened. */
+/** The records screen: all saved charts, to be searched, sorted, filtered and opened. */
 import './records.css'
 import { damageNote } from '../archive/damage.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
-import { actions } from '../base/actions.ts'
+import { actions, tapAction } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
@@ -17,59 +17,74 @@ import { qwEyeSvg } from '../shell/icons.ts'
 import { withPart } from '../shell/part.ts'
 import { modules, perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { b20FsSync, forgetFilters, recFilters, recFltN, recFltRender } from './filter_sheet.ts'
+import { recFilter } from './filters.ts'
+import { findRecords, foundAll, recFound, sortedRecords } from './found.ts'
 import { recIdxRender } from './letter_index.ts'
-import { drawList, drawNear, type Portion } from './long_list.ts'
-import { letterGroups, recSorted } from './order.ts'
+import { drawList, drawNear, type ListGroup, type ListRows } from './long_list.ts'
+import { letterGroups, type RecordGroup, relGroups } from './order.ts'
 import { startRowActions } from './row_actions.ts'
-import { recFound, recQueryOf } from './search.ts'
+import { recFinder } from './search.ts'
+import { forgetSearch, recPillar, recQuery, recScopeSync } from './search_field.ts'
+import { recBatchBar, recSelMode, recSelRowHtml, startSelection } from './selection.ts'
 import { recSort, recSortSync, reloadRecSort } from './sorting.ts'
-
-/** What is searched for; empty for everything. It stays until the page is loaded anew. */
-let recQuery = ''
+import { recStoreSync, startStorageState } from './storage_state.ts'
 
 /** Draws the screen from the store. */
 export function renderRecords(): void {
-  const list = byId('rec-list')
-  if (!list) return
+  if (!byId('rec-list')) return
   needPinyin()
+  recStoreSync()
+  byId('rec-acct')!.hidden = !tapAction('openAccount')
   const records = ppSeeRecords()
-  const found = recQuery ? records.filter(record => recFound(record, recQuery)) : records
-  for (const id of ['rec-head', 'rec-hint']) byId(id)!.hidden = !records.length
+  for (const id of ['rec-find', 'rec-hint']) byId(id)!.hidden = !records.length
+  recScopeSync()
+  recFltRender(records.length > 0)
   recSortSync()
-  setHtml(byId('rec-count'), html`${countText(found.length, records.length)}`)
   const damage = damageNote(records.length)
   setHtml(byId('rec-damage'), html`${damage}`)
-  setHtml(byId('rec-none'), found.length ? html`` : records.length ? noMatch() : damage ? html`` : nothingSaved())
-
-  const sorted = recSorted(found, recSort)
-  const groups = recSort.key === 'name' && !recQuery && found.length >= GROUPED ? letterGroups(sorted) : null
-  recIdxRender(groups?.map(({ letter }) => letter))
-  const portions = groups ? groups.flatMap(({ letter, records }) => portionsOf(records, letter)) : portionsOf(sorted)
-  redrawRows(list, () => drawList(list, portions))
+  const [passes, isFound] = [recFilter(recFilters), recFinder(recQuery, recPillar)]
+  findRecords(
+    sortedRecords(records, recSort),
+    record => passes(record) && isFound(record),
+    goesOn => {
+      listRecords(goesOn)
+      setHtml(byId('rec-count'), html`${countText(records.length)}`)
+      setHtml(byId('rec-none'), records.length ? hiddenNote(records.length) : damage ? html`` : nothingSaved())
+      recBatchBar()
+      b20FsSync()
+    },
+  )
 }
 
 /** From so many records on, names are grouped by their first letters. */
 const GROUPED = 12
-const PORTION = 10
 
-/** The rows of a group, the first below its letter. */
-function portionsOf(records: readonly ChartRecord[], letter?: string): Portion[] {
-  const portions: Portion[] = []
-  for (let from = 0; from < records.length; from += PORTION) {
-    const part = records.slice(from, from + PORTION)
-    const head = from === 0 && letter
-    portions.push({
-      letter: head || undefined,
-      rows: part.length,
-      draw: () =>
-        html`${head && html`<h2 class="cap">${head}</h2>`}<ul>${part.map(record => recRowHtml(record, false))}</ul>`,
-    })
-  }
-  return portions
+function listRecords(goesOn: boolean): void {
+  const letters = recSort.key === 'name' && !recQuery && recFound.length >= GROUPED
+  const groups = letters ? letterGroups(recFound) : recSort.key === 'rel' ? relGroups(recFound) : null
+  recIdxRender(letters ? groups!.map(({ key }) => key) : [])
+  const list = byId('rec-list')!
+  redrawRows(list, () => drawList(list, groups?.map(withHead) ?? [{ key: '', items: recFound }], ROWS(), goesOn))
 }
 
-function countText(found: number, all: number): string {
-  if (recQuery) return qnT(`${found} / ${all} 条`, `${found} of ${all}`)
+function withHead({ key, label, counted, records }: RecordGroup): ListGroup<ChartRecord> {
+  return {
+    key,
+    head: html`<h2 class="grp">${label}${counted && html`<small class="num">${records.length}</small>`}</h2>`,
+    items: records,
+  }
+}
+
+const ROWS = (): ListRows<ChartRecord> =>
+  recSelMode
+    ? { draw: recSelRowHtml, height: () => 56 }
+    : { draw: record => recRowHtml(record, false), height: ({ notes }) => (notes ? 79 : 64) }
+
+const narrowed = () => !!recQuery || recFltN() > 0
+
+function countText(all: number): string {
+  if (narrowed()) return qnT(`${recFound.length} / ${all} 条`, `${recFound.length} of ${all}`)
   return qnT(`${all} 条`, `${all} record${all === 1 ? '' : 's'}`)
 }
 
@@ -78,15 +93,35 @@ function nothingSaved(): Markup {
   return html`<div class="empty">${qwEyeSvg()}<b>还没有保存的时间局。</b><p class="note">${qnT(
     `去「${cast}」排一盘，会自动保存到这里。`,
     `Tap ${cast} to cast one — it is saved here automatically.`,
-  )}</p><button class="btn primary" data-tap="openPaiPan">开始排盘</button></div>`
+  )}</p><button class="btn primary" data-tap="openPaiPan">开始排盘</button><button class="btn" data-tap="recMoreMenu">导入导出</button></div>`
 }
 
-function noMatch(): Markup {
+const footNote = () =>
+  qnT(
+    html`记录自动保存在本机；App 内为<b>原生持久化存储</b>，不随浏览器清理而丢失。右上「导入导出」可<b>导出 / 发送、导入备份、查看最近删除</b>；「选择」可批量标记、导出或删除。删除的记录进入「最近删除」，随时可恢复；开了云同步的，云端同样只做标记、不真删。`,
+    html`Records are saved on this device automatically; in the app they are kept in <b>storage of its own</b> and survive a cleaned browser. Use Import / export at the top to <b>export, send, restore backups and see what was deleted</b>, and Select to tag, export or delete several at once. Deleted records go to Recently deleted and can be restored; in the cloud they are only marked as deleted.`,
+  )
+
+/** What search and filters hide, and the way to see it again. */
+function hiddenNote(all: number): Markup {
+  const hidden = all - recFound.length
+  if (!hidden || !foundAll) return html``
+  const everything = html`<button class="btn low" data-tap="recShowAll">${qnT(`显示全部 ${all} 条`, `Show all ${all}`)}</button>`
+  if (recFound.length) {
+    const by = [recQuery && qnT('搜索', 'search'), recFltN() > 0 && qnT('筛选', 'filters')].filter(Boolean)
+    const words = by.join(qnT('和', ' and '))
+    return html`<p class="rec-rest note"><span>${qnT(`${words}隐藏了 ${hidden} 条`, `${hidden} hidden by ${words}`)}</span>${everything}</p>`
+  }
+  if (!recQuery)
+    return html`<div class="empty"><b>${qnT('没有符合这个筛选的记录。', 'No records match this filter.')}</b>${everything}</div>`
   const query = qnRaw(recQuery)
-  return html`<div class="empty"><b>${qnT(html`没有匹配「${query}」的记录。`, html`No match for "${query}".`)}</b><p class="note">${qnT(
-    '支持中文 / 拼音全拼 / 首字母 / 四柱。',
-    'Try Chinese / pinyin / initials / pillars.',
-  )}</p></div>`
+  const hint = recPillar
+    ? qnT(`现在只在${recPillar}柱里找干支。`, 'Only one pillar is being searched now.')
+    : qnT('支持中文 / 拼音全拼 / 首字母，也会搜笔记内容。', 'Try Chinese / pinyin / initials; notes are searched too.')
+  return html`<div class="empty"><b>${qnT(html`没有匹配「${query}」的记录。`, html`No match for "${query}".`)}</b><p class="note">${hint}</p>${
+    recPillar &&
+    html`<button class="btn low" data-tap="recSearchAll">${qnT('改为全局搜索', 'Search everywhere')}</button>`
+  }${everything}</div>`
 }
 
 /** Names are searched and sorted by their pinyin, whose table is loaded for the first time here. */
@@ -95,12 +130,6 @@ function needPinyin(): void {
   const again = () => activeScreen() === 'screen-records' && (recQuery || recSort.key === 'name') && renderRecords()
   // without a network the table is asked for again at the next drawing
   loadPinyin().then(again, () => {})
-}
-
-function search(typed: string): void {
-  recQuery = recQueryOf(typed)
-  byId('rec-clear')!.hidden = !recQuery
-  renderRecords()
 }
 
 /** Import and export, loaded when they are opened. */
@@ -126,14 +155,12 @@ export function startRecords(): void {
   actions('tap', {
     openRecords: () => modules.qwGateOK('records') && show('screen-records'),
     recMoreMenu: () => withPart(ways, ({ recMoreMenu }) => recMoreMenu()),
-    recSearchClear() {
-      const field = byId<HTMLInputElement>('rec-search')!
-      field.value = ''
-      field.focus()
-      search('')
+    recShowAll() {
+      forgetSearch()
+      forgetFilters()
+      renderRecords()
     },
   })
-  actions('input', { recSearchInput: el => search((el as HTMLInputElement).value) })
   const near = () => {
     if (activeScreen() !== 'screen-records') return
     place = window.scrollY
@@ -142,5 +169,8 @@ export function startRecords(): void {
   qwOnShowAdd(keepPlace)
   window.addEventListener('scroll', near, { passive: true })
   window.addEventListener('resize', near)
+  setHtml(byId('rec-hint'), footNote())
   startRowActions()
+  startSelection()
+  startStorageState()
 }

@@ -2,17 +2,17 @@
 import './row_actions.css'
 import { actions } from '../base/actions.ts'
 import { qwOnShowAdd } from '../shell/screens.ts'
-import { type ActName, ROW_ACTS } from './row_acts.ts'
+import { runAct } from './row_acts.ts'
 import { recCmClose, startRowMenu } from './row_menu.ts'
 import { recSwClose, startSwipe } from './swipe.ts'
 
 /** Plugs the actions of the rows in. Called once. */
 export function startRowActions(): void {
   actions('tap', {
-    recSwAct({ dataset }) {
+    recSwAct(button, event) {
       recSwClose(true)
       recCmClose(true)
-      ROW_ACTS[dataset.act as ActName].run(dataset.id ?? '')
+      runAct(button, event)
     },
   })
   qwOnShowAdd(() => {

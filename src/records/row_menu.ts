@@ -5,7 +5,7 @@ import { qnT } from '../i18n/lang.ts'
 import { menuKeys } from '../shell/menu_keys.ts'
 import { overlay } from '../shell/overlays.ts'
 import { actButtons, BAR_ACTS, MENU_ACTS } from './row_acts.ts'
-import { recSwClose, rowAt, swallowTap } from './swipe.ts'
+import { recSwClose, rowAt, swallowTap, tipAt } from './swipe.ts'
 
 const menu = () => byId('rec-cm')
 const label = () => qnT('记录操作', 'Record actions')
@@ -37,11 +37,14 @@ export function recCmClose(refocus = false): void {
   menuRow = null
 }
 
+const hasMouse = () => window.matchMedia('(hover:hover) and (pointer:fine)').matches
+
 function onContextMenu(event: MouseEvent): void {
   const row = rowAt(event.target)
   // the menu key also asks for a menu when it is let go, which is on our own menu by then
   if (row || menu()?.contains(event.target as Node)) event.preventDefault()
-  if (row) recCmOpen(row, event.clientX, event.clientY)
+  // a held mark tells what it means (swipe.ts)
+  if (row && (hasMouse() || !tipAt(event.target))) recCmOpen(row, event.clientX, event.clientY)
 }
 
 function onKey(event: KeyboardEvent): void {
@@ -61,7 +64,7 @@ function onPress(event: MouseEvent): void {
 /** Gives a row its bar, where there is a mouse. It lasts until the row is drawn anew. */
 function recHbShow(event: Event): void {
   const row = rowAt(event.target)
-  if (!row || row.querySelector('.rec-bar') || !window.matchMedia('(hover:hover) and (pointer:fine)').matches) return
+  if (!row || row.querySelector('.rec-bar') || !hasMouse()) return
   const bar = html`<div class="rec-bar" role="toolbar" aria-label="${label()}">${actButtons(row.dataset.id ?? '', BAR_ACTS, 'bar')}</div>`
   row.insertAdjacentHTML('beforeend', String(bar))
 }

@@ -1,21 +1,24 @@
 import { expect, test } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
 import { loadPinyin } from '../i18n/pinyin.ts'
-import { recFound, recQueryOf } from './search.ts'
+import { recFilter } from './filters.ts'
+import { type Pillar, recFinder, recQueryOf } from './search.ts'
 
 const base = { cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, place: '杭州|120.15|8|0|Asia/Shanghai' } as const
 /** 己卯 丙子 戊午 戊午 */
-const zhang: ChartRecord = { ...base, id: 'c1', name: '张三', rel: '朋友', rels: ['朋友', '同事'] }
-const noHour: ChartRecord = { ...base, id: 'c2', name: '吕曾 Émile', hu: true }
-const broken = { id: 'c3', name: 8, y: 2000, m: 13, d: 1 } as unknown as ChartRecord
+const zhang: ChartRecord = { ...base, id: 'c1', name: '张三', rel: '朋友', rels: ['朋友', '同事'], fav: true }
+const noHour: ChartRecord = { ...base, id: 'c2', name: '吕曾 Émile', hu: true, notes: { v: 1, ren: { job: '木匠' } } }
+const broken = { id: 'c3', name: 8, y: 2000, m: 13, d: 1, rel: '家人' } as unknown as ChartRecord
+const all = [zhang, noHour, broken]
 
 test('before the pinyin is there, names are found as they stand', async () => {
-  expect([recFound(zhang, '张'), recFound(zhang, 'zs')]).toEqual([true, false])
+  expect([recFinder('张')(zhang), recFinder('zs')(zhang)]).toEqual([true, false])
   await loadPinyin()
-  expect(recFound(zhang, 'zs')).toBe(true)
+  expect(recFinder('zs')(zhang)).toBe(true)
 })
 
-test.each<[string, ChartRecord[]]>([
+test.each<[typed: string, found: ChartRecord[], pillar?: Pillar]>([
+  ['', all],
   [' ZhangSan ', [zhang]],
   ['angs', [zhang]],
   ['zhang san', []],
@@ -25,13 +28,30 @@ test.each<[string, ChartRecord[]]>([
   ['ÉMILE', [noHour]],
   ['同', [zhang]],
   ['friend', []],
+  ['木匠', [noHour]],
   ['8', [broken]],
   // pillars, also across two of them, but not from the last back to the first
   ['丙子', [zhang, noHour]],
   ['子戊', [zhang, noHour]],
   ['午己卯', []],
   ['—', [noHour]],
-])('%j finds', async (typed, found) => {
+  // in one pillar nothing else counts
+  ['戊午', [zhang], '时'],
+  ['戊午', [], '年'],
+  ['子戊', [], '月'],
+  ['张', [], '日'],
+  ['—', [noHour], '时'],
+])('%j finds %#', async (typed, found, pillar) => {
   await loadPinyin()
-  expect([zhang, noHour, broken].filter(record => recFound(record, recQueryOf(typed)))).toEqual(found)
+  expect(all.filter(recFinder(recQueryOf(typed), pillar))).toEqual(found)
+})
+
+test.each([
+  [[], ['朋友', '家人'], [zhang, broken]],
+  [['notes'], [], [noHour]],
+  [['nopl'], [], [broken]],
+  [['fav', 'notes'], [], []],
+  [['fav'], ['同事'], [zhang]],
+])('of the filters %j all must hold, of the tags %j one', (show, rel, found) => {
+  expect(all.filter(recFilter({ show, rel }))).toEqual(found)
 })

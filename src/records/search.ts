@@ -1,35 +1,64 @@
-/** What a search on the records screen finds: names, also by their pinyin, tags and pillars. */
+/** What a search on the records screen finds: names, also by their pinyin, tags, pillars and notes. */
 import type { ChartRecord } from '../archive/record.ts'
 import { recRels } from '../archive/rel_tags.ts'
 import { recSummary } from '../archive/summary.ts'
+import { qwTstOn } from '../engine/adapter.ts'
 import { PYMAP, pyIni, pyOf } from '../i18n/pinyin.ts'
+import { qnNoteHay } from '../notes/brief.ts'
+
+/** Where is searched: everywhere, or in the pillar of year, month, day or hour. */
+export type Pillar = '' | '年' | '月' | '日' | '时'
 
 /** The query of a search field. */
 export function recQueryOf(typed: string): string {
   return typed.trim().toLowerCase()
 }
 
-/** Whether a record belongs to a query. What it is searched by is worked out once, so the record must not change. */
-export function recFound(record: ChartRecord, query: string): boolean {
-  return wordsOf(record).includes(query) || recBaziMatch(record, query)
+/**
+ * The test whether a record belongs to a query. What it is searched by is worked out once, so the records must not change.
+ * What takes long comes last.
+ */
+export function recFinder(query: string, pillar: Pillar = ''): (record: ChartRecord) => boolean {
+  if (!query) return () => true
+  const inPillars = pillarFinder(query, pillar)
+  if (pillar) return inPillars
+  return record => wordsOf(record).includes(query) || inPillars(record) || qnNoteHay(record).includes(query)
 }
 
-const known = new WeakMap<ChartRecord, string>()
+const words = new WeakMap<ChartRecord, string>()
 
 /** The name as it stands, in pinyin and in initials, and the tags, each in a line. */
 function wordsOf(record: ChartRecord): string {
-  const words = known.get(record)
-  if (words !== undefined) return words
+  const known = words.get(record)
+  if (known !== undefined) return known
   const name = String(record.name ?? '')
   const lines = [name.toLowerCase(), pyOf(name), pyIni(name), recRels(record).join(' ')].join('\n')
-  if (PYMAP.size) known.set(record, lines)
+  if (PYMAP.size) words.set(record, lines)
   return lines
 }
 
-/** Whether the pillars hold the query, which may run from one into the next: 甲子乙丑. */
-function recBaziMatch(record: ChartRecord, query: string): boolean {
-  // working out a chart takes longer than all else, so only for what can stand in one
-  if (!/[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥—]/.test(query)) return false
-  const { sz } = recSummary(record)
-  return sz !== '—' && sz.replace(/ /g, '').includes(query)
+/** The pillars that were worked out, and whether they were cast by true solar time. */
+let pillars = new WeakMap<ChartRecord, string>()
+let solar: boolean | undefined
+
+function pillarsOf(record: ChartRecord): string {
+  let sz = pillars.get(record)
+  if (sz === undefined) pillars.set(record, (sz = recSummary(record).sz))
+  return sz
+}
+
+/** Without a pillar of its own the query may run from one into the next: 甲子乙丑. */
+function pillarFinder(query: string, pillar: Pillar): (record: ChartRecord) => boolean {
+  // only what can stand in a pillar is worth the work
+  if (!/[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥—]/.test(query)) return () => false
+  if (solar !== qwTstOn()) {
+    solar = qwTstOn()
+    pillars = new WeakMap()
+  }
+  const at = pillar && '年月日时'.indexOf(pillar)
+  return record => {
+    const sz = pillarsOf(record)
+    if (sz === '—') return false
+    return (at === '' ? sz.replace(/ /g, '') : (sz.split(' ')[at] ?? '')).includes(query)
+  }
 }

@@ -4,11 +4,13 @@ import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { local } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
-import { qnT } from '../i18n/lang.ts'
-import { appDialog, appDialogClose } from '../shell/dialog.ts'
+import { qnT, qwL3 } from '../i18n/lang.ts'
+import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { redraw } from '../shell/ports.ts'
-import { B19_SORT, type SortOption, sortOption } from './order.ts'
+import { optList } from './option_list.ts'
+import { B19_SORT, sortOption } from './order.ts'
+import { toListStart } from './scrolling.ts'
 
 const KEY = 'qw_rec_sort'
 
@@ -22,21 +24,27 @@ export function reloadRecSort(): void {
 
 /** Writes the order on its button. */
 export function recSortSync(): void {
+  const [zh, en] = recSort.label
+  byId('rec-sort')!.setAttribute('aria-label', qwL3(`排序：${zh}`, `Sort: ${en}`))
   setHtml(
     byId('rec-sort'),
-    html`${icon('sort')}<span>${qnT('排序：', 'Sort: ')}${qnT(...recSort.label)}</span>${icon('down')}`,
+    html`${icon('sort')}<span class="pre">${qnT('排序：', 'Sort: ')}</span>${qnT(zh, recSort.short)}${icon('down', 'end')}`,
   )
 }
 
 async function recSortMenu(): Promise<void> {
-  const row = (option: SortOption) => {
-    const on = option === recSort
-    return html`<button class="row" data-tap="recSortPick" data-key="${option.key}" aria-pressed="${String(on)}">${icon(option.icon)}<span><b>${qnT(...option.label)}</b><small>${qnT(...option.about)}</small></span>${on && icon('check')}</button>`
-  }
   const key = await appDialog({
     type: 'neutral',
     title: qnT('排序', 'Sort'),
-    message: html`<div class="opt-list">${B19_SORT.map(row)}</div>`,
+    message: optList(
+      B19_SORT.map(option => ({
+        key: option.key,
+        icon: icon(option.icon),
+        title: qnT(...option.label),
+        about: qnT(...option.about),
+        on: option === recSort,
+      })),
+    ),
     buttons: [{ label: '取消', value: '' }],
     cancelValue: '',
   })
@@ -44,7 +52,8 @@ async function recSortMenu(): Promise<void> {
   recSort = sortOption(String(key))
   // an order that cannot be stored holds until the page is closed
   local.write(qwNsKey(KEY), recSort.key)
+  toListStart()
   redraw.renderRecords()
 }
 
-actions('tap', { recSortMenu, recSortPick: ({ dataset }) => appDialogClose(dataset.key) })
+actions('tap', { recSortMenu })

@@ -2,6 +2,7 @@
 import { all } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { overlay } from '../shell/overlays.ts'
+import { appToast } from '../shell/toast.ts'
 import { actButtons, LEFT_ACTS, RIGHT_ACTS } from './row_acts.ts'
 import { type Side, swipeOffset, swipeSide, swipeWay } from './swipe_rules.ts'
 
@@ -18,9 +19,29 @@ let openRow: HTMLElement | null = null
 /** When a swipe ended or a press closed a row: the tap that may follow is part of that, and opens no chart. */
 let just = 0
 
-/** The row that an event belongs to. */
+/** The row that an event belongs to. Rows that are being chosen have no actions of their own. */
 export function rowAt(target: EventTarget | null): HTMLElement | null {
-  return target instanceof Element ? target.closest<HTMLElement>('.rec-row') : null
+  return target instanceof Element && !target.closest('.selecting') ? target.closest<HTMLElement>('.rec-row') : null
+}
+
+/** What a mark in a row means, when it is held; a mouse has its tooltip. */
+export function tipAt(target: EventTarget | null): string | null {
+  const mark = target instanceof Element ? target.closest('.rec-row .mk') : null
+  return mark?.getAttribute('aria-label') ?? null
+}
+
+let hold: ReturnType<typeof setTimeout> | undefined
+
+/** Tells what the mark under a resting finger means. */
+function holdMark(target: EventTarget | null): void {
+  clearTimeout(hold)
+  const tip = tipAt(target)
+  if (!tip) return
+  hold = setTimeout(() => {
+    gesture = null
+    swallowTap()
+    appToast(tip)
+  }, 550)
 }
 
 const onActs = (target: EventTarget | null) => target instanceof Element && !!target.closest('.rec-acts, .rec-bar')
@@ -81,6 +102,7 @@ function recSwStart(event: TouchEvent): void {
     swallowTap()
   } else if (row && !acts) {
     gesture = { row, x: finger.clientX, y: finger.clientY }
+    holdMark(event.target)
   }
 }
 
@@ -90,7 +112,9 @@ function recSwMove(event: TouchEvent): void {
   const { row } = gesture
   const dx = finger.clientX - gesture.x
   if (!gesture.slides) {
-    const way = swipeWay(dx, finger.clientY - gesture.y)
+    const dy = finger.clientY - gesture.y
+    if (Math.max(Math.abs(dx), Math.abs(dy)) > 8) clearTimeout(hold)
+    const way = swipeWay(dx, dy)
     if (way === 'page') gesture = null
     if (way !== 'row') return
     addActs(row)
@@ -107,6 +131,7 @@ function recSwMove(event: TouchEvent): void {
 }
 
 function recSwEnd(): void {
+  clearTimeout(hold)
   const { row, slides } = gesture ?? {}
   gesture = null
   if (!row || !slides) return

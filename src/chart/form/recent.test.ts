@@ -13,6 +13,6 @@ test('starred charts come first, each kind in its order, six in all', () => {
 })
 
 test('the button tells how many there are once some are not shown', () => {
-  expect(String(recentHtml(records(6), null))).toContain('管理记录 · 最近删除 ›')
-  expect(String(recentHtml(records(7), null))).toContain('查看全部 7 条 · 搜索 ›')
+  expect(String(recentHtml(records(6), null))).toContain('管理记录 · 导入导出 · 最近删除 ›')
+  expect(String(recentHtml(records(7), null))).toContain('查看全部 7 条 · 搜索 · 导入导出 ›')
 })

@@ -18,7 +18,9 @@ export function renderPaipanRecent(): void {
 export function recentHtml(records: readonly ChartRecord[], current: string | null): Markup {
   const count = records.length
   const more =
-    count > SHOWN ? qnT(`查看全部 ${count} 条 · 搜索 ›`, `View all ${count} · search ›`) : '管理记录 · 最近删除 ›'
+    count > SHOWN
+      ? qnT(`查看全部 ${count} 条 · 搜索 · 导入导出 ›`, `View all ${count} · search · import / export ›`)
+      : '管理记录 · 导入导出 · 最近删除 ›'
   return html`<h2 class="cap">排 盘 记 录</h2><ul>${recentRecords(records).map(record =>
     recRowHtml(record, record.id === current),
   )}</ul><button class="rec-all" data-tap="openRecords">${more}</button>`

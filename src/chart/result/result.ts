@@ -15,6 +15,7 @@ import { tiaoHou } from '../../engine/climate.ts'
 import { hms, ymd } from '../../engine/date_text.ts'
 import { QN_WX_EN, WX_VAR, type Wx, wxColor, wxOf } from '../../engine/elements.ts'
 import { ELEMENTS } from '../../engine/profiles.ts'
+import { ppRecNoPlace } from '../../engine/record_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
@@ -238,11 +239,6 @@ export function tiaoHouHtml(dayStem: string, monthBranch: string): Markup {
 }
 
 // ---- A chart without a birthplace ----
-
-/** Whether a chart has a date and lacks its birthplace. One that was found from pillars needs none. */
-export function ppRecNoPlace(input: ChartInput | null | undefined): boolean {
-  return !!input && !input.place && input.cal !== 'ganzhi' && input.src !== 'ganzhi'
-}
 
 /** The bar for the chart on screen; nothing when it has a birthplace. */
 export function ppNoPlaceBar(input: ChartInput | null, place: PlaceSummary | null): Markup {

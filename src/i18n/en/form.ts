@@ -47,5 +47,5 @@ export const time = {
 
 export const recent = {
   '排 盘 记 录': 'Records',
-  '管理记录 · 最近删除 ›': 'Manage records · recently deleted\u00a0›',
+  '管理记录 · 导入导出 · 最近删除 ›': 'Manage records · import / export · recently deleted\u00a0›',
 }

@@ -1,0 +1,53 @@
+/** The saved charts that the list shows: in their order, those that pass the filters and the search. */
+import type { ChartRecord } from '../archive/record.ts'
+import { PYMAP } from '../i18n/pinyin.ts'
+import { recSorted, type SortOption } from './order.ts'
+
+/** What was found, or what there is of it so far. */
+export let recFound: readonly ChartRecord[] = []
+/** Whether all records were looked at. */
+export let foundAll = true
+
+/** How long the page may wait for a search, in ms: on a slow phone a first one by pillars takes half a second. */
+const SLICE = 12
+
+let next: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * Looks through sorted records. `show` is called at once, unless nothing was found yet in the time that a key may take; and
+ * once more with `goesOn` when there was more to look through.
+ */
+export function findRecords(
+  sorted: readonly ChartRecord[],
+  test: (record: ChartRecord) => boolean,
+  show: (goesOn: boolean) => void,
+): void {
+  clearTimeout(next)
+  const found: ChartRecord[] = []
+  recFound = found
+  let i = 0
+  let shown = false
+  const look = () => {
+    const end = performance.now() + SLICE
+    while (i < sorted.length && (i % 16 || performance.now() < end)) {
+      const record = sorted[i++]!
+      if (test(record)) found.push(record)
+    }
+    foundAll = i === sorted.length
+    if (!foundAll) next = setTimeout(look)
+    if (!foundAll && (shown || !found.length)) return
+    show(shown)
+    shown = true
+  }
+  look()
+}
+
+let last: { records: readonly ChartRecord[]; order: SortOption; pinyin: unknown; sorted: ChartRecord[] } | undefined
+
+/** The records in an order; the last answer is kept, for nothing of it changes while somebody types. */
+export function sortedRecords(records: readonly ChartRecord[], order: SortOption): readonly ChartRecord[] {
+  if (last?.records !== records || last.order !== order || last.pinyin !== PYMAP) {
+    last = { records, order, pinyin: PYMAP, sorted: recSorted(records, order) }
+  }
+  return last.sorted
+}
