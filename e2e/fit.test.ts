@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, started } from './browser.ts'
+import { tap } from './user.ts'
 
 const CHART = { id: 'c1', name: '沈知白', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, rev: 1 }
 const BEIJING = { prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' }
@@ -35,8 +36,10 @@ function sticksOut(page: Page): Promise<string[]> {
       const range = document.createRange()
       range.selectNodeContents(texts.currentNode)
       const { left, right, width } = range.getBoundingClientRect()
+      // says itself that it was cut
+      if (getComputedStyle(el).textOverflow === 'ellipsis') continue
       // what can be pulled sideways may go on beyond the edge
-      const pulled = (box ?? el).closest('.strip, .scroll, .leaf')
+      const pulled = (box ?? el).closest('.strip, .scroll, .leaf, .pull')
       const edges = box?.getBoundingClientRect() ?? { left: 0, right: window.innerWidth }
       const out = right > edges.right + 2 || left < edges.left - 2 || (!pulled && right > window.innerWidth)
       if (width > 1 && out) found.add(texts.currentNode.nodeValue!.trim())
@@ -68,5 +71,10 @@ test.each([
   await page.locator('#pp-dt .pillars').waitFor()
   await page.waitForTimeout(400) // until the tab has come in
   expect(await sticksOut(page)).toEqual([])
+  for (const action of ['openKnowledge', 'openHeluo', 'openYijing', 'openGanzhiRel', 'openBaziJichu']) {
+    await tap(page, action)
+    await page.locator('.screen.active > div:not(:empty)').waitFor()
+    expect(await sticksOut(page), action).toEqual([])
+  }
   await page.context().close()
 })

@@ -1,5 +1,4 @@
 /** Plugs the learning pages in. What stands on a page is loaded when it is opened. */
-import './contents.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
@@ -7,6 +6,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd, show } from '../shell/screens.ts'
+import { contentsHtml } from './contents.ts'
 import { oneStopEach } from './walk.ts'
 
 /** The element that a page's content goes into, and the code that makes it. */
@@ -39,6 +39,7 @@ function fill([id, load]: Page): void {
 
 /** Called once. */
 export function startLearn(): void {
+  setHtml(byId('kn-toc'), contentsHtml())
   actions('tap', {
     openKnowledge: () => open('screen-knowledge'),
     openBaziJichu: () => open('screen-bazijichu'),

@@ -2,7 +2,7 @@
 import { html, type Markup, raw } from '../base/html.ts'
 import { QN_WX, WX_VAR, wxOf } from '../engine/elements.ts'
 import { EN_ZOD } from '../i18n/en_names.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { APP_LANG, qnEn, qnT } from '../i18n/lang.ts'
 
 /** The colour of a stem, a branch or an element inside `.wx`; the ink for anything else. */
 export function inkOf(char: string): string {
@@ -29,15 +29,18 @@ const SHORT: Readonly<Record<string, string>> = {
   ...{ 正东: 'E', 正南: 'S', 正西: 'W', 正北: 'N', 东南: 'SE', 东北: 'NE', 西南: 'SW', 西北: 'NW' },
   ...{ 阳: 'Yang', 阴: 'Yin', 太极: 'Taiji' },
   ...{ 老阳: 'Old Yang', 少阴: 'Young Yin', 少阳: 'Young Yang', 老阴: 'Old Yin' },
-  ...{ 天干: 'Stem', 地支: 'Branch', 五行: 'Element', 八卦: 'Trigram' },
+  ...{ 天干: 'Stem', 地支: 'Branch', 五行: 'Ele\u00adment', 八卦: 'Trigram' },
   ...{ 自然: 'Nature', 人物: 'Family', 动物: 'Animal', 性情: 'Temper' },
   ...EN_ZOD,
 }
 
 /** A head, direction, polarity or animal of a table in the language of the page; other words stay as they are. */
 export function shortWord(word: string): string {
-  return qnT(word, SHORT[word] ?? word)
+  return APP_LANG === 'tw' ? (ALONE[word] ?? word) : qnT(word, SHORT[word] ?? word)
 }
+
+/** Characters whose traditional form hangs on the words around them, where they stand alone. */
+const ALONE: Readonly<Record<string, string>> = { 咸: '鹹', 克: '剋' }
 
 /** A text in two lines, the first of two characters. */
 export function inTwo(text: string): Markup {

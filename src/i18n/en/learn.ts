@@ -48,7 +48,7 @@ export const elements = {
   五畜: 'Livestock',
   五常: 'Virtue',
   '六 十 甲 子': 'Sixty Jiazi',
-  '十干与十二支依次相配，六十而一周，用来纪年月日时。':
+  '十干与十二支依次相配，六十为一轮，用来纪年月日时。':
     'Ten stems and twelve branches are paired in turn; sixty pairs make one round, which counts years, months, days and hours.',
   '二 十 四 节 气': '24 Solar Terms',
   '每月两个节气，配一个月支与五行之气；名字的颜色是当季的五行。物候取七十二候之首，见《逸周书·时训解》与《月令七十二候集解》。':

@@ -17,7 +17,7 @@ export function liuShiJiaZiHtml(): Markup {
   )
   return html`<h2 class="cap">六 十 甲 子</h2>
 <div class="jz" data-walk="10">${cells}</div>
-<p class="note">十干与十二支依次相配，六十而一周，用来纪年月日时。</p>`
+<p class="note">十干与十二支依次相配，六十为一轮，用来纪年月日时。</p>`
 }
 
 const twoDigits = (n: number) => String(n).padStart(2, '0')

@@ -5,7 +5,7 @@ import { type ShiShen, shiShen } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { SHISHEN } from '../../terms/ten_gods.ts'
 import { at, between, f, KE_SIGN, keLine, type Point, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
-import { CHINESE, inChinese } from '../words.ts'
+import { CHINESE, inChinese, shortWord } from '../words.ts'
 
 /**
  * The five groups as they feed each other, each with its relation to the day master and its two gods. The second name of
@@ -45,7 +45,7 @@ export function bzShiShenSvg(): Markup {
   const words = GROUPS.map((_, g) => {
     const [from, to] = [spot(g), spot(g + 2)]
     const onKe: Point = [f(from[0] * 0.24 + to[0] * 0.76), f(from[1] * 0.24 + to[1] * 0.76)]
-    return html`<i class="on-sheng" ${place(spot(g, 117, 36), SIZE)} ${CHINESE}>生</i><i class="on-ke" ${place(onKe, SIZE)} ${CHINESE}>克</i>`
+    return html`<i class="on-sheng" ${place(spot(g, 117, 36), SIZE)} ${CHINESE}>生</i><i class="on-ke" ${place(onKe, SIZE)} ${CHINESE}>${shortWord('克')}</i>`
   })
   return html`<div class="fig shens" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="十神生克关系图">${lines}${ke}${sheng}</svg>${names}${words}<i class="stamp" ${place(self, SIZE)} ${CHINESE}>日元</i></div>`
 }

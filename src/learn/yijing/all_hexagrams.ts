@@ -87,5 +87,5 @@ export function yiLookupTable(): Markup {
   })
   return html`<h2 class="cap">六 十 四 卦 速 查</h2>
 <p class="note">横看上卦、竖看下卦，交点即重卦（卦象 · 卦名 · 卦序）；点任一卦看卦辞爻辞</p>
-<table class="ruled seek"><thead><tr><th><small>上卦›</small><small>下卦﹀</small></th>${heads.map(head => html`<th scope="col" ${CHINESE}>${head}</th>`)}</tr></thead><tbody data-walk="8" ${CHINESE}>${rows}</tbody></table>`
+<div class="pull"><table class="ruled seek"><thead><tr><th><small>上卦›</small><small>下卦﹀</small></th>${heads.map(head => html`<th scope="col" ${CHINESE}>${head}</th>`)}</tr></thead><tbody data-walk="8" ${CHINESE}>${rows}</tbody></table></div>`
 }

@@ -53,7 +53,7 @@ export function yiHexDetail(number: number): void {
   if (!hexagram) return
   void appDialog({
     type: 'info',
-    message: html`<div class="hex wx">${head(hexagram)}${texts(hexagram, YI_DATA[number - 1]!)}</div>`,
+    message: html`<div class="hex">${head(hexagram)}${texts(hexagram, YI_DATA[number - 1]!)}</div>`,
     wide: true,
     compact: true,
   })

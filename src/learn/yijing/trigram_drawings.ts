@@ -44,7 +44,7 @@ function ring(label: string, order: readonly Trigram[], middle: Markup, words?: 
   )
   const names = order.map((name, i) => {
     const { nat, wx } = YI_BA.get(name)!
-    return html`<button ${place(at(CENTRE, 118, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${name} · ${nat} · ${wx}" ${CHINESE}><b ${place(at(42, -32, i * 45), 84)}>${name}${numbers && html`<small>${numbers[i]}</small>`}</b></button>`
+    return html`<button ${place(at(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${name} · ${nat} · ${wx}" ${CHINESE}><b ${place(at(49, -20, i * 45), 98)}>${name}${numbers && html`<small>${numbers[i]}</small>`}</b></button>`
   })
   return html`<div class="fig ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
 }
@@ -65,7 +65,7 @@ export function baGuaLeiXiangHtml(): Markup {
   const heads = ['八卦', '自然', '五行', '人物', '身体', '动物', '性情']
   const rows = YI_ORD.map(name => {
     const { nat, wx, b, lx } = YI_BA.get(name)!
-    return html`<tr><th scope="row">${figure(b)}${name}</th><td>${nat}</td><td>${gzColorStr(wx)}</td>${lx.map(word => html`<td>${word}</td>`)}</tr>`
+    return html`<tr><th scope="row">${figure(b)}${name}</th><td>${nat}</td><td class="wx">${gzColorStr(wx)}</td>${lx.map(word => html`<td>${word}</td>`)}</tr>`
   })
   return html`<h2 class="cap">八 卦 · 万 物 类 象</h2>
 <p class="note">所配依《易·说卦》，五行一栏以字色区分。</p>
