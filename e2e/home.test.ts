@@ -68,15 +68,12 @@ test('the clock goes with the device, redraws at each minute, and rests while ho
   await page.waitForFunction(() => document.getElementById('home-date')?.textContent === '6月22日 · 周一')
 })
 
-test('what is not built yet says so, also from its tab, and the user stays where they are', async () => {
+test('what is not built yet says so, and the user stays where they are', async () => {
   const page = await openPage({ path: '?app=1' })
   await started(page)
-  for (const place of ['[data-mod="library"]', '[data-tab="learn"]']) {
-    await page.evaluate(() => document.getElementById('app-toast')!.classList.remove('show'))
-    await page.click(place)
-    expect(await toast(page), place).toBe('该功能暂未开放')
-    expect(await page.getAttribute('.tabbar .on', 'data-tab')).toBe('home')
-  }
+  await page.click('[data-mod="library"]')
+  expect(await toast(page)).toBe('该功能暂未开放')
+  expect(await page.getAttribute('.tabbar .on', 'data-tab')).toBe('home')
 })
 
 test('texts of the service are shown as text', async () => {

@@ -16,7 +16,12 @@ test.each([
   [64, '火水未济', 43, '离', '内戊外己'],
 ])('hexagram %i is %s', (number, name, xt, palace, stems) => {
   const hexagram = YI_BASE[number - 1]!
-  expect([yiFullName(hexagram), yiXt64(hexagram), palaceOf(hexagram), naJia(hexagram)]).toEqual([name, xt, palace, stems])
+  expect([yiFullName(hexagram), yiXt64(hexagram), palaceOf(hexagram), naJia(hexagram)]).toEqual([
+    name,
+    xt,
+    palace,
+    stems,
+  ])
 })
 
 test('each palace has eight hexagrams', () => {
