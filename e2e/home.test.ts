@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { tap } from './user.ts'
 
 /** Where everything stands that home paints first, with its text except where time passes. */
 function places(page: Page) {
@@ -71,7 +72,7 @@ test('the clock goes with the device, redraws at each minute, and rests while ho
 test('what is not built yet says so, and the user stays where they are', async () => {
   const page = await openPage({ path: '?app=1' })
   await started(page)
-  await page.click('[data-mod="library"]')
+  await tap(page, 'qwModGo', { mod: 'duibi' })
   expect(await toast(page)).toBe('该功能暂未开放')
   expect(await page.getAttribute('.tabbar .on', 'data-tab')).toBe('home')
 })
