@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { CLASSIC_QUOTES, CLASSICS, MINGLI_CLASSICS } from './books.ts'
 import { qFavs } from './favourites.ts'
 import { libCard } from './library.ts'
-import { columns } from './upright.ts'
+import { columns } from './old_lines.ts'
 import { qvFavToggle, qvNav, qvOpen } from './viewer.ts'
 
 const KEY = 'qingwu_fav_quotes'
@@ -42,7 +42,7 @@ test('favourites stand on the card in the order of the book, and only when they 
   for (const step of [-1, -1, -1]) qvNav(step)
   qvFavToggle()
   expect(qFavs()).toEqual({ '《周易》': [lines[4]!.q, lines[1]!.q] })
-  const card = String(libCard(CHANGES!))
+  const card = String(libCard(CHANGES!)).replace(/<[^>]+>/g, '')
   expect(card.indexOf(lines[1]!.q)).toBeGreaterThan(0)
   expect(card.indexOf(lines[1]!.q)).toBeLessThan(card.indexOf(lines[4]!.q))
   expect(document.getElementById('qv-fav')!.textContent).toBe('★ 已收藏')

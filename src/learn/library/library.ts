@@ -9,6 +9,7 @@ import { icon } from '../../shell/icons.ts'
 import { CHINESE } from '../words.ts'
 import { CLASSIC_QUOTES, CLASSICS, type ClassicBook, MINGLI_CLASSICS } from './books.ts'
 import { qFavs } from './favourites.ts'
+import { lying } from './old_lines.ts'
 import { qvOpen } from './viewer.ts'
 
 export function renderLibList(): void {
@@ -24,12 +25,12 @@ export function libCard({ title, meta, quote, note, en }: ClassicBook): Markup {
   const english = qnEn()
   return html`<article class="tome"><h3 ${CHINESE}>${title}</h3><div>${english && html`<b>${en.title}</b>`}
 <p class="note">${english ? en.meta : meta}</p>
-<blockquote ${CHINESE}>${quote}</blockquote>${english && html`<p class="prose sense">${en.quote}</p>`}
+<blockquote ${CHINESE}>${lying(quote)}</blockquote>${english && html`<p class="prose sense">${en.quote}</p>`}
 <p class="prose">${english ? en.note : note}</p>${quotes
     .filter(({ q }) => kept.has(q))
     .map(
       ({ q, p, en }) =>
-        html`<p class="kept"><span ${CHINESE}>${q}</span><small>${english ? `★ Saved · ${en.p}` : `★ 我的收藏 · ${p}`}</small></p>`,
+        html`<p class="kept"><span ${CHINESE}>${lying(q)}</span><small>${english ? `★ Saved · ${en.p}` : `★ 我的收藏 · ${p}`}</small></p>`,
     )}${
     quotes.length > 0 &&
     html`<button class="more" data-tap="qvOpen" data-book="${title}">${

@@ -6,6 +6,7 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { modules } from '../../shell/ports.ts'
+import { lying } from './old_lines.ts'
 import texts from './texts/reading_list.txt?raw'
 
 /** A text in Chinese and in English. */
@@ -43,7 +44,7 @@ export function renderWxBooks(): void {
 
 function card([name, era, gift, how]: readonly [Both, Both, Both, Both], numeral: string, library: Markup): Markup {
   return html`<li><i lang="zh-Hans">${numeral}</i><h2>${qnT(`《${name[0]}》`, name[1])}</h2><p class="note">${own(era)}</p>
-<blockquote>${own(gift)}</blockquote><p class="prose">${own(how)}</p>${
+<blockquote>${qnT(lying(gift[0]), html`${gift[1]}`)}</blockquote><p class="prose">${own(how)}</p>${
     IN_LIBRARY.includes(name[0]) &&
     html`<button class="more" data-tap="openLibrary" ${library}>${qnT('在文献库品读', 'Read in Classics')}${icon('go')}</button>`
   }</li>`

@@ -13,7 +13,7 @@ import { appToast } from '../../shell/toast.ts'
 import { CHINESE } from '../words.ts'
 import { CLASSIC_QUOTES, CLASSICS, MINGLI_CLASSICS } from './books.ts'
 import { qFavs, qFavsSave } from './favourites.ts'
-import { columns } from './upright.ts'
+import { columns, lying } from './old_lines.ts'
 
 /** The title of the book that is open or was last, and the place of the line in it. */
 export let qvBook: string | null = null
@@ -76,7 +76,8 @@ function drawLine(q: string): void {
   const parts = columns(q, Math.min(6, Math.floor(box.clientWidth / (size * 2.15)) || 6))
   const longest = Math.max(...parts.map(part => part.length))
   const lies = longest * size * 1.12 > window.innerHeight * 0.45
-  setHtml(box, html`<div class="${lies ? 'lying' : 'upright'}">${parts.map(part => html`<p>${part}</p>`)}</div>`)
+  const upright = html`<div class="upright">${parts.map(part => html`<p>${part}</p>`)}</div>`
+  setHtml(box, lies ? html`<div class="lying">${lying(q)}</div>` : upright)
 }
 
 /** Turns to the next line (1) or the one before (-1). */
