@@ -21,14 +21,14 @@ async function openNotes(options: PageOptions = {}): Promise<Page> {
 
 async function toNotes(page: Page, id = 'c1'): Promise<void> {
   await tap(page, 'openRecent', { id })
-  await page.locator('#pp-result .hd-acts').getByText('笔记').click()
+  await page.locator('[data-tap=ppHeadNote]').click()
   await page.locator('#qn-ren').waitFor()
 }
 
 interface Stored {
   id: string
   name: string
-  notes?: { ren: { job: string; summary: string }; events: { date: string; text: string; hit: boolean }[] }
+  notes?: { ren: { job: string; x: object }; events: { date: string; text: string; hit: boolean }[] }
 }
 
 const stored = (page: Page): Promise<Stored[]> =>
@@ -113,4 +113,118 @@ test('the chart is deleted in another tab while one writes: its notes are saved 
   await page.getByText('存为新盘').click()
   await expect.poll(() => job(page)).toBe('教师，班主任')
   expect((await stored(page)).map(({ name }) => name)).toEqual(['顾兰亭'])
+})
+
+test('the same field written in two tabs: both texts are kept, and the writer goes on in their own', async () => {
+  const page = await openNotes()
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await started(other)
+  await toNotes(other)
+  await write(page, '教师')
+  await write(other, '医生')
+  await expect
+    .poll(async () => (await stored(page)).map(({ name, notes }) => `${name} ${notes?.ren.job}`).sort())
+    .toEqual(['顾兰亭 教师', '顾兰亭（另一版本） 医生'])
+  await expect.poll(() => other.locator('#qn-head h1').textContent()).toBe('顾兰亭（另一版本） · 案主笔记')
+  await other.locator('#qn-ren input').pressSequentially('，外科')
+  await expect.poll(async () => (await stored(page)).map(({ notes }) => notes?.ren.job)).toContain('医生，外科')
+})
+
+test('a word that is being composed is not disturbed by what arrives from elsewhere', async () => {
+  const page = await openNotes()
+  await write(page, '')
+  const cdp = await page.context().newCDPSession(page)
+  await cdp.send('Input.imeSetComposition', { text: 'jiao', selectionStart: 4, selectionEnd: 4 })
+  await page.evaluate(() => {
+    const charts = JSON.parse(localStorage.getItem('qingwu_charts')!)
+    charts[0].notes = { ...charts[0].notes, ren: { health: '好' } }
+    charts[0].rev++
+    localStorage.setItem('qingwu_charts', JSON.stringify(charts))
+  })
+  // saved and joined while the word is still open
+  await page.waitForTimeout(800)
+  await cdp.send('Input.imeSetComposition', { text: 'jiaoshi', selectionStart: 7, selectionEnd: 7 })
+  await cdp.send('Input.insertText', { text: '教师' })
+  await expect.poll(() => job(page)).toBe('教师')
+  await expect.poll(() => page.locator('[data-row=health]').textContent()).toBe('好')
+  expect(await page.locator('#qn-ren input').inputValue()).toBe('教师')
+})
+
+test('the keyboard covers neither the line that is written nor the sheet', async () => {
+  const page = await openNotes({ height: 640 })
+  const covered = 300
+  await page.evaluate(covered => {
+    Object.defineProperty(visualViewport, 'height', { get: () => window.innerHeight - covered })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  }, covered)
+  const sight = () =>
+    page.evaluate(() => {
+      const { top, bottom } = document.activeElement!.getBoundingClientRect()
+      const above = document.querySelector('#qn-sheet.show, #qn-head')!.id === 'qn-sheet' ? 0 : 90
+      return top >= above && bottom <= visualViewport!.height
+    })
+  for (const row of ['job', 'family']) {
+    await page.locator(`[data-row=${row}] button`).click()
+    await expect.poll(sight).toBe(true)
+  }
+  await page.locator('#qn-sum').click()
+  for (let line = 0; line < 8; line++) await page.keyboard.type(`${line}\n`)
+  await expect.poll(sight).toBe(true)
+  await tap(page, 'qwNoteEvEdit')
+  await page.locator('#qn-e-t').fill('一\n二\n三\n四\n五\n六')
+  await expect.poll(sight).toBe(true)
+})
+
+test('events: added, confirmed, gathered below, deleted', async () => {
+  const page = await openNotes({ lang: 'en' })
+  const add = async (text: string, year: string) => {
+    await page.locator('#qn-shi').getByText('+ Add event').click()
+    await page.locator('#qn-e-t').fill(text)
+    await page.getByRole('button', { name: 'Add', exact: true }).click()
+    await expect.poll(() => page.locator('#qn-e-err').textContent()).toBe('Enter a year (1800–2200)')
+    await page.evaluate(year => {
+      ;(document.getElementById('qn-e-y') as HTMLSelectElement).value = year
+    }, year)
+    await page.getByRole('button', { name: 'Add', exact: true }).click()
+  }
+  await add('升学', '2008')
+  await add('<b>Moved</b>', '2020')
+  const rows = page.locator('#qn-shi .nt-ev[id]')
+  await expect.poll(() => rows.allTextContents()).toHaveLength(2)
+  expect((await rows.first().textContent())?.replace(/\s+/g, ' ')).toMatch(/^2020 ?庚子 · age 31.*<b>Moved<\/b>$/)
+  await rows.last().getByRole('checkbox').click()
+  await expect.poll(() => page.locator('.nt-proof').textContent()).toBe('2008戊子升学')
+  await rows.first().click()
+  await page.getByRole('button', { name: 'Delete', exact: true }).click()
+  await page.locator('#app-dialog').getByRole('button', { name: 'Delete' }).click()
+  await expect.poll(async () => (await stored(page))[0]?.notes?.events).toMatchObject([{ date: '2008', hit: true }])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('fields are ordered by hand, renamed, hidden and made', async () => {
+  const page = await openNotes()
+  const names = () => page.locator('#qn-ren .nt-f > span').allTextContents()
+  await page.getByRole('button', { name: '配置' }).click()
+  const grip = (id: string) => page.locator(`.nt-row[data-id=${id}] .grip`).first()
+  await grip('job').hover()
+  const to = await grip('wealth').boundingBox()
+  await page.mouse.down()
+  await page.mouse.move(to!.x + 15, to!.y + 35, { steps: 8 })
+  await page.mouse.up()
+  await page.getByRole('switch', { name: '在笔记里显示 学历' }).click()
+  await page.getByRole('button', { name: '婚恋', exact: true }).click()
+  await page.keyboard.type('感情经历')
+  await page.keyboard.press('Enter')
+  // a tap takes some time: what it hits must still be there at its end
+  await page.getByText('＋ 自定义一项').click({ delay: 80 })
+  await page.locator('#qn-f-name').fill('住址')
+  await page.getByRole('radio', { name: '选项' }).click()
+  await page.locator('#qn-f-opts').fill('城里，乡下、城里')
+  await page.getByRole('button', { name: '添加', exact: true }).click()
+  await page.getByRole('button', { name: '确认' }).click()
+  expect(await names()).toEqual(['经济', '职业', '感情经历', '健康', '家人', '性情', '住址'])
+  await page.getByRole('radio', { name: '乡下' }).click()
+  await expect.poll(async () => Object.values((await stored(page))[0]?.notes?.ren.x ?? {})).toEqual(['乡下'])
+  expect(pageErrors(page)).toEqual([])
 })

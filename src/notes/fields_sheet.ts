@@ -2,6 +2,7 @@
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { afterPress } from '../base/press.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, qwAdIco } from '../shell/dialog.ts'
@@ -151,12 +152,14 @@ function qnFRenDone(input: HTMLInputElement): void {
   }
   QN_FS = { ...QN_FS, edit: null }
   const given = qnFDef(row.group, row.id)?.label
-  const renamed = qnFMut(row, item => {
-    const label = name || given || item.label
-    return label === item.label ? item : { ...item, label, own: label !== given }
+  afterPress(() => {
+    const renamed = qnFMut(row, item => {
+      const label = name || given || item.label
+      return label === item.label ? item : { ...item, label, own: label !== given }
+    })
+    if (!renamed) qnFRender()
+    if (document.activeElement === document.body) qnFFocus(row, '.name')
   })
-  if (!renamed) qnFRender()
-  qnFFocus(row, '.name')
 }
 
 function qnFMove(row: Row, by: number): void {
@@ -359,8 +362,11 @@ export function listenToFields(pane: HTMLElement): void {
   pane.addEventListener('keydown', event => {
     const input = nameOf(event)
     if (!input || event.isComposing || event.keyCode === 229) return
-    if (event.key === 'Enter') input.blur()
-    else if (event.key === 'Escape' || event.key === 'Esc') {
+    if (event.key === 'Enter') {
+      // it would press the button that gets the focus
+      event.preventDefault()
+      input.blur()
+    } else if (event.key === 'Escape' || event.key === 'Esc') {
       // the sheet stays open
       event.preventDefault()
       event.stopPropagation()

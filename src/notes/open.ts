@@ -1,5 +1,5 @@
 /** Opens the notes of the chart on the result, and offers what was left unsaved. */
-import { ppNoName } from '../archive/names.ts'
+import { ppNameKey, ppNoName } from '../archive/names.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSameInput } from '../archive/same_chart.ts'
 import { html, type Markup } from '../base/html.ts'
@@ -45,23 +45,26 @@ function qnCtx(): ChartContext {
 /** Opens the notes of a saved chart; with `add` also the sheet for a new event. */
 export async function qwNoteOpen(id: string, add = false): Promise<void> {
   const record = qnRec(id)
-  if (!record || ppFamousView) {
+  // unsaved notes are there also when their chart is gone
+  const goesOn = QN.dirty && QN.id === id
+  if ((!record && !goesOn) || ppFamousView) {
     appToast(qnT('这张盘还没存进记录，保存后可以记笔记', 'Save this chart to your records first'))
     return
   }
-  const goesOn = QN.dirty && QN.id === id
   const saved = qwNoteFlush()
-  if (!saved && !goesOn && isAgain(record)) {
+  if (goesOn || !record) {
+    // as it stands
+  } else if (!saved && isAgain(record)) {
     takeOver(record)
     qwNoteFlush()
-  } else if (!saved && !goesOn) {
+  } else if (!saved) {
     const answer = await askAboutUnsaved()
     if (answer === 'back') showNotes()
     if (answer !== 'drop') return
     dropDraft()
     closeNotes()
     return qwNoteOpen(id, add)
-  } else if (!goesOn) {
+  } else {
     openNotes(record)
     QN.ctx = qnCtx()
   }
@@ -69,9 +72,11 @@ export async function qwNoteOpen(id: string, add = false): Promise<void> {
   if (!QN.dirty) await qnDraftOffer()
 }
 
-/** Whether a chart whose notes are open was deleted, and this is its new record. */
+/** Whether the chart whose notes are open was deleted, and the user has saved it again as this record. */
 function isAgain(record: Readonly<ChartRecord>): boolean {
-  return !!QN.err?.gone && ppSameInput(QN.chart, record)
+  return (
+    !!QN.err?.gone && !record.notes && ppSameInput(QN.chart, record) && ppNameKey(record.name) === ppNameKey(QN.name)
+  )
 }
 
 function showNotes(add = false): void {

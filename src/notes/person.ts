@@ -1,6 +1,7 @@
 /** What is known of the person (其人): one row for each field, changed in place. */
 import { actions } from '../base/actions.ts'
 import { html, type Markup } from '../base/html.ts'
+import { afterPress } from '../base/press.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { QN_LIM } from './check.ts'
@@ -37,7 +38,7 @@ const labelOf = ({ id }: Field) => `qn-l-${id}`
 
 export function qnRenSec(prefs: NotePrefs): Markup {
   const fields = prefs.ren.filter(field => !field.hidden)
-  return html`<section class="nt-sec" id="qn-ren"><h2 class="cap"><span>${qnT('其人', 'The person')}<small>${qnT('案主自述 / 你了解到的情况', 'What they told you / what you know')}</small></span></h2>
+  return html`<section class="nt-sec" id="qn-ren"><h2 class="cap"><span><b>${qnT('其人', 'The person')}</b><small>${qnT('案主自述 / 你了解到的情况', 'What they told you / what you know')}</small></span></h2>
 <div class="card">${fields.length ? fields.map(row) : allHidden()}</div></section>`
 }
 
@@ -97,8 +98,7 @@ export function textDone(input: HTMLInputElement): void {
   QN.edit = ''
   const text = String(qnGet(field))
   if (text !== text.trim()) qnSet(field, text.trim())
-  // the tap that took the focus away still looks for what it has hit
-  setTimeout(() => {
+  afterPress(() => {
     if (QN.edit !== field.id) noteView.redrawRow(field.id)
   })
 }

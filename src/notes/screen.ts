@@ -215,6 +215,7 @@ function onKey(event: KeyboardEvent): void {
   if (event.isComposing || event.keyCode === 229) return
   const target = event.target as HTMLElement
   if (event.key === 'Enter' && target instanceof HTMLInputElement) {
+    event.preventDefault()
     if (target.dataset.kind) tagTyped(target, true)
     else target.blur()
   } else if (target.matches('[role="radio"]') && /^Arrow/.test(event.key)) {

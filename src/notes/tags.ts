@@ -1,6 +1,7 @@
 /** Words chosen from a list or written by the user: the temperament of a person, the structures of a chart. */
 import { actions } from '../base/actions.ts'
 import { html, type Markup } from '../base/html.ts'
+import { afterPress } from '../base/press.ts'
 import { qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
@@ -78,13 +79,15 @@ function push(kind: TagKind, text: string): boolean {
   return true
 }
 
-/** Adds what was typed. */
+/** Adds what was typed; with `again` the user goes on typing. */
 export function tagTyped(input: HTMLInputElement, again: boolean): void {
   const kind = input.dataset.kind as TagKind
   if (!input.value.trim() || !push(kind, input.value)) return
   input.value = ''
-  noteView.redrawRow(kind)
-  if (again) focusKey(KINDS[kind].key)
+  afterPress(() => {
+    noteView.redrawRow(kind)
+    if (again) focusKey(KINDS[kind].key)
+  })
 }
 
 const kindOf = (el: HTMLElement) => el.dataset.kind as TagKind

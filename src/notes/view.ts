@@ -19,7 +19,7 @@ import { QN_JI_ORD, QN_STR, QN_STR_EN_S, QN_XI_ORD, qnL, qnLab, qnWxHtml, qnWxNa
 
 export function qnJianSec(prefs: NotePrefs): Markup {
   const rows = prefs.jian.filter(field => !field.hidden)
-  return html`<section class="nt-sec" id="qn-jian"><h2 class="cap"><span>${qnT('我见', 'My view')}<small>${qnT('你对这张盘的判断，只给自己看', 'Your own reading of this chart — just for you')}</small></span></h2>
+  return html`<section class="nt-sec" id="qn-jian"><h2 class="cap"><span><b>${qnT('我见', 'My view')}</b><small>${qnT('你对这张盘的判断，只给自己看', 'Your own reading of this chart — just for you')}</small></span></h2>
 <div class="card">${rows.length ? rows.map(row => html`<div class="nt-v" data-row="${row.id}">${qnJianRow(row)}</div>`) : allHidden()}</div></section>`
 }
 
