@@ -16,7 +16,8 @@ export interface PageOptions {
   dark?: boolean
   lang?: 'zh' | 'tw' | 'en'
   /** Local storage before the page's scripts run; values that are not texts are stored as JSON.
-   * The privacy notice counts as accepted unless `qw_privacy_ack` says otherwise. */
+   * The privacy notice counts as accepted unless `qw_privacy_ack` says otherwise, and the sign-in splash as skipped
+   * unless `qw_splash_skip` does. */
   storage?: Record<string, unknown>
   /** Runs the page in the stand-in for the native shell. */
   bridge?: BridgeSetup | true
@@ -54,7 +55,7 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
     locale: 'zh-CN',
   })
   // near a solar term its toast would come between others
-  const seed: Record<string, string> = { qw_privacy_ack: QW_PRIVACY_VER, qw_jq_alarm: '0' }
+  const seed: Record<string, string> = { qw_privacy_ack: QW_PRIVACY_VER, qw_splash_skip: '1', qw_jq_alarm: '0' }
   if (lang) seed.qingwu_lang = lang
   for (const [key, value] of Object.entries(storage))
     seed[key] = typeof value === 'string' ? value : JSON.stringify(value)

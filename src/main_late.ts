@@ -1,7 +1,16 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
 import { qwAuthChanged } from './account/changes.ts'
 import { qwNickInitial, renderHomeAcct } from './account/chips.ts'
-import { userChanged } from './account/ports.ts'
+import { consent, timeBasis, userChanged } from './account/ports.ts'
+import { qwAuthHold } from './account/splash/hold.ts'
+import {
+  qwAfterSplash,
+  qwSplashBoot,
+  qwSplashIdle,
+  qwSplashSeen,
+  qwSplashShow,
+  qwSplashSt,
+} from './account/splash/splash.ts'
 import { openToRegister, startAccount } from './account/start.ts'
 import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } from './almanac/start.ts'
 import { closeAlarm, jqAlarmInit, jqTodayNote } from './almanac/terms/alarm.ts'
@@ -21,7 +30,7 @@ import { startKeep } from './chart/keep/start.ts'
 import { ppNoteBtnOn } from './chart/result/header.ts'
 import { slots } from './chart/result/slots.ts'
 import { startResult } from './chart/result/start.ts'
-import { account, qwTstNsCheck, qwTstSync } from './chart/result/time_basis.ts'
+import { account, qwTstNsCheck, qwTstPaint, qwTstSync } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
 import { device, gates, received } from './cloud/ports.ts'
 import { QC } from './cloud/qc.ts'
@@ -32,8 +41,8 @@ import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
 import { access, parts } from './home/home_ports.ts'
-import { LEGAL_PAGES, qwPrivacyGate } from './home/legal/consent.ts'
-import { afterConsent } from './home/legal/legal_ports.ts'
+import { acceptPolicy, LEGAL_PAGES, qwPrivacyGate } from './home/legal/consent.ts'
+import { afterConsent, splash } from './home/legal/legal_ports.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
 import { others } from './home/me/me_ports.ts'
 import { qwGateOK } from './home/modules/gate.ts'
@@ -146,7 +155,14 @@ parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
 userChanged.provide({ qwTstSync, qwModApplyOff, qwFabSync })
 startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
-startAccount()
+if (QC.base) {
+  consent.provide({ accept: acceptPolicy })
+  timeBasis.provide({ paint: qwTstPaint })
+  splash.provide({ qwSplashSeen: () => qwSplashSeen, qwSplashShow, qwSplashIdle })
+  comeBack.provide({ splashOn: () => qwSplashSt === 'on' })
+  startUp.provide({ qwSplashBoot, qwAfterSplash, qwAuthHold })
+  startAccount()
+}
 
 if (document.readyState === 'complete') qwStartUp()
 else window.addEventListener('load', qwStartUp)

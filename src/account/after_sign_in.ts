@@ -7,7 +7,9 @@ import { QW_APP } from '../shell/mode.ts'
 import { activeScreen, goBack } from '../shell/screens.ts'
 import { qwTab } from '../shell/travel.ts'
 import { qwAuthChanged } from './changes.ts'
-import { qwAfterLoginTab, setAfterLoginTab } from './state.ts'
+import { consent } from './ports.ts'
+import { qwFromSplash, qwSplashDone } from './splash/splash.ts'
+import { qwAfterLoginTab, qwAgreed, setAfterLoginTab } from './state.ts'
 
 /** Somebody has signed in: brings everything up to date and leads on. */
 export function signedIn(): void {
@@ -20,11 +22,20 @@ export function signedIn(): void {
 
 /** Leads to the tab that the sign-in was asked for, else back to where the account screen was opened. */
 export function qwAfterLoginGo(): void {
-  if (!QC.loggedIn() || activeScreen() !== 'screen-account') return
+  if (qwAgreed) guard('consent', consent.accept)
+  if (!QC.loggedIn()) return
+  if (qwFromSplash) {
+    setAfterLoginTab(null)
+    if (QW_APP) qwTab('home')
+    qwSplashDone()
+    return
+  }
+  if (activeScreen() !== 'screen-account') return
   const tab = qwAfterLoginTab
   setAfterLoginTab(null)
   if (tab) qwTab(tab)
   // a web page has no tab bar: the user sees their account, and goes on from there
-  else if (QW_APP)
-    guard('back', navStack.length && navStack[navStack.length - 1] !== 'screen-me' ? goBack : () => qwTab('me'))
+  else if (QW_APP) (fromMe() ? () => qwTab('me') : goBack)()
 }
+
+const fromMe = () => !navStack.length || navStack[navStack.length - 1] === 'screen-me'

@@ -13,6 +13,7 @@ import { qwTabOf, qwTabRoot, qwTabSwitch, setTabSwitch } from '../shell/tabs.ts'
 import { appToast } from '../shell/toast.ts'
 import { qcAcctBar } from './chips.ts'
 import { accountScreen, userChanged } from './ports.ts'
+import { qwGateCls } from './splash/splash.ts'
 
 /** What is drawn on screens that may not be shown to everybody. */
 const GATED: Readonly<Record<string, readonly string[]>> = {
@@ -48,6 +49,7 @@ export function qwAuthChanged(): void {
     ['account', accountScreen.renderAccount],
     ['account buttons', qcAcctBar],
     ['floating button', userChanged.qwFabSync],
+    ['gate', qwGateCls],
   ])
 }
 

@@ -1,4 +1,5 @@
 /** Fields and buttons of the account's forms. */
+import './fields.css'
 import { byId } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 

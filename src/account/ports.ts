@@ -15,11 +15,32 @@ export const userChanged = port({
 export const accountScreen = port({
   /** Draws the account screen anew, if it is the one that is shown. */
   renderAccount: (): unknown => undefined,
+  openAccount: (): unknown => undefined,
 })
 
 /** Signing in by SMS, which the splash does. */
 export const smsSignIn = port({
-  on: (): boolean => false,
   /** Goes on there with a number that was typed elsewhere. */
   begin: (_phone: string): unknown => undefined,
 })
+
+/** What is on the splash, which is loaded when that is shown. */
+export const splashView = port({
+  paint: (): unknown => undefined,
+  /** Shows the ways of signing in, or the form for a code by SMS. */
+  sub: (_view: 'main' | 'sms'): unknown => undefined,
+  /** Goes back from that form to the ways; false when it is not open. */
+  leaveSms: (): boolean => false,
+})
+
+/** The page behind an e-mailed link. */
+export const linkPage = port({ isOpen: (): boolean => false })
+
+/** The consent to terms and privacy policy that the app keeps. */
+export const consent = port({
+  /** Somebody has agreed to the present version while signing in. */
+  accept: (): unknown => undefined,
+})
+
+/** Writes which time charts are cast by, wherever the page says so. */
+export const timeBasis = port({ paint: (): unknown => undefined })

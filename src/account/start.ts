@@ -3,14 +3,24 @@ import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
+import { siteSteps } from '../i18n/ports.ts'
 import { withPart } from '../shell/part.ts'
-import { moves, redraw } from '../shell/ports.ts'
+import { moves, phoneBack, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { isTab } from '../shell/tabs.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwWipeGated } from './changes.ts'
 import { qcAcctBar, qwPpAcct } from './chips.ts'
-import { accountScreen } from './ports.ts'
+import { accountScreen, smsSignIn, splashView } from './ports.ts'
+import { qwAuthOnShow } from './splash/hold.ts'
+import {
+  qwSplashCfgApply,
+  qwSplashDone,
+  qwSplashSt,
+  splashAfterSignOut,
+  splashPhoneBack,
+  splashReturn,
+} from './splash/splash.ts'
 import { setAfterLoginTab, setAuthMode, setOtpId } from './state.ts'
 
 const SCREEN = 'screen-account'
@@ -24,6 +34,38 @@ function renderAccount(): void {
   if (activeScreen() !== SCREEN) return
   if (screen) screen.renderAccount()
   else void withPart(load, () => activeScreen() === SCREEN && screen!.renderAccount())
+}
+
+type View = typeof import('./splash/view.ts')
+let view: View | undefined
+const loadView = loadOnce(async () => (view = await import('./splash/view.ts')))
+
+/** What is on the splash. Where that can't be had, it must not lie over the app. */
+async function paintSplash(): Promise<void> {
+  try {
+    await loadView()
+  } catch {
+    if (qwSplashSt === 'on') qwSplashDone()
+    return
+  }
+  if (qwSplashSt === 'on') view!.qwSplashPaint()
+}
+
+function startSplash(): void {
+  splashView.provide({
+    paint: paintSplash,
+    sub: to => view?.qwSplashSub(to),
+    leaveSms: () => view?.leaveSms() ?? false,
+  })
+  smsSignIn.provide({
+    begin: phone => withPart(loadView, ({ qwPhoneToSms }) => qwPhoneToSms(phone)),
+  })
+  moves.provide({ authHold: qwAuthOnShow, splashReturn })
+  phoneBack.provide({ signInBack: splashPhoneBack })
+  siteSteps.provide({ qwSplashCfgApply })
+  const repaint = () => qwSplashSt === 'on' && paintSplash()
+  for (const change of ['online', 'offline', 'qw-sms-status']) window.addEventListener(change, repaint)
+  window.addEventListener('qw:auth', () => QC.loggedIn() || splashAfterSignOut())
 }
 
 /** Opens the account, or the form to sign in; after that the user comes to `tab`. */
@@ -54,11 +96,12 @@ function qcLogout(): void {
 /** Called once. Without a service there is nobody to sign in as. */
 export function startAccount(): void {
   if (!QC.base) return
-  accountScreen.provide({ renderAccount })
+  accountScreen.provide({ renderAccount, openAccount })
   moves.provide({ qwWipeGated })
   redraw.provide({ qcAcctBar, qwPpAcct })
   received.provide({ account: () => screen && !screen.qwAcctTyping() && renderAccount() })
   actions('tap', { openAccount: () => openAccount(), qcLogout })
   qwOnShowAdd(id => id === SCREEN && renderAccount())
   qcAcctBar()
+  startSplash()
 }

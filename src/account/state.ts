@@ -23,3 +23,10 @@ export let qwAfterLoginTab: Tab | null = null
 export function setAfterLoginTab(tab: Tab | null): void {
   qwAfterLoginTab = tab
 }
+
+/** Terms and privacy policy were agreed to since the page was loaded. */
+export let qwAgreed = false
+
+export function setAgreed(on: boolean): void {
+  qwAgreed = on
+}

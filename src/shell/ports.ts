@@ -24,8 +24,8 @@ export const moves = port({
   accountLeft: (): void => {},
   /** After every request for a screen: releases what waited for a sign-in, or holds it. */
   authHold: (_id: string): void => {},
-  /** After every request for a screen: the sign-in splash comes back or ends. */
-  splashReturn: (_id: string, _tabSwitch: boolean): void => {},
+  /** After every request for a screen: the sign-in splash comes back or ends. `back`: it was a step back. */
+  splashReturn: (_id: string, _back: boolean): void => {},
 })
 
 /** What screens do when they are shown. */

@@ -26,7 +26,7 @@ export function show(id: string, noPush = false): void {
   for (const [name, step] of CHANGE) {
     if (guard(`show: ${name}`, () => step(move)) === STOP) break
   }
-  for (const [name, step] of AFTERWARDS) guard(`show: ${name}`, () => step(id, tabSwitch))
+  for (const [name, step] of AFTERWARDS) guard(`show: ${name}`, () => step(id, noPush && !tabSwitch))
 }
 
 /** One screen back. */
@@ -92,9 +92,9 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
 ]
 
 /** Runs after every request for a screen, also one that was held back or turned away. */
-const AFTERWARDS: readonly (readonly [string, (id: string, tabSwitch: boolean) => unknown])[] = [
+const AFTERWARDS: readonly (readonly [string, (id: string, back: boolean) => unknown])[] = [
   ['sign-in hold', id => moves.authHold(id)],
-  ['splash', (id, tabSwitch) => moves.splashReturn(id, tabSwitch)],
+  ['splash', (id, back) => moves.splashReturn(id, back)],
   ['count', id => qwTrack.page(id)],
 ]
 

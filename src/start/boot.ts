@@ -2,6 +2,7 @@
  * Runs in the page's head, before any style is applied: puts mode, brand, theme and palette on the root element, so
  * that the first paint is right. Only what is stored on the device counts here; the network is never asked.
  */
+import { skippedSplash, splashWanted } from '../account/splash/wanted.ts'
 import { runSteps, type Step } from '../base/guard.ts'
 import { asRecord, local, session } from '../base/storage.ts'
 import { authBlock } from '../cloud/shipped_config.ts'
@@ -9,7 +10,7 @@ import type { SiteConfig } from '../cloud/site_config.ts'
 import { installErrorLog } from '../shell/error_log.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { effectivePalette, qwJq0, qwMixAttr, qwPalOvr } from '../shell/palette.ts'
-import { brandTexts, splashWanted, startTheme, veilOf } from './boot_rules.ts'
+import { brandTexts, startTheme, veilOf } from './boot_rules.ts'
 
 const root = document.documentElement
 const stored = local.readJson('qw_site')
@@ -31,9 +32,8 @@ const steps: Step[] = [
     'sign-in splash',
     () => {
       const token = Boolean(asRecord(local.readJson('qc_auth')).token)
-      const skipped = Number(local.read('qw_splash_skip')) || 0
       const asked = /[?&]splash=1\b/.test(window.location.search)
-      if (splashWanted({ app: QW_APP, auth: authBlock(site), token, skipped, asked }))
+      if (splashWanted({ app: QW_APP, auth: authBlock(site), token, skipped: skippedSplash(), asked }))
         root.classList.add('qw-splash-on')
     },
   ],

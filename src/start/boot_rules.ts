@@ -1,29 +1,7 @@
 /** What the script in the page's head decides, as functions of what is stored on the device. */
 
 import { asRecord } from '../base/storage.ts'
-import type { AuthBlock } from '../cloud/site_config.ts'
 import { QW_BRAND_DEF } from '../i18n/brand_texts.ts'
-
-export interface SplashCase {
-  app: boolean
-  /** The sign-in section of the site configuration, or what is shipped. */
-  auth: AuthBlock
-  /** Whether somebody is signed in. */
-  token: boolean
-  /** The version of the splash that the user has skipped, 0 for none. */
-  skipped: number
-  /** The address asks for the splash. */
-  asked: boolean
-}
-
-/** Whether the page opens with the sign-in splash. */
-export function splashWanted({ app, auth, token, skipped, asked }: SplashCase): boolean {
-  const required = app ? auth.guestApp !== true : auth.guestWeb === false
-  if (!app && !required) return false
-  if (app && asked) return true
-  const version = Math.max(Number(auth.ver) || 1, 1)
-  return !token && (required || (skipped < version && auth.splash !== false))
-}
 
 export interface BrandTexts {
   name: string

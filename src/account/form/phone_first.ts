@@ -7,6 +7,7 @@ import type { ApiError } from '../../cloud/request.ts'
 import { appToast } from '../../shell/toast.ts'
 import { askField, once, qcVal } from '../fields.ts'
 import { accountScreen, smsSignIn } from '../ports.ts'
+import { qwSmsOn } from '../splash/splash.ts'
 import { setAuthMode } from '../state.ts'
 import { beginWithPhone, phoneBefore } from './register.ts'
 
@@ -14,7 +15,7 @@ export function phoneForm(): Markup {
   return html`<h2 class="cap">手机号登录 / 注册</h2>
 <form>${askField('ga-phone1', '手机号', html`type="tel" autocomplete="tel" maxlength="24" value="${phoneBefore()}"`)}
 <button class="btn primary wide ac-go" id="ga-phone-go" data-tap="qcPhoneStart">下一步</button></form>
-${!smsSignIn.on() && html`<p class="hint">短信验证开通前，先用邮箱完成注册</p>`}
+${!qwSmsOn() && html`<p class="hint">短信验证开通前，先用邮箱完成注册</p>`}
 <p class="or">或</p>
 <div class="ac-otp"><button class="tap" data-tap="qcSetMode" data-mode="login">已有账号？邮箱登录</button></div>`
 }
@@ -27,7 +28,7 @@ function qcPhoneStart(): Promise<void> {
       byId('ga-phone1')?.focus()
       return
     }
-    if (smsSignIn.on()) {
+    if (qwSmsOn()) {
       smsSignIn.begin(phone)
       return
     }

@@ -55,7 +55,7 @@ ${qwRegNoteHtml()}`
 }
 
 const doc = (name: string, page: string) =>
-  html`<span class="kb" role="link" tabindex="0" data-tap="openDoc" data-doc="${page}">${name}</span>`
+  html`<span class="kb doc" role="link" tabindex="0" data-tap="openDoc" data-doc="${page}">${name}</span>`
 
 /** What registering means. English says it in another order, so each language has its own. */
 function qwRegNoteHtml(): Markup {

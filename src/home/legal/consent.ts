@@ -67,10 +67,16 @@ async function agreed(title: string, label: string, message: Markup, next: Next)
     await qwPrivacyGate(next)
     return false
   }
-  local.write(ACCEPTED, QW_PRIVACY_VER)
-  guard('sync after consent', afterConsent.qwCmbAckKick)
+  acceptPolicy()
   guard('referral after consent', afterConsent.qwDeferredRef)
   return true
+}
+
+/** The present policy is accepted, here or while signing in: nobody is asked again. */
+export function acceptPolicy(): void {
+  if (local.read(ACCEPTED) === QW_PRIVACY_VER) return
+  local.write(ACCEPTED, QW_PRIVACY_VER)
+  guard('sync after consent', afterConsent.qwCmbAckKick)
 }
 
 /** A legal page's name that opens it. Not a button: a line could break between that and the bracket before it. */

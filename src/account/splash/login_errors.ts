@@ -1,0 +1,39 @@
+/** Why a sign-in by phone or at another provider failed, in words for the user. */
+import { asRecord } from '../../base/storage.ts'
+import type { ApiError } from '../../cloud/request.ts'
+import { appToast } from '../../shell/toast.ts'
+
+const PROVIDER = '连接中断，请重试'
+const NOT_OPEN = '该方式暂未开放'
+const TOO_OFTEN = '太频繁了，请稍后再试'
+const CHOOSE_AGAIN = '登录已过期，请重新选择登录方式'
+
+const MESSAGES: Readonly<Record<string, string>> = {
+  bad_code: '验证码不对，请核对',
+  code_invalid: '验证码不对或已过期，请重新获取',
+  code_expired: '验证码已过期，请重新获取',
+  bad_phone: '请填写正确的手机号',
+  too_many_attempts: '试错太多次，请重新获取',
+  not_configured: NOT_OPEN,
+  sms_not_configured: NOT_OPEN,
+  unavailable: NOT_OPEN,
+  bind_ticket_invalid: CHOOSE_AGAIN,
+  bind_ticket_expired: CHOOSE_AGAIN,
+  phone_taken: '这个号已绑定其他账号，可用短信登录那个账号',
+  provider_error: PROVIDER,
+  sms_provider_error: PROVIDER,
+  country_unsupported: '该地区暂不支持短信，请用邮箱注册',
+  last_method: '至少要保留一种登录方式',
+  risky_number: '这个号码暂时无法使用，请换短信或邮箱',
+  rate_limited: TOO_OFTEN,
+  cooldown: '尝试次数太多，请 15 分钟后再试',
+  agree_required: '请先勾选同意用户协议与隐私政策',
+}
+
+export function qwLoginErr(error: unknown): void {
+  const { offline, blocked, status, data, message } = error as ApiError
+  const code = String(asRecord(data).error ?? '')
+  const other = status === 429 ? TOO_OFTEN : '出错了，请稍后再试'
+  const known = Object.keys(MESSAGES).includes(code) ? MESSAGES[code]! : other
+  appToast(offline ? '网络不可达' : blocked ? message : known)
+}
