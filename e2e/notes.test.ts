@@ -59,6 +59,9 @@ test('what is typed saves itself, and says so', async () => {
   await tap(page, 'goBack')
   expect(await job(page)).toBe('医生')
   await expect.poll(() => page.locator('#pp-notes-slot').textContent()).toContain('其人 医生')
+  await tap(page, 'openRecords')
+  await page.locator('#rec-search').fill('醫生')
+  await expect.poll(() => page.locator('#rec-list .jl').textContent()).toContain('医生')
   expect(pageErrors(page)).toEqual([])
 })
 

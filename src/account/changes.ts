@@ -37,7 +37,6 @@ export function qwWipeGated(): void {
 export function qwAuthChanged(): void {
   runSteps([
     ['settings of the user', qwNsChanged],
-    ['note fields', userChanged.qnPrefsSync],
     ['time basis', userChanged.qwTstSync],
     ['back stack', () => setNavStack(navStack.filter(id => !moves.qwScreenBlocked(id)))],
     ['gated screens', () => !QC.loggedIn() && qwWipeGated()],

@@ -3,8 +3,6 @@ import { port } from '../base/port.ts'
 
 /** What other parts bring up to date when somebody else is signed in, or nobody any more. */
 export const userChanged = port({
-  /** The settings of the note fields. */
-  qnPrefsSync: (): unknown => undefined,
   /** True solar time or clock time. */
   qwTstSync: (): unknown => undefined,
   /** Tabs, buttons and screens of modules that are taken down. */

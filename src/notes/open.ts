@@ -24,6 +24,7 @@ import {
   QN,
   qnDraftSave,
   qnRec,
+  qnUserChanged,
   qwNoteFlush,
   qwNoteReload,
   resume,
@@ -203,11 +204,4 @@ redraw.provide({
   },
   qnNavSync,
 })
-perUser.provide({
-  /** The notes of who was signed in before are no longer here, unless they have moved along. */
-  qnUserChanged() {
-    qwNoteFlush()
-    if (!qnRec(QN.id)) closeNotes()
-    qwNoteRender()
-  },
-})
+perUser.provide({ qnUserChanged })

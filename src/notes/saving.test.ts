@@ -3,9 +3,20 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { changeRecord, removeRecords } from '../archive/change.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppGetRecords, ppSetRecords } from '../archive/store.ts'
+import { present } from '../cloud/test_service.ts'
 import { drafts, keepRoom } from './drafts.ts'
 import { qnNorm } from './record.ts'
-import { closeNotes, openNotes, QN, qnRec, qnTouch, qwNoteFlush, qwNoteReload, saveAsNew } from './saving.ts'
+import {
+  closeNotes,
+  openNotes,
+  QN,
+  qnRec,
+  qnTouch,
+  qnUserChanged,
+  qwNoteFlush,
+  qwNoteReload,
+  saveAsNew,
+} from './saving.ts'
 
 const chart = (id: string, more: Partial<ChartRecord> = {}): ChartRecord => ({
   ...{ id, name: id, gender: 1, cal: 'solar', y: 1990, m: 3, d: 7, h: 9, mi: 5, leap: false, rev: 1 },
@@ -161,4 +172,17 @@ test('what was stored elsewhere is read anew, but not over changes', () => {
   elsewhere('c1', { jian: { summary: '好' } })
   qwNoteReload()
   expect(QN.d?.ren.job).toBe('护士')
+})
+
+test('notes that somebody leaves unsaved when they sign out are kept for them alone', () => {
+  present('u1')
+  ppSetRecords([chart('c5')])
+  open('c5')
+  type('字'.repeat(201))
+  present(null)
+  qnUserChanged()
+  expect([QN.id, drafts()]).toEqual([null, []])
+  present('u1')
+  expect(drafts()).toMatchObject([{ id: 'c5', d: { ren: { job: '字'.repeat(201) } } }])
+  present(null)
 })

@@ -277,3 +277,10 @@ export function qnDraftSave(ev?: EventForm): void {
   const { id, d, from, base, chart } = QN
   if (id !== null && d) putDraft({ id, from, d, at: Date.now(), base, chart: chart ?? undefined, ev }, QN.draftKey)
 }
+
+/** Somebody else is signed in, or nobody: the notes are closed, unless their chart has moved along. */
+export function qnUserChanged(): void {
+  qwNoteFlush()
+  if (!qnRec(QN.id)) closeNotes()
+  noteView.draw()
+}

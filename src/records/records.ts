@@ -12,6 +12,7 @@ import { qwTerm } from '../i18n/brand.ts'
 import { qnT } from '../i18n/lang.ts'
 import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
+import { isChinese, loadS2t } from '../i18n/s2t.ts'
 import { navStack } from '../shell/back_stack.ts'
 import { qwEyeSvg } from '../shell/icons.ts'
 import { withPart } from '../shell/part.ts'
@@ -34,6 +35,7 @@ import { recStoreSync, startStorageState } from './storage_state.ts'
 export function renderRecords(): void {
   if (!byId('rec-list')) return
   needPinyin()
+  if (isChinese(recQuery)) bothScripts().catch(() => {})
   recStoreSync()
   byId('rec-acct')!.hidden = !tapAction('openAccount')
   const records = ppSeeRecords()
@@ -131,6 +133,12 @@ function needPinyin(): void {
   // without a network the table is asked for again at the next drawing
   loadPinyin().then(again, () => {})
 }
+
+/** Notes are found in both scripts: the tables come with the first search for Chinese. */
+const bothScripts = loadOnce(async () => {
+  await loadS2t()
+  if (activeScreen() === 'screen-records') renderRecords()
+})
 
 /** Import and export, loaded when they are opened. */
 const ways = loadOnce(() => import('./import/menu.ts'))
