@@ -5,6 +5,14 @@ import { openPage, started } from './browser.ts'
 import { tap } from './user.ts'
 
 const CHART = { id: 'c1', name: '沈知白', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, rev: 1 }
+const NOTES = {
+  ren: { job: '苏绣工作室主理', edu: '大专', wealth: 3, marriage: '已婚', traits: ['稳重', '好强', '敏感'] },
+  events: [
+    { id: 'e1', date: '2013-04-02', cat: 'family', text: '与师妹合开绣坊，接下第一批屏风订单。', hit: true },
+    { id: 'e2', date: '2001', cat: 'study', text: 'Worcestershire' },
+  ],
+  jian: { strength: 5, patterns: ['正印格', '木火通明'], xi: ['水', '木'], ji: ['土', '火', '金'], summary: '晚成。' },
+}
 const BEIJING = { prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' }
 
 /** Enlarges the sizes of type, as the setting of a phone does. */
@@ -25,10 +33,12 @@ async function enlarge(page: Page, times: number): Promise<void> {
   }
 }
 
-/** Texts that stick out of the card, button or cell that holds them, or out of the page. */
+/** Texts that stick out of the card, button or cell that holds them, or out of the page; not those that end in "…". */
 function sticksOut(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const found = new Set<string>()
+    const isCut = (el: Element | null): boolean =>
+      el !== null && (getComputedStyle(el).textOverflow === 'ellipsis' || isCut(el.parentElement))
     const texts = document.createTreeWalker(document.querySelector('.screen.active')!, NodeFilter.SHOW_TEXT)
     while (texts.nextNode()) {
       const el = texts.currentNode.parentElement!
@@ -36,13 +46,11 @@ function sticksOut(page: Page): Promise<string[]> {
       const range = document.createRange()
       range.selectNodeContents(texts.currentNode)
       const { left, right, width } = range.getBoundingClientRect()
-      // says itself that it was cut
-      if (getComputedStyle(el).textOverflow === 'ellipsis') continue
       // what can be pulled sideways may go on beyond the edge
       const pulled = (box ?? el).closest('.strip, .scroll, .leaf, .pull')
       const edges = box?.getBoundingClientRect() ?? { left: 0, right: window.innerWidth }
       const out = right > edges.right + 2 || left < edges.left - 2 || (!pulled && right > window.innerWidth)
-      if (width > 1 && out) found.add(texts.currentNode.nodeValue!.trim())
+      if (width > 1 && out && !isCut(el)) found.add(texts.currentNode.nodeValue!.trim())
     }
     return Array.from(found)
   })
@@ -55,7 +63,10 @@ test.each([
   ['en', 390, 1.15],
   ['zh', 390, 1.5],
 ] as const)('%s at %i px, texts × %f', async (lang, width, times) => {
-  const storage = { qw_site: { auth: { guestApp: true, splash: false } }, qingwu_charts: [{ ...CHART, ...BEIJING }] }
+  const storage = {
+    qw_site: { auth: { guestApp: true, splash: false } },
+    qingwu_charts: [{ ...CHART, ...BEIJING, notes: NOTES }],
+  }
   const page = await openPage({ path: '?app=1', lang, width, storage })
   await started(page)
   await enlarge(page, times)
@@ -70,6 +81,9 @@ test.each([
   await page.click('[data-tap="ppTabGo"][data-v="detail"]')
   await page.locator('#pp-dt .pillars').waitFor()
   await page.waitForTimeout(400) // until the tab has come in
+  expect(await sticksOut(page)).toEqual([])
+  await page.click('[data-tap="ppHeadNote"]')
+  await page.locator('#qn-jian').waitFor()
   expect(await sticksOut(page)).toEqual([])
   for (const action of ['openKnowledge', 'openHeluo', 'openYijing', 'openGanzhiRel', 'openBaziJichu']) {
     await tap(page, action)
