@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 
-import { configure, lastLetter } from './service_door.ts'
+import { configure, lastLetter, nextCall } from './service_door.ts'
 
 const PASSWORD = 'correct horse'
 let people = 0
@@ -118,5 +118,133 @@ test('where an account is needed, nothing leads past the splash; an SMS code mak
   await page.click('.me-foot [data-tap="qcLogout"]')
   expect(await covered(page)).toBe(true)
   expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
+
+/** A new account, signed in and open on its screen. */
+async function openPerson(options: PageOptions = {}): Promise<{ page: Page; email: string }> {
+  const page = await open(options)
+  const email = newAddress()
+  await page.click('#home-acct')
+  await page.click('[data-mode="register"]')
+  await register(page, email)
+  await page.waitForSelector('.kv.who')
+  return { page, email }
+}
+
+const says = (page: Page, text: string) =>
+  page.waitForFunction(said => document.getElementById('app-toast')!.textContent!.includes(said), text)
+
+async function signIn(page: Page, email: string, password: string): Promise<void> {
+  await page.click('[data-mode="login"]')
+  await page.fill('#ga-email', email)
+  await page.fill('#ga-pass', password)
+  await page.press('#ga-pass', 'Enter')
+}
+
+test('a change is saved when the app says so, and not lost when it could not be', async () => {
+  const { page } = await openPerson()
+  const nick = () => page.textContent('.kv.who .qw-raw:last-child')
+  const before = await nick()
+  await nextCall(page, 'PATCH /api/collections/users/records', { status: 500 })
+  await page.click('[data-tap="qcEditNickname"]')
+  await page.fill('#ad-input', '白鹭洲')
+  await page.press('#ad-input', 'Enter')
+  await says(page, '保存失败')
+  expect([await page.inputValue('#ad-input'), await nick()]).toEqual(['白鹭洲', before])
+  await page.press('#ad-input', 'Enter')
+  await says(page, '昵称已改为「白鹭洲」')
+  expect(await nick()).toBe('白鹭洲')
+
+  await page.click('[data-tap="qwPwChange"]')
+  await page.fill('#ad-input', 'not my password')
+  await page.fill('#pw-new', 'another horse')
+  await page.fill('#pw-new2', 'another horse')
+  await page.press('#pw-new2', 'Enter')
+  await says(page, '当前密码不对')
+  await page.fill('#ad-input', PASSWORD)
+  await page.press('#pw-new2', 'Enter')
+  await says(page, '密码已修改')
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
+
+test('e-mailed links prove an address and set a new password', async () => {
+  const { page, email } = await openPerson()
+  const follow = async () => {
+    const { hash } = new URL((await lastLetter(page, email)).link!)
+    await page.goto(`${process.env.QW_SERVICE}privacy.html`)
+    await page.goto(process.env.QW_SERVICE! + hash)
+    await page.waitForSelector('#qw-tkpg.show')
+    expect(new URL(page.url()).hash).toBe('')
+  }
+  await follow()
+  await page.waitForFunction(() => document.getElementById('tk-sub')!.textContent === '邮箱已验证')
+  await page.click('#tk-close')
+  await page.click('#home-acct')
+  await page.waitForFunction(() => document.getElementById('ga-email-row')?.textContent?.includes('已验证'))
+
+  await page.click('[data-tap="qcLogout"]')
+  await page.click('[data-mode="login"]')
+  await page.fill('#ga-email', email)
+  await page.click('#ga-forgot')
+  await says(page, '重置邮件随后送达')
+  await page.waitForTimeout(200)
+  await follow()
+  await page.fill('#tk-p1', 'another horse')
+  await page.fill('#tk-p2', 'another horse')
+  await page.press('#tk-p2', 'Enter')
+  await says(page, '密码已重置')
+  await page.click('#home-acct')
+  await signIn(page, email, PASSWORD)
+  await says(page, '登录失败')
+  await signIn(page, email, 'another horse')
+  await page.waitForSelector('.kv.who')
+  await page.context().close()
+})
+
+test('deleting an account stops while records remain, and leaves the charts to the device', async () => {
+  const { page } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  await page.evaluate(async () => {
+    const { token, user } = JSON.parse(localStorage.getItem('qc_auth')!)
+    await fetch('/api/collections/charts/records', {
+      method: 'POST',
+      headers: { Authorization: token },
+      body: JSON.stringify({ owner: user.id, cid: 'c1', data: { id: 'c1' }, cupd: 1, rev: 1, deleted: false }),
+    })
+  })
+  const remove = async () => {
+    await page.click('#acct-body [data-tap="qcDeleteAccount"]')
+    await page.waitForFunction(() => document.querySelector('.gate')?.textContent?.includes('1 条'))
+    await page.click('#ad-btns button:nth-child(2)')
+    await page.fill('#ad-input', '注册')
+    expect(await page.isDisabled('#ad-btns button:nth-child(2)')).toBe(true)
+    await page.fill('#ad-input', '註 销')
+    await page.click('#ad-btns button:nth-child(2)')
+    expect(await page.isDisabled('#ad-btns button:nth-child(2)')).toBe(true)
+    await page.click('#ad-btns button:nth-child(2)', { timeout: 9000 })
+  }
+  await nextCall(page, 'DELETE /api/collections/charts/records', { status: 500 })
+  await remove()
+  await says(page, '注销未完成')
+  expect(await page.isVisible('.kv.who')).toBe(true)
+  await remove()
+  await page.waitForFunction(() => document.getElementById('ad-title')!.textContent === '账号已注销')
+  expect(await page.evaluate(() => [localStorage.getItem('qc_auth'), localStorage.getItem('qingwu_charts')])).toEqual([
+    null,
+    expect.stringContaining('白鹭'),
+  ])
+  await page.context().close()
+}, 60_000)
+
+test('a late answer signs nobody in again', async () => {
+  const { page } = await openPerson()
+  await page.click('#screen-account [data-screen="screen-cover"]')
+  await nextCall(page, 'POST /api/collections/users/auth-refresh', { delay: 700 })
+  await page.click('#home-acct')
+  await page.click('[data-tap="qcLogout"]')
+  await page.waitForTimeout(1000)
+  expect(await page.evaluate(() => localStorage.getItem('qc_auth'))).toBe(null)
+  expect(await page.isVisible('#ga-pass')).toBe(true)
   await page.context().close()
 })

@@ -1,18 +1,25 @@
 /** The account screen: who is signed in and what belongs to them, else the form to sign in. */
 import './account.css'
-import { actions } from '../base/actions.ts'
+import { actions, tapAction } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { cut } from '../base/text.ts'
+import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import type { ApiError } from '../cloud/request.ts'
 import type { CloudUser } from '../cloud/user.ts'
+import { qnRaw } from '../i18n/raw.ts'
 import { type IconName, icon } from '../shell/icons.ts'
 import { APP_VERSION } from '../shell/mode.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwNickInitial } from './chips.ts'
+import { notSaved, saved } from './edit_dialog.ts'
 import { once } from './fields.ts'
 import { accountForm } from './form/form.ts'
+import './password.ts'
+import './profile.ts'
 import { OFFLINE } from './refusals.ts'
+import { qwSmsOn } from './splash/splash.ts'
 
 /** Draws the screen for who is signed in now. */
 export function renderAccount(): void {
@@ -38,24 +45,130 @@ export function qwAcctTyping(): boolean {
   )
 }
 
-function fact(name: string, picture: IconName, value: Markup, buttons?: Markup | false, id?: string): Markup {
-  return html`<div class="kv"${id && html` id="${id}"`}><span>${icon(picture)}${name}</span>${value}${buttons}</div>`
+/** A line of the register: what it is, its value, what can be done with it. */
+interface Fact {
+  id?: string
+  name: string
+  picture: IconName
+  value?: Markup | string
+  /** Under the value. */
+  state?: string
+  /** What stands there while there is no value. */
+  none?: string
+  buttons?: readonly (readonly [label: string, tap: string] | false)[]
+  /** A line of its own, for what would leave a long value too little room. */
+  below?: Markup | false
 }
+
+function fact({ id, name, picture, value, state, none = '', buttons = [], below }: Fact): Markup {
+  const shown = value
+    ? html`<b>${value}${state && html`<small>${state}</small>`}</b>`
+    : html`<b class="none">${none}</b>`
+  const taps = buttons.map(button => button && html`<button data-tap="${button[1]}">${button[0]}</button>`)
+  return html`<div class="kv"${id && html` id="${id}"`}><span>${icon(picture)}${name}</span>${shown}${taps}${below && html`<small>${below}</small>`}</div>`
+}
+
+const OPTIONAL = '未填写（选填）'
 
 function signedInBody(user: CloudUser): Markup {
   const nick = QC.nick()
+  const { email, verified, profile } = user
+  const realName = user.realName.trim()
   return html`<div class="card">
-<div class="kv who"><i class="ava qw-raw">${qwNickInitial(nick)}</i><b><small>昵称</small><span class="qw-raw">${nick}</span></b></div>
-${emailRow(user)}
+<div class="kv who"><i class="ava qw-raw">${qwNickInitial(nick)}</i><b><small>昵称</small><span class="qw-raw">${nick}</span></b><button data-tap="qcEditNickname">改</button></div>
+${fact({
+  id: 'ga-email-row',
+  name: '邮箱',
+  picture: 'mail',
+  value: email && qnRaw(email),
+  state: verified ? '已验证 ✓' : '',
+  none: '未设置（选填）',
+  below: !!email && !verified && html`未验证<button id="ga-resend" data-tap="qcResendVerify">重发验证邮件</button>`,
+})}
+${phoneFact(user)}
+${fact({
+  id: 'ga-rn-row',
+  name: '真实姓名',
+  picture: 'person',
+  value: realName && qnRaw(realName),
+  none: OPTIONAL,
+  buttons: [[realName ? '改' : '添加', 'qcEditRealName']],
+})}
+${fact({
+  id: 'ga-pw-row',
+  name: '登录密码',
+  picture: 'lock',
+  // a password belongs to an address
+  value: email && '已设置',
+  none: '未设置',
+  buttons: [!!email && ['修改', 'qwPwChange']],
+})}
+${fact({
+  name: '关于我',
+  picture: 'chat',
+  value: profile && qnRaw(shortened(profile)),
+  none: OPTIONAL,
+  buttons: [[profile ? '改' : '添加', 'qcEditProfile']],
+})}
+${!!tapAction('qwMyReports') && fact({ id: 'ga-reports', name: '我的报告', picture: 'doc', buttons: [['查看', 'qwMyReports']] })}
 </div>
-<button class="btn wide ac-end" data-tap="qcLogout">退出登录</button>`
+${sync.offered() && syncCard()}
+${mailCard()}
+<button class="btn wide ac-end" data-tap="qcLogout">退出登录</button>
+<button class="ac-del" data-tap="qcDeleteAccount">注销账号（慎用）<small>删除云端账号与全部云端记录，不可恢复<br>本机记录会保留在这台设备上</small></button>`
 }
 
-function emailRow({ email, verified }: CloudUser): Markup {
-  if (!email) return fact('邮箱', 'mail', html`<b class="none">未设置（选填）</b>`, false, 'ga-email-row')
-  const value = html`<b><span class="qw-raw">${email}</span><small>${verified ? '已验证 ✓' : '未验证'}</small></b>`
-  const resend = html`<button id="ga-resend" data-tap="qcResendVerify">重发验证邮件</button>`
-  return fact('邮箱', 'mail', value, !verified && resend, 'ga-email-row')
+/** The first words, as many as a line holds. */
+function shortened(text: string): string {
+  const first = cut(text, 16)
+  return first.length < text.length ? `${first}…` : text
+}
+
+function phoneFact({ phone }: CloudUser): Markup {
+  const proved = QC.phoneVerified()
+  return fact({
+    id: 'ga-phone-row',
+    name: '手机号',
+    picture: 'phone',
+    value: phone && html`<span class="num">${phone}</span>`,
+    state: proved ? '已验证 ✓' : '未验证',
+    none: OPTIONAL,
+    buttons: [
+      !proved && !!phone && qwSmsOn() && ['验证', 'qcVerifyPhone'],
+      !proved && [phone ? '更换' : '添加', 'qcEditPhone'],
+    ],
+  })
+}
+
+const toggle = (on: boolean, tap: string, label: string) =>
+  html`<button class="switch${on && ' on'}" id="ga-${tap}" data-tap="${tap}" role="switch" aria-checked="${String(on)}" aria-label="${label}"></button>`
+
+function syncCard(): Markup {
+  const on = QC.syncOn()
+  return html`<div class="card">
+<div class="ac-sync">${icon(on ? 'cloudOk' : 'device')}<span><b>云端同步</b><small>${on ? '已开启 · 记录自动备份、跨设备更新恢复' : '已关闭 · 仅存本机'}</small></span>${toggle(on, 'qcToggleSync', '云同步开关')}</div>
+<p class="note">${on ? '改动会自动同步，不用手动上传。' : '重新开启需再次同意《隐私政策》，将账号信息与记录加密存放在服务器。'}</p>
+</div>`
+}
+
+function mailCard(): Markup {
+  const on = QC.emailOn()
+  return html`<div class="card"><div class="row"><span>接收系统邮件通知<small>${
+    on ? '已开启 · 会收到生日祝福、年度汇总等系统邮件' : '已关闭 · 不再收到系统邮件（可随时重开）'
+  }</small></span>${toggle(on, 'qcToggleEmail', '邮件通知开关')}</div></div>`
+}
+
+function qcToggleEmail(): Promise<void> {
+  return once('ga-qcToggleEmail', async () => {
+    const on = !QC.emailOn()
+    try {
+      await QC.setEmailOn(on)
+    } catch (error) {
+      notSaved(error)
+      return
+    }
+    saved(on ? '已开启系统邮件通知' : '已关闭系统邮件通知（已记录时间，可随时重开）')
+  })
 }
 
 function qcResendVerify(): Promise<void> {
@@ -72,6 +185,6 @@ function qcResendVerify(): Promise<void> {
   })
 }
 
-actions('tap', { qcResendVerify })
+actions('tap', { qcResendVerify, qcToggleEmail })
 // a form's button does what there is to do; the browser would load the page anew
 byId('acct-body')?.addEventListener('submit', event => event.preventDefault())

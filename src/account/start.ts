@@ -11,7 +11,8 @@ import { isTab } from '../shell/tabs.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwWipeGated } from './changes.ts'
 import { qcAcctBar, qwPpAcct } from './chips.ts'
-import { accountScreen, smsSignIn, splashView } from './ports.ts'
+import { takeMailLink } from './links/mail_link.ts'
+import { accountScreen, linkPage, smsSignIn, splashView } from './ports.ts'
 import { qwAuthOnShow } from './splash/hold.ts'
 import {
   qwSplashCfgApply,
@@ -68,6 +69,23 @@ function startSplash(): void {
   window.addEventListener('qw:auth', () => QC.loggedIn() || splashAfterSignOut())
 }
 
+const loadLinkPage = loadOnce(() => import('./links/link_page.ts'))
+
+/** Opens what an e-mailed link asks for. */
+function openMailLink(): void {
+  const link = takeMailLink()
+  if (!link) return
+  // what starts meanwhile waits for it
+  let open = () => true
+  linkPage.provide({ isOpen: () => open() })
+  setTimeout(async () => {
+    await withPart(loadLinkPage, page => {
+      open = page.isOpen
+      page.qwTkShow(link)
+    })
+  }, 300)
+}
+
 /** Opens the account, or the form to sign in; after that the user comes to `tab`. */
 export function openAccount(tab?: string): void {
   setAfterLoginTab(isTab(tab) ? tab : null)
@@ -100,8 +118,14 @@ export function startAccount(): void {
   moves.provide({ qwWipeGated })
   redraw.provide({ qcAcctBar, qwPpAcct })
   received.provide({ account: () => screen && !screen.qwAcctTyping() && renderAccount() })
-  actions('tap', { openAccount: () => openAccount(), qcLogout })
+  const deletion = loadOnce(() => import('./deletion.ts'))
+  actions('tap', {
+    openAccount: () => openAccount(),
+    qcLogout,
+    qcDeleteAccount: () => withPart(deletion, ({ qcDeleteAccount }) => qcDeleteAccount()),
+  })
   qwOnShowAdd(id => id === SCREEN && renderAccount())
   qcAcctBar()
   startSplash()
+  openMailLink()
 }

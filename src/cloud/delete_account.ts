@@ -9,6 +9,15 @@ import { clearSync } from './sync_switch.ts'
 /** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
 const ASKED = 'qc_deleting'
 
+/** How many charts the service keeps for the signed-in user. */
+export async function cloudCount(): Promise<number> {
+  const id = QC.user()?.id
+  if (!id) return 0
+  const filter = encodeURIComponent(`owner="${id}" && deleted=false`)
+  const { totalItems } = asRecord(await _req('GET', `/api/collections/charts/records?perPage=1&filter=${filter}`))
+  return Number(totalItems) || 0
+}
+
 /**
  * Answers how many charts were deleted. While records remain the account stays, so that nobody is told of a deletion
  * that has not happened.

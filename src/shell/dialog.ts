@@ -17,6 +17,8 @@ export interface DialogButton {
   value?: unknown
   primary?: boolean
   danger?: boolean
+  /** What there is to do before the dialog closes. It stays open when that answers false. */
+  act?: () => boolean | Promise<boolean>
 }
 
 export interface DialogOptions {
@@ -176,8 +178,22 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
   card.focus({ preventScroll: true })
 }
 
+async function pick(el: HTMLElement, button?: DialogButton): Promise<void> {
+  if (button?.act) {
+    const asked = open
+    if (el.hasAttribute('aria-busy')) return
+    el.setAttribute('aria-busy', 'true')
+    try {
+      if (!(await button.act()) || open !== asked) return
+    } finally {
+      el.removeAttribute('aria-busy')
+    }
+  }
+  appDialogClose(button?.value)
+}
+
 actions('tap', {
-  adPick: el => appDialogClose(open?.buttons[Number(el.dataset.i)]?.value),
+  adPick: el => pick(el, open?.buttons[Number(el.dataset.i)]),
   adCorner: () => appDialogClose(open?.options.corner?.value),
   /** The veil around the card. Taps inside the card arrive here too, and so does text marked beyond the card's edge. */
   adVeil: (el, event) => {

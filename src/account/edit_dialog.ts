@@ -1,0 +1,55 @@
+/** Dialogs in which something of the account is changed. They close once that is saved. */
+import { byId } from '../base/dom.ts'
+import { html, type Markup } from '../base/html.ts'
+import type { ApiError } from '../cloud/request.ts'
+import { appDialog } from '../shell/dialog.ts'
+import { appToast } from '../shell/toast.ts'
+import { qcAcctBar } from './chips.ts'
+import { accountScreen } from './ports.ts'
+import { OFFLINE } from './refusals.ts'
+
+interface Edit {
+  title: string
+  /** The fields; the one that is written in first has the id `ad-input`. */
+  fields: Markup
+  /** The button that saves. */
+  label?: string
+  /** Saves and says so. False keeps the dialog open, with what was typed. */
+  save: () => Promise<boolean>
+}
+
+/** Asks for a change; settles with true when it was saved. */
+export async function edit({ title, fields, label = '保存', save }: Edit): Promise<boolean> {
+  const answer = appDialog({
+    type: 'neutral',
+    title,
+    message: html`<form class="ac-edit">${fields}<input type="submit" class="ac-hp" tabindex="-1" aria-hidden="true"></form>`,
+    cancelValue: false,
+    buttons: [
+      { label: '取消', value: false },
+      { label, value: true, primary: true, act: save },
+    ],
+  })
+  // Enter in a field saves, as the button does
+  document.querySelector('.ac-edit')?.addEventListener('submit', event => {
+    event.preventDefault()
+    document.querySelector<HTMLElement>('#ad-btns .primary')?.click()
+  })
+  byId('ad-input')?.focus()
+  return (await answer) === true
+}
+
+/** Something was taken by the service: shows it wherever it stands. */
+export function saved(text: string | Markup): true {
+  accountScreen.renderAccount()
+  qcAcctBar()
+  appToast(text)
+  return true
+}
+
+/** Says why nothing was saved. */
+export function notSaved(error: unknown, messages: Partial<Record<number, string>> = {}): false {
+  const { offline, status = 0 } = error as ApiError
+  appToast(offline ? OFFLINE : (messages[status] ?? '保存失败，请稍后再试'), 2600)
+  return false
+}

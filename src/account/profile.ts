@@ -1,0 +1,180 @@
+/** What users change about themselves: nickname, real name, a few words, the phone number. */
+import { actions } from '../base/actions.ts'
+import { html } from '../base/html.ts'
+import { oneLine } from '../base/text.ts'
+import { QC } from '../cloud/qc.ts'
+import type { ApiError } from '../cloud/request.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
+import { appDialog } from '../shell/dialog.ts'
+import { appToast } from '../shell/toast.ts'
+import { edit, notSaved, saved } from './edit_dialog.ts'
+import { askField, qcVal } from './fields.ts'
+import { qwRegPolicy } from './form/register.ts'
+import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre } from './phone_box.ts'
+import { aboutMe, accountScreen } from './ports.ts'
+import { isRegCode, OFFLINE, QC_REG_ERR, qcRegCode, qwBiMsg } from './refusals.ts'
+
+function qcEditNickname(): unknown {
+  const before = QC.nick()
+  return edit({
+    title: '修改昵称',
+    fields: html`${askField('ad-input', '给自己起个昵称', html`type="text" autocomplete="nickname" maxlength="30" value="${before}"`)}<p class="hint">默认是邮箱前缀，可随时改；导出/通知邮件会带上它。</p>`,
+    async save() {
+      const nick = qcVal('ad-input')
+      if (nick === before) return true
+      try {
+        await QC.setNickname(nick)
+      } catch (error) {
+        return notSaved(error)
+      }
+      const name = qnRaw(nick)
+      return saved(nick ? qnT(html`昵称已改为「${name}」`, html`Nickname changed to “${name}”`) : '已恢复默认昵称')
+    },
+  })
+}
+
+function qcEditRealName(): unknown {
+  const before = QC.realName().trim()
+  return edit({
+    title: '真实姓名',
+    fields: html`${askField('ad-input', '真实姓名（选填）', html`type="text" autocomplete="name" maxlength="40" value="${before}"`)}<p class="hint">仅你本人与客服可见；留空保存即清除。</p>`,
+    async save() {
+      const name = oneLine(qcVal('ad-input'), 40)
+      if (name === before) return true
+      try {
+        await QC.setRealName(name)
+      } catch (error) {
+        return notSaved(error, { 400: '姓名格式不对，请检查后再试' })
+      }
+      return saved(name ? '真实姓名已保存' : '已清除真实姓名')
+    },
+  })
+}
+
+function qcEditProfile(): unknown {
+  const before = QC.profile()
+  const note = aboutMe.readByAssistant()
+    ? '选填。以后生成 AI 报告时会用它让建议更贴合你本人；填了就会连同命局一起发给 AI 服务商处理，可随时修改或清空。'
+    : '选填。保存在你的账号里，用于让今后的解读更贴合你本人，可随时修改或清空。'
+  return edit({
+    title: '关于我',
+    fields: html`<textarea id="ad-input" class="ac-about qw-raw" rows="5" maxlength="500" aria-label="关于我" placeholder="${qnT('比如你的职业、关注的领域、想被怎样理解……', 'Your work, what you care about, how you’d like to be understood…')}">${before}</textarea><p class="hint">${note}</p>`,
+    async save() {
+      const text = qcVal('ad-input')
+      if (text === before) return true
+      try {
+        await QC.setProfile(text)
+      } catch (error) {
+        return notSaved(error)
+      }
+      return saved(text ? '已保存' : '已清空')
+    },
+  })
+}
+
+const VERIFIED = '已验证的手机号需通过验证码更换'
+
+function qcEditPhone(): unknown {
+  if (QC.phoneVerified()) {
+    appToast(VERIFIED)
+    return false
+  }
+  const before = QC.phone()
+  // a number that the account needs can be changed and not taken away
+  const required = qwRegPolicy() === 'required' && before !== ''
+  const note = !required
+    ? '选填，仅作后续联系 / 通知用途；可随时修改或清空。'
+    : QC.phoneReqOn()
+      ? '仅作联系 / 通知用途，可随时修改。'
+      : '仅作联系 / 通知用途，可随时修改（暂不需要验证码）。'
+  return edit({
+    title: '手机号',
+    fields: html`${qwTelBoxHtml('ad', qwTelPre(before), required)}<p class="hint">${note}</p>`,
+    async save() {
+      const number = qwTelChk('ad', true)
+      if (!number) return false
+      if (number.e164 === before) return true
+      try {
+        const answer = await QC.setPhone(number.e164, number.iso)
+        if (answer === null) appToast(VERIFIED)
+        else if (typeof answer === 'object') return refusedPhone(answer.error)
+        else if (answer === false) return refusedPhone(null)
+        else return saved(answer ? '手机号已更新' : '已清空手机号')
+        accountScreen.renderAccount()
+        return true
+      } catch (error) {
+        return notSaved(error)
+      }
+    },
+  })
+}
+
+function refusedPhone(error: ApiError | null): false {
+  const { c: code } = qcRegCode(error)
+  const text = isRegCode(code) ? QC_REG_ERR[code] : qwBiMsg(error?.message) || QC_REG_ERR.phone_invalid
+  qwTelErr('ad', text)
+  return false
+}
+
+/** Proves the stored number by a code that is sent to it. */
+async function qcVerifyPhone(): Promise<void> {
+  const phone = QC.phone()
+  if (!phone) {
+    appToast('请先填写手机号')
+    return
+  }
+  const number = html`<b class="num">${phone}</b>`
+  const sent = await appDialog({
+    type: 'neutral',
+    title: '验证手机号',
+    message: qnEn()
+      ? html`We will send a code by SMS to ${number}, to make sure that it is yours. After that you can sign in with this number and get notices there.`
+      : html`将向 ${number} 发送一条短信验证码，用于确认这个号码属于你。验证通过后，之后可用手机号登录并接收通知。`,
+    cancelValue: false,
+    buttons: [
+      { label: '取消', value: false },
+      { label: '发送验证码', value: true, primary: true, act: () => sendTo(phone) },
+    ],
+  })
+  if (sent !== true) return
+  await edit({
+    title: '输入验证码',
+    label: '验证',
+    fields: html`${askField('ad-input', '短信验证码', html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="8"`)}<p class="hint">${qnEn() ? html`Sent to ${phone}. It works for a few minutes.` : html`验证码已发送至 ${phone}，几分钟内有效。`}</p>`,
+    async save() {
+      const code = qcVal('ad-input')
+      try {
+        if (code) await QC.verifySmsCode(phone, code)
+      } catch (error) {
+        appToast((error as ApiError).offline ? OFFLINE : '验证码无效或已过期')
+        return false
+      }
+      if (!code) {
+        appToast('请输入验证码')
+        return false
+      }
+      await QC.refresh()
+      return saved('手机号已验证 ✓')
+    },
+  })
+}
+
+const NOT_SENT: Partial<Record<number, string>> = {
+  400: '手机号格式不太对，请先在「更换」里改好再验证',
+  428: '需要先完成一次安全验证，请稍后再试',
+  429: '发送太频繁了，请稍后再试',
+}
+
+async function sendTo(phone: string): Promise<boolean> {
+  try {
+    await QC.requestSmsCode(phone)
+    return true
+  } catch (error) {
+    const { offline, status = 0 } = error as ApiError
+    appToast(offline ? OFFLINE : (NOT_SENT[status] ?? '手机验证即将开放，敬请期待'))
+    return false
+  }
+}
+
+actions('tap', { qcEditNickname, qcEditRealName, qcEditProfile, qcEditPhone, qcVerifyPhone })
