@@ -26,6 +26,7 @@ import { startCast } from './chart/cast/start.ts'
 import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
 import { qwRelRender } from './chart/form/marks.ts'
+import { forgetCharts } from './chart/keep/come_back.ts'
 import { startKeep } from './chart/keep/start.ts'
 import { ppNoteBtnOn } from './chart/result/header.ts'
 import { slots } from './chart/result/slots.ts'
@@ -153,7 +154,7 @@ startCloud()
 others.provide({ qwNickInitial })
 parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
-userChanged.provide({ qwTstSync, qwModApplyOff, qwFabSync })
+userChanged.provide({ forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
 startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
 if (QC.base) {
   consent.provide({ accept: acceptPolicy })

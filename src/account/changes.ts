@@ -33,10 +33,16 @@ export function qwWipeGated(): void {
   }
 }
 
+/** Whose charts are on the page; empty for a guest, whose charts go to whoever signs in. */
+let owner = QC.user()?.id ?? ''
+
 /** Brings the whole app up to date with who is signed in now. Runs after every sign-in, sign-out and deletion. */
 export function qwAuthChanged(): void {
+  const former = owner
+  owner = QC.user()?.id ?? ''
   runSteps([
     ['settings of the user', qwNsChanged],
+    ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],
     ['time basis', userChanged.qwTstSync],
     ['back stack', () => setNavStack(navStack.filter(id => !moves.qwScreenBlocked(id)))],
     ['gated screens', () => !QC.loggedIn() && qwWipeGated()],

@@ -33,6 +33,7 @@ function paint(id: string, named: boolean): void {
   if (!button || !QC.base) return
   const nick = QC.loggedIn() ? QC.nick() : null
   const label = nick === null ? qwL3('登录', 'Sign in') : `${qwL3('账号', 'Account')}${nick && ` · ${nick}`}`
+  button.hidden = false
   button.classList.toggle('on', nick !== null)
   button.setAttribute('aria-label', label)
   button.title = label

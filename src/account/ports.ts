@@ -3,6 +3,8 @@ import { port } from '../base/port.ts'
 
 /** What other parts bring up to date when somebody else is signed in, or nobody any more. */
 export const userChanged = port({
+  /** The chart on the result and the one on the form are those of a user who has left. */
+  forgetCharts: (_formerId: string): unknown => undefined,
   /** True solar time or clock time. */
   qwTstSync: (): unknown => undefined,
   /** Tabs, buttons and screens of modules that are taken down. */

@@ -53,6 +53,13 @@ export function changeShown(change: Partial<Shown>): void {
   ;({ ppLastInput, ppShownId, ppShownRev, ppFamousView, ppDirty, ppAutoName } = now)
 }
 
+/** Leaves the result without a chart, as at the start. */
+export function noneShown(): void {
+  ppShownNo++
+  ppLastInput = null
+  changeShown({ ppShownId: null, ppShownRev: null, ppFamousView: false, ppDirty: false, ppAutoName: '' })
+}
+
 /** The chart of birth data, a famous person's or not, whoever is on the result now; null for a date that never was. */
 export function chartFor(input: ChartInput, famous = false): TrueSolarResult | null {
   const shown = ppFamousView

@@ -1,6 +1,6 @@
 /** The chart form: building it, the choice of calendar, and starting anew. */
 import './form.css'
-import { actions, tapAction } from '../../base/actions.ts'
+import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { setHtml } from '../../base/html.ts'
 import { QC } from '../../cloud/client.ts'
@@ -63,7 +63,6 @@ export function buildPPSelects(): void {
   fill('pp-mi', numbers(0, 59, minute))
   fillRegions()
   qwRelRender()
-  toggle('pp-acct', !!tapAction('openAccount'))
   ppBindGZ()
   ppFormDefaultNow()
   ppPlaceToUnknown()

@@ -5,22 +5,26 @@
 import { ppNameTidy } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { byId } from '../../base/dom.ts'
+import { html, setHtml } from '../../base/html.ts'
 import { asRecord, session } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { navStack, setNavStack } from '../../shell/back_stack.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { moves } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
+import { ppNewChartReset } from '../form/form.ts'
 import { ppFormMarksSet } from '../form/marks.ts'
 import { chartCalls } from '../ports.ts'
 import { ppApplyName } from '../result/header.ts'
 import { showOnResult } from '../result/result.ts'
 import {
   changeShown,
+  noneShown,
   PP_RESULT_GROUP,
   ppDirty,
   ppFamousView,
@@ -31,6 +35,7 @@ import {
   ppShownRev,
 } from '../state.ts'
 import { settle } from './after_paint.ts'
+import { ppSetEditMode } from './edit_mode.ts'
 import { findRecord, ppBoundRec, ppBtnSync, ppDirtyEval, ppShownSync } from './shown.ts'
 
 /** Called before a screen is shown. */
@@ -89,13 +94,27 @@ interface Remembered {
   dirty: boolean
 }
 
-function remember(): void {
+function remember(key = qwNsKey(KEY)): void {
   settle()
   // a page that has not shown any leaves what the one before has remembered
   if (!ppLastInput) return
   const chart: Remembered = { input: ppLastInput, id: ppShownId, dirty: ppDirty }
-  if (ppFamousView) session.remove(qwNsKey(KEY))
-  else session.writeJson(qwNsKey(KEY), chart)
+  if (ppFamousView) session.remove(key)
+  else session.writeJson(key, chart)
+}
+
+/**
+ * Takes the charts of a user who has left off the page: the next one must neither see them nor save them as their own.
+ * Unsaved changes of the shown chart wait for the user to come back.
+ */
+export function forgetCharts(formerId: string): void {
+  remember(`${KEY}@${formerId}`)
+  noneShown()
+  setHtml(byId('pp-result'), html``)
+  setNavStack(navStack.filter(id => !PP_RESULT_GROUP.includes(id)))
+  if (PP_RESULT_GROUP.includes(activeScreen())) show('screen-cover', true)
+  ppSetEditMode(null)
+  ppNewChartReset()
 }
 
 /** Shows the chart of the page before; false when it had none. */
@@ -118,7 +137,7 @@ function nothingOn(id: string): boolean {
 /** Plugs this in. Called once; the user may have gone back to the result before. */
 export function startComeBack(): void {
   moves.provide({ ppShownRestore, nothingOn })
-  window.addEventListener('pagehide', remember)
+  window.addEventListener('pagehide', () => remember())
   // a phone may throw away a page in the background without a word
   document.addEventListener('visibilitychange', () => document.hidden && remember())
   onVisible('chart on the result', followInSight)
