@@ -1,12 +1,32 @@
+import { randomUUID } from 'node:crypto'
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 
 import { configure, lastLetter, nextCall } from './service_door.ts'
 
 const PASSWORD = 'correct horse'
-let people = 0
-const newAddress = () => `person${++people}-${process.pid}-${Date.now()}@example.com`
+const newAddress = () => `person-${randomUUID()}@example.com`
+
+/** Accounts for those tests that are not about registering: the form lets nobody through within its first seconds. */
+const accounts: string[] = []
+
+beforeAll(async () => {
+  const call = (path: string, body?: unknown) =>
+    fetch(process.env.QW_SERVICE + path, {
+      method: body ? 'POST' : 'GET',
+      headers: { 'X-Test-Page': 'accounts' },
+      body: JSON.stringify(body),
+    })
+  const tokens = await Promise.all(Array.from({ length: 6 }, async () => (await call('acct/reg-token')).json()))
+  await new Promise(done => setTimeout(done, 3100))
+  for (const { t: ftok } of tokens) {
+    const email = newAddress()
+    const form = { email, password: PASSWORD, passwordConfirm: PASSWORD, ftok }
+    expect((await call('api/collections/users/records', form)).status).toBe(200)
+    accounts.push(email)
+  }
+})
 
 async function open(options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ service: true, ...options })
@@ -121,13 +141,12 @@ test('where an account is needed, nothing leads past the splash; an SMS code mak
   await page.context().close()
 })
 
-/** A new account, signed in and open on its screen. */
+/** Somebody whose account is new, signed in and open on its screen. */
 async function openPerson(options: PageOptions = {}): Promise<{ page: Page; email: string }> {
   const page = await open(options)
-  const email = newAddress()
+  const email = accounts.pop()!
   await page.click('#home-acct')
-  await page.click('[data-mode="register"]')
-  await register(page, email)
+  await signIn(page, email, PASSWORD)
   await page.waitForSelector('.kv.who')
   return { page, email }
 }
@@ -171,14 +190,16 @@ test('a change is saved when the app says so, and not lost when it could not be'
 
 test('e-mailed links prove an address and set a new password', async () => {
   const { page, email } = await openPerson()
-  const follow = async () => {
-    const { hash } = new URL((await lastLetter(page, email)).link!)
+  const follow = async (kind: string) => {
+    let hash = ''
+    while (!hash.startsWith(`#qw-${kind}`)) ({ hash } = new URL((await lastLetter(page, email)).link!))
     await page.goto(`${process.env.QW_SERVICE}privacy.html`)
     await page.goto(process.env.QW_SERVICE! + hash)
     await page.waitForSelector('#qw-tkpg.show')
     expect(new URL(page.url()).hash).toBe('')
   }
-  await follow()
+  await page.click('#ga-resend')
+  await follow('verify')
   await page.waitForFunction(() => document.getElementById('tk-sub')!.textContent === '邮箱已验证')
   await page.click('#tk-close')
   await page.click('#home-acct')
@@ -189,8 +210,7 @@ test('e-mailed links prove an address and set a new password', async () => {
   await page.fill('#ga-email', email)
   await page.click('#ga-forgot')
   await says(page, '重置邮件随后送达')
-  await page.waitForTimeout(200)
-  await follow()
+  await follow('reset')
   await page.fill('#tk-p1', 'another horse')
   await page.fill('#tk-p2', 'another horse')
   await page.press('#tk-p2', 'Enter')
@@ -270,6 +290,27 @@ test('two people on one device: neither sees, nor saves, a chart that the other 
   await page.evaluate(() => (document.querySelector('[data-tap="openAccount"]') as HTMLElement).click())
   await page.click('[data-tap="qcLogout"]')
   await signIn(page, email, PASSWORD)
+  await page.waitForSelector('.kv.who')
+  await page.click('#screen-account [data-screen="screen-records"]')
+  expect(await names(page)).toContain('白鹭')
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
+
+test('signing out in another tab closes the records here, and signing in opens the new account', async () => {
+  const { page, email } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  await page.click('#screen-account [data-screen="screen-records"]')
+  const other = await page.context().newPage()
+  await other.goto(process.env.QW_SERVICE!)
+  await started(other)
+  await other.click('#home-acct')
+  await other.click('[data-tap="qcLogout"]')
+  await page.waitForSelector('#screen-cover.active')
+  expect(await page.textContent('#rec-list')).toBe('')
+  await page.click('#home-acct')
+  await page.waitForSelector('#ga-pass')
+
+  await signIn(other, email, PASSWORD)
   await page.waitForSelector('.kv.who')
   await page.click('#screen-account [data-screen="screen-records"]')
   expect(await names(page)).toContain('白鹭')

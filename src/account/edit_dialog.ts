@@ -20,6 +20,7 @@ interface Edit {
 
 /** Asks for a change; settles with true when it was saved. */
 export async function edit({ title, fields, label = '保存', save }: Edit): Promise<boolean> {
+  const from = document.activeElement?.getAttribute('data-tap')
   const answer = appDialog({
     type: 'neutral',
     title,
@@ -36,7 +37,11 @@ export async function edit({ title, fields, label = '保存', save }: Edit): Pro
     document.querySelector<HTMLElement>('#ad-btns .primary')?.click()
   })
   byId('ad-input')?.focus()
-  return (await answer) === true
+  const done = (await answer) === true
+  // the button that has led here was drawn anew
+  if (done && from)
+    document.querySelector<HTMLElement>(`#acct-body [data-tap="${from}"]`)?.focus({ preventScroll: true })
+  return done
 }
 
 /** Something was taken by the service: shows it wherever it stands. */

@@ -173,6 +173,7 @@ export const profile = {
     'Optional. AI reports use it to fit their advice to you; it is then sent to the AI provider together with your chart. Change or clear it anytime.',
   '选填。保存在你的账号里，用于让今后的解读更贴合你本人，可随时修改或清空。':
     'Optional. Kept in your account, so that later readings fit you better. Change or clear it anytime.',
+  已保存: 'Saved',
   已清空: 'Cleared',
   已验证的手机号需通过验证码更换: 'A verified number is changed by code',
   '选填，仅作后续联系 / 通知用途；可随时修改或清空。':
