@@ -8,6 +8,11 @@ export function askField(id: string, name: string, more: Markup, side?: Markup):
   return html`<label class="ask${side && ' with'}"><input id="${id}" placeholder=" " ${more}><span>${name}</span>${side}</label>`
 }
 
+/** Tells password managers whose new password stands beside it. */
+export function accountName(email?: string): Markup {
+  return html`<input class="ac-hp" type="text" autocomplete="username" value="${email}" tabindex="-1" aria-hidden="true" readonly>`
+}
+
 /** What is written in a field, without outer blanks; empty when there is no such field. */
 export function qcVal(id: string): string {
   return byId<HTMLInputElement>(id)?.value.trim() ?? ''

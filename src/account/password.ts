@@ -9,7 +9,7 @@ import { qnRaw } from '../i18n/raw.ts'
 import { appDialogCancel } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { edit, saved } from './edit_dialog.ts'
-import { askField, once, qcVal } from './fields.ts'
+import { accountName, askField, once, qcVal } from './fields.ts'
 import { fieldCode } from './refusals.ts'
 
 const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
@@ -28,8 +28,7 @@ function qwPwChange(): unknown {
   return edit({
     title: '修改登录密码',
     label: '确认修改',
-    // the name lets password managers file the new password with the right account
-    fields: html`<input class="ac-hp" type="text" autocomplete="username" value="${QC.user()?.email}" tabindex="-1" aria-hidden="true" readonly>
+    fields: html`${accountName(QC.user()?.email)}
 ${field('ad-input', '当前密码', 'current-password')}${field('pw-new', '新密码（至少 8 位）', 'new-password')}${field('pw-new2', '重复新密码', 'new-password')}
 <p class="hint">改好后本机保持登录，其他设备需要重新登录。</p>
 <button class="tap link" type="button" data-tap="qwPwForgot">忘记当前密码？</button>`,

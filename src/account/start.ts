@@ -4,7 +4,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { siteSteps } from '../i18n/ports.ts'
-import { withPart } from '../shell/part.ts'
+import { notLoaded, withPart } from '../shell/part.ts'
 import { moves, phoneBack, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { isTab } from '../shell/tabs.ts'
@@ -15,6 +15,7 @@ import { takeMailLink } from './links/mail_link.ts'
 import { accountScreen, linkPage, smsSignIn, splashView } from './ports.ts'
 import { qwAuthOnShow } from './splash/hold.ts'
 import {
+  qwAuthGate,
   qwSplashCfgApply,
   qwSplashDone,
   qwSplashSt,
@@ -41,15 +42,13 @@ type View = typeof import('./splash/view.ts')
 let view: View | undefined
 const loadView = loadOnce(async () => (view = await import('./splash/view.ts')))
 
-/** What is on the splash. Where that can't be had, it must not lie over the app. */
+/** What is on the splash. Where that can't be had, it does not lie over an app that is open to guests. */
 async function paintSplash(): Promise<void> {
-  try {
-    await loadView()
-  } catch {
-    if (qwSplashSt === 'on') qwSplashDone()
-    return
-  }
-  if (qwSplashSt === 'on') view!.qwSplashPaint()
+  await loadView().catch(() => {})
+  if (qwSplashSt !== 'on') return
+  if (view) view.qwSplashPaint()
+  else if (qwAuthGate()) notLoaded()
+  else qwSplashDone()
 }
 
 function startSplash(): void {

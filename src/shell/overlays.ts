@@ -132,7 +132,7 @@ function keepFocus(event: KeyboardEvent): void {
   const top = qwEscOpen()[0]?.el
   const card = top?.matches('[aria-modal]') ? top : top?.querySelector<HTMLElement>('[aria-modal]')
   if (!card) return
-  const stops = all(STOPS, card).filter(el => el.offsetParent)
+  const stops = all(STOPS, card).filter(el => el.offsetParent && el.tabIndex >= 0)
   const at = document.activeElement
   const first = stops[0] ?? card
   const end = stops[stops.length - 1] ?? card

@@ -46,8 +46,6 @@ export const startUp = port({
   qwCaptureRef: nothing,
   qwOldLinkBanner: nothing,
   qwModApplyOff: nothing,
-  /** Lets Enter submit the account form, except while it only confirms a candidate of an input method. */
-  accountKeys: nothing,
   renderHomeLive: nothing,
   refreshSession: nothing,
   ppGetDeviceLoc: nothing,
@@ -100,7 +98,6 @@ const STEPS: readonly Step[] = [
   call('qwOldLinkBanner'),
   call('qwModApplyOff'),
   ['home layout', loadLayout],
-  call('accountKeys'),
   [
     'live chart',
     () => setInterval(() => activeScreen() === 'screen-cover' && guard('live chart', startUp.renderHomeLive), 30_000),

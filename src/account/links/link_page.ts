@@ -9,11 +9,11 @@ import { qwEyeSvg } from '../../shell/icons.ts'
 import { overlay } from '../../shell/overlays.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qcAcctBar } from '../chips.ts'
-import { askField, once, qcVal } from '../fields.ts'
+import { accountName, askField, once, qcVal } from '../fields.ts'
 import { passwordFault } from '../password.ts'
 import { accountScreen } from '../ports.ts'
 import { beginAuthFlow, qwAuthRelease } from '../splash/hold.ts'
-import type { MailLink } from './mail_link.ts'
+import { addressOf, type MailLink } from './mail_link.ts'
 
 const ID = 'qw-tkpg'
 
@@ -32,7 +32,10 @@ export function qwTkShow(opened: MailLink): void {
   }
   const page = byId(ID)!
   page.setAttribute('aria-labelledby', 'tk-h')
-  setHtml(page, html`<div class="tk">${qwEyeSvg()}${link.kind === 'reset' ? passwordForm() : proof()}</div>`)
+  setHtml(
+    page,
+    html`<div class="tk">${qwEyeSvg()}${link.kind === 'reset' ? passwordForm(addressOf(link)) : proof()}</div>`,
+  )
   page.classList.add('show')
   page.focus({ preventScroll: true })
   beginAuthFlow()
@@ -45,9 +48,9 @@ const close = html`<button class="btn wide" id="tk-close" type="button" data-tap
 
 const proof = (): Markup => html`${head('验证邮箱', '正在验证…')}${close}`
 
-function passwordForm(): Markup {
+function passwordForm(address: string): Markup {
   const more = html`type="password" autocomplete="new-password" maxlength="72"`
-  return html`<form>${head('重置密码', '设置一个新密码（至少 8 位）')}
+  return html`<form>${head('重置密码', '设置一个新密码（至少 8 位）')}${accountName(address)}
 ${askField('tk-p1', '新密码（至少 8 位）', more)}${askField('tk-p2', '重复新密码', more)}
 <button class="btn primary wide" id="tk-go" data-tap="qwTkGo">确定</button>${close}</form>`
 }

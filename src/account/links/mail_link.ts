@@ -13,3 +13,13 @@ export function takeMailLink(): MailLink | null {
   history.replaceState(history.state, '', pathname + search)
   return { kind: kind as MailLink['kind'], token }
 }
+
+/** The address that the link was sent to, as its token says; for the page alone, the service goes by its own notes. */
+export function addressOf({ token }: MailLink): string {
+  try {
+    const claims = atob((token.split('.')[1] ?? '').replace(/-/g, '+').replace(/_/g, '/'))
+    return String(JSON.parse(claims).email ?? '')
+  } catch {
+    return ''
+  }
+}

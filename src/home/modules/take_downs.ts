@@ -2,6 +2,7 @@
 import { all } from '../../base/dom.ts'
 import { guard, runSteps } from '../../base/guard.ts'
 import { port } from '../../base/port.ts'
+import { QC } from '../../cloud/client.ts'
 import { navStack, setNavStack } from '../../shell/back_stack.ts'
 import { qwOverlayClose } from '../../shell/overlays.ts'
 import { modules, redraw } from '../../shell/ports.ts'
@@ -40,10 +41,15 @@ export function qwScreenOffMod(id: string): string {
   return CHART.includes(id) && modules.ppFamousView() && qwModOff('famous') ? 'famous' : ''
 }
 
-/** Whether a screen may not be shown: its module is taken down, or waits for a sign-in. */
+/** Reports belong to an account. */
+const REPORTS = ['screen-report', 'screen-myreports']
+
+/** Whether a screen may not be shown: its module is taken down, or it waits for a sign-in. */
 export function qwScreenBlocked(id: string): boolean {
   const module = QW_GATED_SCREENS.get(id)
-  return qwScreenOffMod(id) !== '' || (module !== undefined && module !== 'ai' && qwModNeedLogin(module))
+  if (qwScreenOffMod(id)) return true
+  if (REPORTS.includes(id)) return QC.base !== '' && !QC.loggedIn()
+  return module !== undefined && module !== 'ai' && qwModNeedLogin(module)
 }
 
 /** What follows in other parts of the app. */
