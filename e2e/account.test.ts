@@ -272,6 +272,7 @@ test('a late answer signs nobody in again', async () => {
 test('two people on one device: neither sees, nor saves, a chart that the other has left open', async () => {
   const { page, email } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
   await page.click('#screen-account [data-screen="screen-records"]')
+  await page.fill('#rec-search', '白')
   await page.click('#rec-list li button')
   await page.waitForSelector('#screen-paipan-result.active')
   await page.evaluate(() => (document.querySelector('[data-tap="openAccount"]') as HTMLElement).click())
@@ -285,7 +286,7 @@ test('two people on one device: neither sees, nor saves, a chart that the other 
   await register(page, newAddress())
   await page.click('#screen-account [data-screen="screen-records"]')
   await page.waitForSelector('#screen-records.active')
-  expect(await names(page)).toEqual([])
+  expect([await names(page), await page.inputValue('#rec-search')]).toEqual([[], ''])
 
   await page.evaluate(() => (document.querySelector('[data-tap="openAccount"]') as HTMLElement).click())
   await page.click('[data-tap="qcLogout"]')

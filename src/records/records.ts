@@ -159,7 +159,14 @@ function keepPlace(screen: string): void {
 export function startRecords(): void {
   reloadRecSort()
   redraw.provide({ renderRecords })
-  perUser.provide({ reloadRecSort })
+  perUser.provide({
+    reloadRecSort() {
+      reloadRecSort()
+      // the next user does not see what the last one was looking for
+      forgetSearch()
+      forgetFilters()
+    },
+  })
   actions('tap', {
     openRecords: () => modules.qwGateOK('records') && show('screen-records'),
     recMoreMenu: () => withPart(ways, ({ recMoreMenu }) => recMoreMenu()),
