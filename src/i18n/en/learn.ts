@@ -1,4 +1,4 @@
-/** The learning pages. What they teach by name stays Chinese (`CHINESE` in `learn/words.ts`). */
+/** The learning pages. What they teach by name stays Chinese (`CHINESE` in `learn/words.ts`); longer texts bring their English along. */
 export const contents = {
   '相生相克 · 五行属性一览': 'Generating & overcoming cycles · attributes at a glance',
   '源头 · 河图为体 / 洛书为用 · 后天八卦之本': 'Source · He Tu / Luo Shu · Bagua',
@@ -67,6 +67,16 @@ export const heluo = {
   '洛 书': 'Luoshu (Luo Writing)',
   河图: 'Hetu',
   洛书: 'Luoshu',
+  '一六水居北，二七火居南，三八木居东，四九金居西，五十土居中。奇数属天，偶数属地。':
+    'Water, one and six, lies in the north; fire, two and seven, in the south; wood, three and eight, in the east; metal, four and nine, in the west; earth, five and ten, in the middle. Odd numbers belong to heaven, even ones to earth.',
+  '空心为阳、为天数，实心为阴、为地数；生数在内，成数在外。':
+    'Open dots are yang and the numbers of heaven, full dots yin and those of earth. The numbers that beget lie inside, those that complete outside. ',
+  '五行的数与方位，都从这张图来。': 'The numbers and directions of the elements all come from this map.',
+  '戴九履一，左三右七，二四为肩，六八为足，五居中宫。':
+    'Nine on the head and one underfoot, three at the left and seven at the right, two and four for shoulders, six and eight for feet, five in the middle. ',
+  '横、竖、斜每行三数相加，都是十五。': 'Every row, column and diagonal adds up to fifteen.',
+  '洛书就是九宫，是后天八卦与飞星的底子。河图为体，洛书为用，同是五行与易的源头。':
+    'The Luoshu is the Nine Palaces, on which the Later-Heaven trigrams and the flying stars rest. The Hetu is the body and the Luoshu its use; the elements and the Yijing both spring from them.',
   '「河出图，洛出书，圣人则之。」——《易·系辞上》':
     '“The River gave forth the map, the Luo gave forth the writing, and the sages took them as their pattern.” — Xici I',
   '河洛为传统数理图式，内容供文化学习参考。':
@@ -74,6 +84,18 @@ export const heluo = {
 }
 
 export const foundations = {
+  '五行的强弱看月令。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。这是判断日主强弱、取用神的根基。':
+    'The month decides how strong each element is. The one in season is strongest, then what it generates, what generates it and what overcomes it; what it overcomes is weakest. Judging a Day Master and choosing a useful god begin here.',
+  '天干是苗，地支是根。天干在地支的藏干里找到同类，叫「通根」；找不到，便是浮在面上。':
+    'Stems are shoots and branches are roots. A stem that finds its own element among the stems hidden in a branch is rooted; one that does not only floats on the surface.',
+  '天干走过十二地支，好比一个人走过一生，叫「长生十二宫」。排盘里每一柱的「星运」就出自这里。':
+    'A stem passes through the twelve branches as a person passes through life: these are the twelve life stages. The row Stage of a chart comes from here.',
+  '它讲一行之气的生、旺、衰、藏与再生。阳干顺行，阴干逆行。长生、临官、帝旺最有力，死、墓、绝最弱。点宫名看逐宫释义 ↓':
+    'They tell how the qi of an element is born, peaks, declines, is stored and begins anew. Yang stems go forward, yin stems backward. Birth, Office and Peak are strongest, Death, Tomb and Severance weakest. Tap a stage to read about it ↓',
+  '引文出自《三命提要》，见《三命通会》卷二。十二宫只说气的强弱，本身不分吉凶，须与全局合看。':
+    'The quotations are from the Sanming Tiyao as given in the Sanming Tonghui, book 2. The stages only tell how strong the qi is, not good or bad luck, and are read with the whole chart.',
+  '日主就是日干，图中写作「日元」。其余干支与它只有五种关系，各按阴阳同异分出两位，合为十神。':
+    'The Day Master is the stem of the day, in the middle of the drawing. Everything else in a chart relates to it in one of five ways; same or other polarity makes two of each, and these are the ten gods.',
   '五 行 旺 衰': 'Seasonal Strength',
   '月令（当令）': 'Month (in season)',
   春·寅卯月: 'Spring · Yin–Mao months',
@@ -152,6 +174,10 @@ export const relations = {
 }
 
 export const stemsAndBranches = {
+  '内圈是地支，北在下。紧挨着的是本气，越往外依次是中气、余气；字色即五行。':
+    'Branches are on the inner ring, north at the bottom. Next to each is its main qi, then middle and residual qi; the colour of a character is its element.',
+  '本气最强，中气次之，余气最弱。天干在这里找到同类，便是通根。字色即所藏之干的五行。':
+    'Main qi is strongest, residual qi weakest. A stem that finds its own element here is rooted. The colour is the element of the hidden stem.',
   '十 天 干 · 一 览': 'Ten Stems · Overview',
   '十干各配阴阳、五行与方位，字色即五行。':
     'Each stem has its polarity, element and direction; the colour of a character is its element.',
@@ -178,6 +204,11 @@ export const stemsAndBranches = {
 export const yijing = {
   '太 极 生 八 卦': 'Taiji Begets the Eight Trigrams',
   太极生八卦: 'Taiji begets the eight trigrams',
+  '太极生两仪（': 'Taiji begets the Two Forms (',
+  '），两仪生四象（老阳·少阴·少阳·老阴），四象生八卦。':
+    '), the Two Forms the Four Images (Old Yang, Young Yin, Young Yang, Old Yin), and the Four Images the Eight Trigrams.',
+  '「一阴一阳之谓道」——《易·系辞》；加一画而倍生，伏羲先天之序由此而出。':
+    '“One yin, one yang: this is called the Way.” — Xici. Each line added doubles the figures, and Fuxi’s order follows from that.',
   '伏 羲 先 天 八 卦': 'Fuxi’s Primordial Eight Trigrams',
   伏羲先天八卦方位图: 'Fuxi’s Primordial Eight Trigrams',
   '太极生两仪，两仪生四象，四象生八卦——点八卦看属性。':

@@ -1,6 +1,7 @@
 /** What belongs to which element: times and places, the body, things. */
 import { html, type Markup } from '../../base/html.ts'
-import { QN_WX } from '../../engine/elements.ts'
+import { QN_WX, QN_WX_EN } from '../../engine/elements.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { CHINESE, gzColorStr, inTwo, shortWord } from '../words.ts'
 
 /** Rows of the table: a name and its five values, wood first. A second line of a value follows after a stroke. */
@@ -32,20 +33,50 @@ const WX_FIELDS = `
   .split('\n')
   .map(row => row.split(' '))
 
+/** The values of the rows that have English ones; a hyphen is where a word may be parted. */
+const ENGLISH = new Map(
+  `
+五季 Spring Sum-mer Late_sum-mer Au-tumn Winter
+五数 3·8 2·7 5·10 4·9 1·6
+五化 Sprout Grow Ripen Gather Store
+五脏 Liver Heart Spleen Lungs Kid-neys
+五腑 Gall-bladder Small_gut Stom-ach Large_gut Blad-der
+五体 Sinews Ves-sels Flesh Skin_&_hair Bones
+五官 Eyes Tongue Mouth Nose Ears
+五志 Anger Joy Musing Grief Fear
+五声 Shouts Laughs Sings Weeps Groans
+五液 Tears Sweat Drool Mucus Spit-tle
+五味 Sour Bitter Sweet Pun-gent Salty
+五臭 Rancid Burnt Fra-grant Rank Putrid
+五气 Wind Heat Damp Dry-ness Cold
+五色 Green Red Yellow White Black
+五音 Jue Zhi Gong Shang Yu
+五星 Jupi-ter Mars Saturn Venus Mer-cury
+五谷 Wheat Proso_millet Millet Rice Beans
+五畜 Roos-ter Goat Ox Horse Pig
+五常 Kind-ness Cour-tesy Trust Jus-tice Wis-dom`
+    .trim()
+    .split('\n')
+    .map((row): [string, string[]] => {
+      const [name = '', ...values] = row.split(' ')
+      return [name, values.map(value => value.replace(/_/g, ' ').replace(/-/g, '\u00ad'))]
+    }),
+)
+
 /** The rows that begin a new part. */
 const PARTS = ['五脏', '五味']
 
 export function wuXingCardsHtml(): Markup {
-  const rows = WX_FIELDS.map(
-    ([name = '', ...values]) =>
-      html`<tr class="${PARTS.includes(name) && 'gap'}"><th scope="row">${shortWord(name)}</th>${values.map(cell)}</tr>`,
-  )
+  const rows = WX_FIELDS.map(([name = '', ...values]) => {
+    const english = qnEn() && ENGLISH.get(name)
+    return html`<tr class="${PARTS.includes(name) && 'gap'}"><th scope="row">${shortWord(name)}</th>${english ? english.map(word => html`<td>${word}</td>`) : values.map(cell)}</tr>`
+  })
   return html`<h2 class="cap">五 行 万 物 类 象</h2>
 <p class="note">五行所配主要依《黄帝内经·素问》，五数依河图。</p>
-<table class="ruled corr"><thead><tr><th></th>${QN_WX.map(wx => html`<th scope="col">${gzColorStr(wx)}</th>`)}</tr></thead><tbody>${rows}</tbody></table>`
+<table class="ruled corr"><thead><tr><th></th>${QN_WX.map(wx => html`<th scope="col">${gzColorStr(wx)}${qnEn() && html`<small>${QN_WX_EN[wx]}</small>`}</th>`)}</tr></thead><tbody>${rows}</tbody></table>`
 }
 
 function cell(value: string): Markup {
-  const [word = '', hours] = value.split('|')
+  const [word = '', hours] = qnT(value, value.replace(/时/g, '')).split('|')
   return html`<td ${CHINESE}>${word.length > 3 ? inTwo(word) : shortWord(word)}${hours && html`<small class="num">${hours}</small>`}</td>`
 }

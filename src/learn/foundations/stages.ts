@@ -4,6 +4,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES } from '../../calendar/ganzhi.ts'
 import { diShi, SHENG12 } from '../../engine/elements.ts'
+import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { CHINESE, gzColorStr, inChinese, shortWord } from '../words.ts'
 import texts from './stages.txt?raw'
@@ -13,17 +14,17 @@ type Stage = (typeof SHENG12)[number]
 /** What stands out everywhere. */
 const KEY: readonly Stage[] = ['长生', '临官', '帝旺', '墓']
 
-/** Grades of strength, the strongest first. */
-const GRADES = ['最旺', '旺', '次旺', '平', '平偏弱', '弱', '最弱']
+/** How far each stage is from the strongest. */
+const STRENGTH = [2, 4, 2, 1, 0, 5, 5, 6, 6, 6, 3, 3]
 
-/** By stage: another name, the image of a life, how strong and why, what it means. */
+/** By stage: its English name on English pages, another name, the image of a life, how strong and why, what it means. */
 const CS_DETAIL = new Map(
   texts
     .trim()
     .split('\n')
     .map((line): [string, string[]] => {
-      const [name = '', ...rest] = line.split(' | ')
-      return [name, rest]
+      const [stage = '', ...words] = line.split(' | ')
+      return [stage, qnT(['', ...words], words.slice(4))]
     }),
 )
 const CS_SRC = '引文出自《三命提要》，见《三命通会》卷二。十二宫只说气的强弱，本身不分吉凶，须与全局合看。'
@@ -35,12 +36,12 @@ const on = (stage: Stage) => KEY.includes(stage) && 'on'
 
 export function bzChangShengHtml(): Markup {
   const names = SHENG12.map(stage => {
-    const grade = GRADES.indexOf(CS_DETAIL.get(stage)![2]!.split('（')[0]!)
-    return html`<button class="${on(stage)}" data-tap="csInfo" data-stage="${stage}"><span style="padding-top:${grade * 10 + 8}px">${stage}</span></button>`
+    const step = STRENGTH[SHENG12.indexOf(stage)]!
+    return html`<button class="${on(stage)}" data-tap="csInfo" data-stage="${stage}"><span style="padding-top:${step * 10 + 8}px">${stage}</span></button>`
   })
   return html`<h2 class="cap">十 二 长 生</h2>
-<p class="prose" ${CHINESE}>天干走过十二地支，好比一个人走过一生，叫「长生十二宫」。排盘里每一柱的「星运」就出自这里。</p>
-<p class="prose" ${CHINESE}>它讲一行之气的生、旺、衰、藏与再生。阳干顺行，阴干逆行。长生、临官、帝旺最有力，死、墓、绝最弱。点宫名看逐宫释义 ↓</p>
+<p class="prose">天干走过十二地支，好比一个人走过一生，叫「长生十二宫」。排盘里每一柱的「星运」就出自这里。</p>
+<p class="prose">它讲一行之气的生、旺、衰、藏与再生。阳干顺行，阴干逆行。长生、临官、帝旺最有力，死、墓、绝最弱。点宫名看逐宫释义 ↓</p>
 <div class="life" data-walk="1" ${CHINESE}>${names}</div>
 <div id="bz-cs-4">${table(KEY, 'stages')}</div>
 <button class="btn low wide" id="bz-cs-btn" data-tap="bzCsToggle" aria-expanded="false">${MORE}</button>
@@ -68,11 +69,11 @@ function table(stages: readonly Stage[], kind: string): Markup {
 export function csInfo(stage: string): void {
   const detail = CS_DETAIL.get(stage)
   if (!detail) return
-  const [alias, image, strength, meaning] = detail
+  const [name, alias, image, strength, meaning] = detail
   void appDialog({
     type: 'info',
-    title: inChinese(`十二长生 · ${stage}`),
-    message: html`<div class="stage">${alias && html`<p class="alias" ${CHINESE}>${alias}</p>`}<dl><dt>人生比喻</dt><dd ${CHINESE}>${image}</dd><dt>力量</dt><dd ${CHINESE}>${strength}</dd><dt>象意</dt><dd ${CHINESE}>${meaning}</dd></dl><p class="note" ${CHINESE}>${CS_SRC}</p></div>`,
+    title: qnT(html`十二长生 · ${stage}`, html`${inChinese(stage)} · ${name}`),
+    message: html`<div class="stage">${alias && html`<p class="alias">${alias}</p>`}<dl><dt>人生比喻</dt><dd>${image}</dd><dt>力量</dt><dd>${strength}</dd><dt>象意</dt><dd>${meaning}</dd></dl><p class="note">${CS_SRC}</p></div>`,
     wide: true,
     compact: true,
   })

@@ -1,6 +1,7 @@
 /** How strong each element is in the months of a year. */
 import { html, type Markup } from '../../base/html.ts'
 import { QN_WX, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
+import { qnT } from '../../i18n/lang.ts'
 import { CHINESE, gzColorStr } from '../words.ts'
 
 const MONTHS: readonly (readonly [string, Wx])[] = [
@@ -22,10 +23,16 @@ export function bzWangShuaiHtml(): Markup {
     ([month, season]) =>
       html`<tr><th scope="row">${month}</th>${wangShuai(season).map(wx => html`<td>${gzColorStr(wx)}</td>`)}</tr>`,
   )
-  const rule = ['当令者 旺', '我生者 相', '生我者 休', '克我者 囚', '我克者 死'].map(part => part.split(' '))
+  const rule = [
+    [qnT('当令者', 'in season'), '旺'],
+    [qnT('我生者', 'what it generates'), '相'],
+    [qnT('生我者', 'what generates it'), '休'],
+    [qnT('克我者', 'what overcomes it'), '囚'],
+    [qnT('我克者', 'what it overcomes'), '死'],
+  ]
   return html`<h2 class="cap">五 行 旺 衰</h2>
-<p class="prose" ${CHINESE}>五行的强弱看月令。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。这是判断日主强弱、取用神的根基。</p>
-<p class="rule5" ${CHINESE}>${rule.map(([who, grade], i) => html`${i > 0 && html`<i>·</i>`}<span>${who} <b>${grade}</b></span>`)}</p>
+<p class="prose">五行的强弱看月令。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。这是判断日主强弱、取用神的根基。</p>
+<p class="rule5">${rule.map(([who, grade], i) => html`${i > 0 && html`<i>·</i>`}<span>${who} <b ${CHINESE}>${grade}</b></span>`)}</p>
 <table class="ruled might"><thead><tr><th scope="col">月令（当令）</th>${rule.map(([, grade]) => html`<th scope="col" ${CHINESE}>${grade}</th>`)}</tr></thead><tbody>${rows}</tbody></table>
 <p class="note">相如辅佐，休如退养，囚如受困，死如受制。五个字只量力气大小，不断吉凶。</p>`
 }

@@ -66,7 +66,7 @@ const PAIRS = [
 
 export function bzShiShenHtml(): Markup {
   return html`<h2 class="cap">十 神 生 克</h2>
-<p class="prose" ${CHINESE}>日主就是日干，图中写作「日元」。其余干支与它只有五种关系，各按阴阳同异分出两位，合为十神。</p>
+<p class="prose">日主就是日干，图中写作「日元」。其余干支与它只有五种关系，各按阴阳同异分出两位，合为十神。</p>
 ${bzShiShenSvg()}
 <p class="keys plain"><span>${SHENG_SIGN}<span>外圈·相生</span></span><span>${KE_SIGN}<span>内星·相克</span></span><span>中心虚线 = 日元与各神关系</span></p>
 <p class="note">${SIGNS}</p>
@@ -76,10 +76,10 @@ ${bzShiShenSvg()}
 
 export function shiShenDetailHtml(): Markup {
   const cards = SHISHEN.map(
-    ({ n, rel, one, g, bad, q }) =>
-      html`<li><b>${n}</b><small>${rel}</small><p>${one}</p><p class="pm"><span><b class="on-sheng">＋</b> ${g}</span><span><b class="on-ke">－</b> ${bad}</span></p><p class="note">六亲 · ${q}</p></li>`,
+    ({ n, name, rel, one, g, bad, q }) =>
+      html`<li><b ${CHINESE}>${n}</b>${name && html`<b>${name}</b>`}<small>${rel}</small><p>${one}</p><p class="pm"><span><b class="on-sheng">＋</b> ${g}</span><span><b class="on-ke">－</b> ${bad}</span></p><p class="note">${qnT('六亲', 'Kin')} · ${q}</p></li>`,
   )
   return html`<h2 class="cap">十 神 · 详 解</h2>
 <p class="note">十神由日主与其他干支的生克而来。每条依次是：关系、大意、长处与过旺、六亲。</p>
-<ul class="shen" ${CHINESE}>${cards}</ul>`
+<ul class="shen">${cards}</ul>`
 }

@@ -1,6 +1,8 @@
 /** What belongs to each stem and branch. */
 import { BRANCHES, type Branch, STEMS, type Stem } from '../../calendar/ganzhi.ts'
 import type { Wx } from '../../engine/elements.ts'
+import { QW_JQ_EN } from '../../engine/solar_terms.ts'
+import { qnT } from '../../i18n/lang.ts'
 
 export const GAN_FANG: Readonly<Record<Stem, string>> = {
   ...{ 甲: '东', 乙: '东', 丙: '南', 丁: '南', 戊: '中', 己: '中' },
@@ -24,6 +26,14 @@ export interface BranchFacts {
   readonly yue: string
 }
 
+/** The month of a branch in English; that of 寅 begins spring. */
+function englishMonth(branch: number): string {
+  const month = (branch + 10) % 12
+  const season = ['spring', 'summer', 'autumn', 'winter'][Math.floor(month / 3)]
+  const [from, to] = [month * 2, (month * 2 + 2) % 24].map(term => QW_JQ_EN[term])
+  return `${['Early', 'Mid', 'Late'][month % 3]} ${season}, ${from} to ${to}`
+}
+
 /** Animal, direction, hours and month of each branch. */
 export const ZHI_INFO = new Map<Branch, BranchFacts>(
   `
@@ -43,7 +53,7 @@ export const ZHI_INFO = new Map<Branch, BranchFacts>(
     .split('\n')
     .map((line, i) => {
       const [sx = '', fang = '', shi = '', yue = ''] = line.split(' ')
-      return [BRANCHES[i]!, { sx, fang, shi, yue }]
+      return [BRANCHES[i]!, { sx, fang, shi, yue: qnT(yue, englishMonth(i)) }]
     }),
 )
 

@@ -68,21 +68,22 @@ function tianganHePairs(): Markup {
 }
 
 /** What is said of a group behind its members. */
-function groupTitle(kind: Relation, { becomes }: RelationGroup): string {
-  if (kind === 'tianganchong') return '相冲'
-  if (kind === 'tiangan' || kind === 'liuhe') return `合化${becomes}`
-  return kind === 'anhe' ? `暗合　〔${becomes}〕` : becomes
+function groupTitle(kind: Relation, { becomes, becomesText }: RelationGroup): string {
+  if (kind === 'tianganchong') return qnT('相冲', 'clash')
+  if (kind === 'tiangan' || kind === 'liuhe') return qnT(`合化${becomes}`, becomesText)
+  return kind === 'anhe' ? qnT(`暗合　〔${becomes}〕`, becomesText) : becomesText
 }
 
 function textsHtml(kind: Relation): Markup {
   const { intro, groups } = GZ_REL.get(kind)!
   const cards = groups.map(
-    group => html`<dt>${gzColorStr(group.members)}<small>${groupTitle(kind, group)}</small></dt><dd>${group.note}</dd>`,
+    group =>
+      html`<dt><span ${CHINESE}>${gzColorStr(group.members)}</span><small>${groupTitle(kind, group)}</small></dt><dd>${group.note}</dd>`,
   )
   const more =
     kind === 'anhe' &&
-    html`<dt>日柱暗合</dt><dd>${inChinese(RIZHU)}</dd><dt>古典溯源 · 合禄 / 合马 / 合贵</dt><dd>${inChinese(CLASSICAL)}</dd>`
-  return html`<p class="prose" ${CHINESE}>${intro}</p><dl class="points groups" ${CHINESE}>${cards}</dl>${more && html`<dl class="points">${more}</dl>`}`
+    html`<dt>日柱暗合</dt><dd>${RIZHU}</dd><dt>古典溯源 · 合禄 / 合马 / 合贵</dt><dd>${inChinese(CLASSICAL)}</dd>`
+  return html`<p class="prose">${intro}</p><dl class="points groups">${cards}</dl>${more && html`<dl class="points">${more}</dl>`}`
 }
 
 /** Shows another relation in the part of the page whose ids begin with `part`; the open card stays. */

@@ -4,7 +4,7 @@ import { BRANCHES, HIDDEN_STEMS, STEMS } from '../../calendar/ganzhi.ts'
 import { GAN_WX, ZHI_WX } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { at, between, place } from '../drawing.ts'
-import { CHINESE, gzColorStr, shortWord } from '../words.ts'
+import { gzColorStr, shortWord } from '../words.ts'
 import { GAN_FANG, GAN_JI, polarity, ZHI_INFO } from './facts.ts'
 
 const heads = (names: readonly string[]) =>
@@ -47,7 +47,7 @@ export function cangGanWheelSvg(): Markup {
     return html`<b ${place(spot(0, i), SIZE)}>${gzColorStr(branch)}</b>${hidden}`
   })
   return html`<h2 class="cap">十 二 地 支 · 藏 干 图</h2>
-<p class="note" ${CHINESE}>内圈是地支，北在下。紧挨着的是本气，越往外依次是中气、余气；字色即五行。</p>
+<p class="note">内圈是地支，北在下。紧挨着的是本气，越往外依次是中气、余气；字色即五行。</p>
 <div class="fig rays"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="十二地支藏干图"><circle class="hair" cx="${CENTRE}" cy="${CENTRE}" r="42"/><circle class="hair" cx="${CENTRE}" cy="${CENTRE}" r="85"/><path class="hair" d="${rays.flat().join('')}"/></svg>${words}<i ${place([CENTRE, CENTRE], SIZE)}>${qnT(html`地支<br>藏干`, html`Hidden<br>stems`)}</i></div>`
 }
 
@@ -60,6 +60,6 @@ export function dzCangTableHtml(): Markup {
     return html`<tr><th scope="row">${gzColorStr(branch)}<small>${shortWord(ZHI_INFO.get(branch)!.sx)}</small></th>${cells}</tr>`
   })
   return html`<h2 class="cap">十 二 地 支 · 藏 干</h2>
-<p class="note" ${CHINESE}>本气最强，中气次之，余气最弱。天干在这里找到同类，便是通根。字色即所藏之干的五行。</p>
+<p class="note">本气最强，中气次之，余气最弱。天干在这里找到同类，便是通根。字色即所藏之干的五行。</p>
 <table class="ruled gz-t cang">${heads(['地支', '本气 · 主', '中气', '余气'])}<tbody>${rows}</tbody></table>`
 }

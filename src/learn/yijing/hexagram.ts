@@ -1,8 +1,9 @@
 /** One hexagram: its figure, the texts of the book, what they say today, and a folk verse. Loaded with its texts. */
 import { html, type Markup } from '../../base/html.ts'
+import { QN_WX_EN } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
-import { CHINESE } from '../words.ts'
+import { CHINESE, inChinese } from '../words.ts'
 import { classical } from './classical.ts'
 import { figure } from './figures.ts'
 import meanings from './meanings.txt?raw'
@@ -62,13 +63,22 @@ export function yiHexDetail(number: number): void {
 function head(hexagram: Hexagram): Markup {
   const { number, name, lower, upper, pinyin } = hexagram
   const trigram = (part: string, of: Trigram) => {
-    const { b, nat } = YI_BA.get(of)!
-    return html`<p>${part} ${figure(b)}${of}（${nat}）</p>`
+    const { b, nat, en } = YI_BA.get(of)!
+    return html`<p>${part} ${figure(b)}${inChinese(of)}${qnT(`（${nat}）`, ` (${en[0]})`)}</p>`
   }
   const palace = palaceOf(hexagram)
-  const tags = [`第 ${number} 卦`, `${palace}宫`, `五行 ${YI_BA.get(palace)!.wx}`, `纳甲 ${naJia(hexagram)}`]
-  return html`<div class="hex-head" ${CHINESE}>${figure(linesOf(hexagram))}<div><h2><b>${name}卦</b> <small>${pinyin}</small></h2><p class="link">${yiFullName(hexagram)}卦 · 第 ${number} 卦</p>${trigram('上卦', upper)}${trigram('下卦', lower)}</div></div>
-<p class="tags" ${CHINESE}>${tags.map(tag => html`<span class="tag">${tag}</span>`)}</p>`
+  const { wx } = YI_BA.get(palace)!
+  const tags = qnT<readonly (Markup | string)[]>(
+    [`第 ${number} 卦`, `${palace}宫`, `五行 ${wx}`, `纳甲 ${naJia(hexagram)}`],
+    [`No. ${number}`, html`Palace ${inChinese(palace)}`, QN_WX_EN[wx], html`Najia ${inChinese(naJia(hexagram))}`],
+  )
+  const image = (of: Trigram) => YI_BA.get(of)!.en[0]
+  const fullName = qnT(
+    `${yiFullName(hexagram)}卦 · 第 ${number} 卦`,
+    `${image(upper)} over ${image(lower)} · Hexagram ${number}`,
+  )
+  return html`<div class="hex-head">${figure(linesOf(hexagram))}<div><h2><b ${CHINESE}>${name}卦</b> <small>${pinyin}</small></h2><p class="link">${fullName}</p>${trigram(qnT('上卦', 'Upper'), upper)}${trigram(qnT('下卦', 'Lower'), lower)}</div></div>
+<p class="tags">${tags.map(tag => html`<span class="tag">${tag}</span>`)}</p>`
 }
 
 function texts(hexagram: Hexagram, { tuan, xiang, yao, yong, yi, shi }: HexagramTexts): Markup {

@@ -4,10 +4,11 @@ import './yijing.css'
 import { actions } from '../../base/actions.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
+import { QN_WX_EN } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { withPart } from '../../shell/part.ts'
 import { appToast } from '../../shell/toast.ts'
-import { CHINESE } from '../words.ts'
+import { inChinese, shortWord } from '../words.ts'
 import { yiLookupTable, yiYuanSvg } from './all_hexagrams.ts'
 import { figure } from './figures.ts'
 import { baGuaLeiXiangHtml, yiHoutianSvg, yiTaijiSvg, yiXiantianSvg } from './trigram_drawings.ts'
@@ -20,8 +21,8 @@ export function pageHtml(): Markup {
   hexagram().catch(() => {})
   return html`<h2 class="cap">太 极 生 八 卦</h2>
 ${yiTaijiSvg()}
-<p class="prose" ${CHINESE}>太极生两仪（<b class="yang-t">阳</b>·<b>阴</b>），两仪生四象（老阳·少阴·少阳·老阴），四象生八卦。</p>
-<p class="prose" ${CHINESE}>「一阴一阳之谓道」——《易·系辞》；加一画而倍生，伏羲先天之序由此而出。</p>
+<p class="prose">太极生两仪（<b class="yang-t">${shortWord('阳')}</b>·<b>${shortWord('阴')}</b>），两仪生四象（老阳·少阴·少阳·老阴），四象生八卦。</p>
+<p class="prose">「一阴一阳之谓道」——《易·系辞》；加一画而倍生，伏羲先天之序由此而出。</p>
 <h2 class="cap">伏 羲 先 天 八 卦</h2>
 ${yiXiantianSvg()}
 <p class="prose">太极生两仪，两仪生四象，四象生八卦——点八卦看属性。</p>
@@ -42,9 +43,11 @@ ${yiLookupTable()}
 function yiTrigInfo(name: Trigram): void {
   const info = YI_BA.get(name)
   if (!info) return
-  const { b, nat, wx, xt } = info
+  const { b, nat, wx, xt, en } = info
   const number = qnT(`先天数 ${xt}`, `Early Heaven ${xt}`)
-  appToast(html`<span class="trigram">${figure(b)} <span ${CHINESE}>${name} · ${nat} · ${wx}</span>　${number}</span>`)
+  appToast(
+    html`<span class="trigram">${figure(b)} ${inChinese(name)} · ${qnT(`${nat} · ${wx}`, `${en[0]} · ${QN_WX_EN[wx]}`)}　${number}</span>`,
+  )
 }
 
 actions('tap', {

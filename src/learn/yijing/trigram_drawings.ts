@@ -1,5 +1,6 @@
 /** How the eight trigrams come about, their two orders around a ring, and what belongs to them. */
 import { html, type Markup } from '../../base/html.ts'
+import { qnT } from '../../i18n/lang.ts'
 import { at, place } from '../drawing.ts'
 import { CHINESE, gzColorStr, shortWord } from '../words.ts'
 import { figure, taiji, yao } from './figures.ts'
@@ -64,10 +65,11 @@ export function yiHoutianSvg(): Markup {
 export function baGuaLeiXiangHtml(): Markup {
   const heads = ['八卦', '自然', '五行', '人物', '身体', '动物', '性情']
   const rows = YI_ORD.map(name => {
-    const { nat, wx, b, lx } = YI_BA.get(name)!
-    return html`<tr><th scope="row">${figure(b)}${name}</th><td>${nat}</td><td class="wx">${gzColorStr(wx)}</td>${lx.map(word => html`<td>${word}</td>`)}</tr>`
+    const { nat, wx, b, lx, en } = YI_BA.get(name)!
+    const [image, ...kinds] = qnT([nat, ...lx], en)
+    return html`<tr><th scope="row" ${CHINESE}>${figure(b)}${name}</th><td>${image}</td><td class="wx" ${CHINESE}>${gzColorStr(wx)}</td>${kinds.map(word => html`<td>${word}</td>`)}</tr>`
   })
   return html`<h2 class="cap">八 卦 · 万 物 类 象</h2>
 <p class="note">所配依《易·说卦》，五行一栏以字色区分。</p>
-<table class="ruled bagua"><thead><tr>${heads.map(head => html`<th scope="col">${shortWord(head)}</th>`)}</tr></thead><tbody ${CHINESE}>${rows}</tbody></table>`
+<div class="pull"><table class="ruled bagua"><thead><tr>${heads.map(head => html`<th scope="col">${shortWord(head)}</th>`)}</tr></thead><tbody>${rows}</tbody></table></div>`
 }

@@ -16,6 +16,8 @@ export interface TrigramInfo {
   readonly b: readonly number[]
   /** Member of the family, part of the body, animal, temper. */
   readonly lx: readonly string[]
+  /** Image and what belongs to it in English. */
+  readonly en: readonly [nat: string, ...lx: string[]]
 }
 
 const FACTS = `
@@ -31,12 +33,25 @@ const FACTS = `
   .split('\n')
   .map(line => line.split(' '))
 
+const ENGLISH = `
+Heaven Father Head Horse Firm
+Lake Youngest_daughter Mouth Sheep Joyful
+Fire Middle_daughter Eyes Pheasant Clinging
+Thunder Eldest_son Feet Dragon Stirring
+Wind Eldest_daughter Thighs Rooster Gentle
+Water Middle_son Ears Pig Perilous
+Mountain Youngest_son Hands Dog Still
+Earth Mother Belly Ox Yielding`
+  .trim()
+  .split('\n')
+  .map(line => line.replace(/_/g, ' ').split(/ (?=[A-Z])/) as [string, ...string[]])
+
 export const YI_BA = new Map<Trigram, TrigramInfo>(
   YI_ORD.map((name, i) => {
     const [nat = '', wx, ...lx] = FACTS[i]!
     // the order counts down in twos from three yang lines, the bottom line first
     const b = [4, 2, 1].map(bit => (i & bit ? 0 : 1))
-    return [name, { nat, wx: QN_WX.find(known => known === wx)!, xt: i + 1, b, lx }]
+    return [name, { nat, wx: QN_WX.find(known => known === wx)!, xt: i + 1, b, lx, en: ENGLISH[i]! }]
   }),
 )
 
