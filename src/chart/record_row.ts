@@ -21,18 +21,14 @@ export function recRowHtml(record: ChartRecord, current: boolean): Markup {
   const summary = recSummary(record)
   const pillars = summary.sz.split(' ')
   const name = record.name || ppNoName()
-  return html`<li class="rec-row" data-id="${record.id}"><button class="rec-in" data-tap="openRecent" data-id="${record.id}" aria-haspopup="menu" aria-current="${current && 'true'}">
-    <span class="rec-who">
-      <span class="nm${recNmCls(name)}"><b class="qw-raw">${name}</b>${record.fav && recStar()}${sex(record)}${recTags(record)}${b20RqIco(record)}${b20NoplIco(record)}</span>
-      <span class="note num"><span>${recDateLine(summary)}</span><span>${summary.xz && html`<span title="${recXzFull(summary.xz)}">${recXzLabel(summary.xz)}</span> `}${recSyncIco(recSyncState(record))}</span></span>
-      ${guard('notes of a row', () => views.qnRecLine(record), '')}
-    </span>
-    ${
-      pillars.length === 4
-        ? html`<span class="gz wx low">${columnsHtml(pillars, html`<i class="none">—</i>`)}</span>`
-        : html`<span class="soft">${summary.sz}</span>`
-    }
-  </button></li>`
+  const who = html`<span class="nm${recNmCls(name)}"><b class="qw-raw">${name}</b>${record.fav && recStar()}${sex(record)}${recTags(record)}${b20RqIco(record)}${b20NoplIco(record)}</span>`
+  const born = html`<span class="note num"><span>${recDateLine(summary)}</span><span>${summary.xz && recXz(summary.xz)}${recSyncIco(recSyncState(record))}</span></span>`
+  const notes = guard('notes of a row', () => views.qnRecLine(record), '')
+  const chart =
+    pillars.length === 4
+      ? html`<span class="gz wx low">${columnsHtml(pillars, html`<i class="none">—</i>`)}</span>`
+      : html`<span class="soft">${summary.sz}</span>`
+  return html`<li class="rec-row" data-id="${record.id}"><button class="rec-in" data-tap="openRecent" data-id="${record.id}" aria-haspopup="menu" aria-current="${current && 'true'}"><span class="rec-who">${who}${born}${notes}</span>${chart}</button></li>`
 }
 
 /** The class for a long name, which is set smaller. */
@@ -72,12 +68,11 @@ const EN_XZ3: Readonly<Record<string, string>> = {
   ...{ 天秤: 'Lib', 天蝎: 'Sco', 射手: 'Sag', 摩羯: 'Cap', 水瓶: 'Aqu', 双鱼: 'Pis' },
 }
 
-function recXzLabel(sign: string): string {
-  return qnT(`${sign}座`, EN_XZ3[sign] ?? EN_XZ[sign] ?? sign)
-}
-
-function recXzFull(sign: string): string {
-  return qnT(`${sign}座`, EN_XZ[sign] ?? sign)
+/** The star sign; a short form explains itself. */
+function recXz(sign: string): Markup {
+  if (!qnEn()) return html`${sign}座 `
+  const english = EN_XZ[sign] ?? sign
+  return html`<span title="${english}" aria-label="${english}" role="img">${EN_XZ3[sign] ?? english}</span> `
 }
 
 /**

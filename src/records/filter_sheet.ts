@@ -8,10 +8,9 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
-import { redraw } from '../shell/ports.ts'
 import { b20FltLab, b20ShowOpts, type FilterGroup, type Filters } from './filters.ts'
 import { recFound } from './found.ts'
-import { toListStart } from './scrolling.ts'
+import { recCalls } from './ports.ts'
 
 const NONE: Filters = { show: [], rel: [] }
 
@@ -36,8 +35,8 @@ function b20FltTog(group: FilterGroup, value: string): void {
 
 function setFilters(filters: Filters): void {
   recFilters = filters
-  toListStart()
-  redraw.renderRecords()
+  recFltRender(true)
+  recCalls.listAnew()
 }
 
 /** Draws the button, and the chips while there is something to filter. */

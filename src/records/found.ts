@@ -9,7 +9,7 @@ export let recFound: readonly ChartRecord[] = []
 export let foundAll = true
 
 /** How long the page may wait for a search, in ms: on a slow phone a first one by pillars takes half a second. */
-const SLICE = 12
+const SLICE = 8
 
 let next: ReturnType<typeof setTimeout> | undefined
 
@@ -34,8 +34,10 @@ export function findRecords(
       if (test(record)) found.push(record)
     }
     foundAll = i === sorted.length
-    if (!foundAll) next = setTimeout(look)
-    if (!foundAll && (shown || !found.length)) return
+    const first = !shown && found.length > 0
+    // what was found first is painted before the search goes on
+    if (!foundAll) next = setTimeout(look, first ? 24 : 0)
+    if (!foundAll && !first) return
     show(shown)
     shown = true
   }

@@ -8,7 +8,7 @@ import { scrollTo } from './scrolling.ts'
 /** Shows the strip with these letters in use; without any it is hidden. */
 export function recIdxRender(letters: readonly string[] = []): void {
   const strip = byId('rec-idx')
-  if (!strip) return
+  if (!strip || (strip.hidden && !letters.length)) return
   strip.hidden = !letters.length
   setHtml(
     strip,

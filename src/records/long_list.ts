@@ -1,6 +1,6 @@
 /**
- * A list of thousands of rows. They are drawn in portions, each when it comes near the window, and taken out of the page
- * again far from it.
+ * A list of thousands of rows, of which only those near the window are in the page. They are drawn in portions; what stands
+ * above and below them is kept free by two empty elements.
  */
 import { html, type Markup, setHtml } from '../base/html.ts'
 
@@ -18,24 +18,34 @@ export interface ListRows<T> {
   height(item: T): number
 }
 
-interface Portion {
-  /** It holds the rows, or keeps their place. */
-  el: HTMLElement
+interface Section {
+  key: string
+  head: boolean
   items: readonly unknown[]
-  drawn: boolean
-  draw(): Markup
+  draw(part: readonly unknown[]): Markup
+  el: HTMLElement
+  above: HTMLElement
+  below: HTMLElement
+  /** The height of each portion: as it was when it was in the page, else as it is expected. */
+  heights: number[]
+  /** The portions that are in the page, and the number of the first. */
+  shown: HTMLElement[]
+  from: number
 }
 
-const PORTION = 10
-/** So many portions may be drawn before those far away are taken out. */
-const MANY = 40
+/** Height of a group's head. */
+const HEAD = 31
+/** Rows of a portion. */
+const PORTION = 6
+/** So many portions may stay on either side when the page has moved on. */
+const KEPT = 8
 
-let portions: Portion[] = []
+let sections: Section[] = []
 let rest = 0
 
 /**
- * Replaces the list. Portions keep the heights that they had, so that the page stays where it is. With `goesOn` it is the
- * present list with more rows, and what is the same is not drawn again.
+ * Replaces the list. Groups that are as long as before keep their heights, so that the page stays where it is. With `goesOn`
+ * it is the present list with more rows.
  */
 export function drawList<T>(
   box: HTMLElement,
@@ -43,84 +53,129 @@ export function drawList<T>(
   rows: ListRows<T>,
   goesOn = false,
 ): void {
-  const heights = portions.map(({ el, drawn }) => (drawn ? el.offsetHeight : 0))
-  const old = portions
-  portions = []
-  const page = document.createDocumentFragment()
-  for (const { key, head, items } of groups) {
-    const group = document.createElement('section')
-    group.dataset.group = key
-    if (head) setHtml(group, head)
-    for (let from = 0; from < items.length; from += PORTION) {
-      const part = items.slice(from, from + PORTION)
-      const i = portions.length
-      const portion = goesOn && old[i] && isSame(old[i]!.items, part) ? old[i]! : place(part, rows)
-      if (portion !== old[i]) {
-        const height = (old[i]?.items.length === part.length && heights[i]) || 0
-        portion.el.style.height = `${height || part.reduce((sum, item) => sum + rows.height(item), 0)}px`
-      }
-      portions.push(portion)
-      group.append(portion.el)
-    }
-    page.append(group)
+  const old = sections
+  for (const section of old) measure(section)
+  const top = box.getBoundingClientRect().top
+  if (goesOn && groups.length === 1 && old.length === 1) grow(old[0]!, groups[0]!, rows)
+  else {
+    sections = groups.map(group => {
+      const section = sectionOf(group, rows)
+      const was = old.find(({ key }) => key === group.key)
+      if (was?.items.length === group.items.length) section.heights = was.heights
+      keepFree(section)
+      return section
+    })
+    box.textContent = ''
+    box.append(...sections.map(({ el }) => el))
   }
-  box.textContent = ''
-  box.append(page)
   // first what is seen, so that the list follows every key of a search
-  drawNear(0)
+  drawFrom(top)
   clearTimeout(rest)
   rest = window.setTimeout(() => drawNear(), 200)
 }
 
-function place<T>(items: readonly T[], { draw }: ListRows<T>): Portion {
-  return { el: document.createElement('ul'), items, drawn: false, draw: () => html`${items.map(draw)}` }
+/** Draws what is seen of a list that begins there, without asking the page where its parts are. */
+function drawFrom(top: number): void {
+  let y = top
+  for (const section of sections) {
+    if (section.head) y += HEAD
+    drawRange(section, ...rangeOf(section.heights, -y, window.innerHeight - y))
+    y += sum(section.heights)
+  }
 }
 
-const isSame = (a: readonly unknown[], b: readonly unknown[]) =>
-  a.length === b.length && a.every((item, i) => item === b[i])
+function sectionOf<T>({ key, head, items }: ListGroup<T>, rows: ListRows<T>): Section {
+  const el = document.createElement('section')
+  el.dataset.group = key
+  if (head) setHtml(el, head)
+  const [above, below] = [document.createElement('div'), document.createElement('div')]
+  el.append(above, below)
+  const draw = (part: readonly unknown[]) => html`${(part as readonly T[]).map(rows.draw)}`
+  return { key, head: !!head, items, draw, el, above, below, heights: heightsOf(items, rows), shown: [], from: 0 }
+}
+
+function heightsOf<T>(items: readonly T[], { height }: ListRows<T>): number[] {
+  const heights: number[] = []
+  items.forEach((item, i) => {
+    const portion = Math.floor(i / PORTION)
+    heights[portion] = (heights[portion] ?? 0) + height(item)
+  })
+  return heights
+}
+
+/** More rows follow. Only a portion that was not full yet is drawn anew. */
+function grow<T>(section: Section, { items }: ListGroup<T>, rows: ListRows<T>): void {
+  const full = Math.floor(section.items.length / PORTION)
+  section.items = items
+  section.heights = [...section.heights.slice(0, full), ...heightsOf(items.slice(full * PORTION), rows)]
+  for (const el of section.shown.splice(Math.max(0, full - section.from))) el.remove()
+  keepFree(section)
+}
+
+/** Takes in the heights of the portions that are in the page. */
+function measure({ shown, from, heights }: Section): void {
+  shown.forEach((el, i) => {
+    heights[from + i] = el.offsetHeight || heights[from + i]!
+  })
+}
+
+const sum = (heights: readonly number[]) => heights.reduce((all, height) => all + height, 0)
+
+function keepFree({ above, below, heights, shown, from }: Section): void {
+  above.style.height = `${sum(heights.slice(0, from))}px`
+  below.style.height = `${sum(heights.slice(from + shown.length))}px`
+}
 
 /** Draws what is at most so many windows away; false when all of that was there. Called on every scroll. */
 export function drawNear(windows = 1): boolean {
   const { innerHeight } = window
-  const top = -windows * innerHeight
-  const bottom = (1 + windows) * innerHeight
-  const near: Portion[] = []
-  for (let i = firstBelow(top); i < portions.length; i++) {
-    const box = portions[i]!.el.getBoundingClientRect()
-    // on a hidden screen nothing has a height
-    if (box.top >= bottom || box.height === 0) break
-    if (!portions[i]!.drawn) near.push(portions[i]!)
-  }
-  for (const portion of near) {
-    portion.drawn = true
-    setHtml(portion.el, portion.draw())
-    portion.el.style.height = ''
-  }
-  if (near.length && portions.filter(({ drawn }) => drawn).length > MANY) clearFar()
-  return near.length > 0
+  const near = sections
+    .map(section => ({ section, box: section.above.getBoundingClientRect() }))
+    // on a hidden screen nothing has a width
+    .filter(({ box }) => box.width > 0)
+    .map(({ section, box }) => ({
+      section,
+      range: rangeOf(section.heights, -windows * innerHeight - box.top, (1 + windows) * innerHeight - box.top),
+    }))
+  return near.filter(({ section, range }) => drawRange(section, ...range)).length > 0
 }
 
-/** The first portion that ends below a height of the window. */
-function firstBelow(height: number): number {
-  let [from, to] = [0, portions.length]
-  while (from < to) {
-    const middle = (from + to) >> 1
-    if (portions[middle]!.el.getBoundingClientRect().bottom > height) to = middle
-    else from = middle + 1
+/** The portions that lie between two heights of their group: the first, and the one after the last. */
+function rangeOf(heights: readonly number[], top: number, bottom: number): [from: number, to: number] {
+  let [from, to, y] = [0, 0, 0]
+  for (const height of heights) {
+    if (y >= bottom) break
+    y += height
+    to++
+    if (y <= top) from = to
   }
-  return from
+  return [from, to]
 }
 
-/** Takes rows out of the page that are far away, but not from under the focus. */
-function clearFar(): void {
-  const far = 6 * window.innerHeight
-  const cleared = portions
-    .filter(({ el, drawn }) => drawn && !el.contains(document.activeElement))
-    .map(portion => ({ portion, box: portion.el.getBoundingClientRect() }))
-    .filter(({ box }) => box.bottom < -far || box.top > far)
-  for (const { portion, box } of cleared) {
-    portion.drawn = false
-    portion.el.style.height = `${box.height}px`
-    portion.el.textContent = ''
+/** Brings these portions into the page, and takes those out that are far from them. */
+function drawRange(section: Section, from: number, to: number): boolean {
+  const { items, shown } = section
+  const end = section.from + shown.length
+  if (from >= section.from && to <= end && shown.length <= to - from + 2 * KEPT) return false
+  if (from === to && !shown.length) return false
+  measure(section)
+  // what is kept must join what is asked for
+  const joins = from <= end && to >= section.from && from < to
+  const keepFrom = joins ? Math.max(section.from, from - KEPT) : end
+  const keepTo = joins ? Math.min(end, to + KEPT) : end
+  for (const el of shown.splice(Math.max(0, keepTo - section.from))) el.remove()
+  for (const el of shown.splice(0, keepFrom - section.from)) el.remove()
+  section.from = shown.length ? keepFrom : from
+  let drawn = false
+  const add = (i: number, before: Element): HTMLElement => {
+    const el = document.createElement('ul')
+    setHtml(el, section.draw(items.slice(i * PORTION, (i + 1) * PORTION)))
+    section.el.insertBefore(el, before)
+    drawn = true
+    return el
   }
+  while (section.from > from) shown.unshift(add(--section.from, shown[0] ?? section.below))
+  while (section.from + shown.length < to) shown.push(add(section.from + shown.length, section.below))
+  keepFree(section)
+  return drawn
 }

@@ -5,16 +5,17 @@ import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { actions, tapAction } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
+import { guard } from '../base/guard.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { recRowHtml, redrawRows } from '../chart/record_row.ts'
 import { qwTerm } from '../i18n/brand.ts'
-import { qnT } from '../i18n/lang.ts'
+import { qnT, qwL3 } from '../i18n/lang.ts'
 import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { isChinese, loadS2t } from '../i18n/s2t.ts'
 import { navStack } from '../shell/back_stack.ts'
-import { qwEyeSvg } from '../shell/icons.ts'
+import { icon, qwEyeSvg } from '../shell/icons.ts'
 import { withPart } from '../shell/part.ts'
 import { modules, perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
@@ -24,35 +25,70 @@ import { findRecords, foundAll, recFound, sortedRecords } from './found.ts'
 import { recIdxRender } from './letter_index.ts'
 import { drawList, drawNear, type ListGroup, type ListRows } from './long_list.ts'
 import { letterGroups, type RecordGroup, relGroups } from './order.ts'
+import { otherList, recKindBar } from './other_lists.ts'
+import { recCalls, recViews } from './ports.ts'
 import { startRowActions } from './row_actions.ts'
+import { toListStart } from './scrolling.ts'
 import { recFinder } from './search.ts'
 import { forgetSearch, recPillar, recQuery, recScopeSync } from './search_field.ts'
 import { recBatchBar, recSelMode, recSelRowHtml, startSelection } from './selection.ts'
 import { recSort, recSortSync, reloadRecSort } from './sorting.ts'
 import { recStoreSync, startStorageState } from './storage_state.ts'
 
+/** What the list was last drawn from. */
+let records: readonly ChartRecord[] = []
+
 /** Draws the screen from the store. */
 export function renderRecords(): void {
   if (!byId('rec-list')) return
-  needPinyin()
-  if (isChinese(recQuery)) bothScripts().catch(() => {})
+  records = ppSeeRecords()
+  guard('report marks', recViews.qwRqMarksPull)
+  const other = otherList()
   recStoreSync()
   byId('rec-acct')!.hidden = !tapAction('openAccount')
-  const records = ppSeeRecords()
-  for (const id of ['rec-find', 'rec-hint']) byId(id)!.hidden = !records.length
+  recKindBar()
+  byId('rec-find')!.hidden = !records.length && !other
+  for (const id of ['rec-tools', 'rec-hint']) byId(id)!.hidden = !records.length || !!other
   recScopeSync()
-  recFltRender(records.length > 0)
+  recFltRender(records.length > 0 && !other)
   recSortSync()
+  bdaySync()
   const damage = damageNote(records.length)
-  setHtml(byId('rec-damage'), html`${damage}`)
+  setHtml(byId('rec-damage'), html`${!other && damage}`)
+  renderList(undefined, records.length || damage ? html`` : nothingSaved())
+}
+
+function bdaySync(): void {
+  const button = byId('rec-bday')!
+  const count = guard('birthdays', recViews.birthdaysToday, 0)
+  button.hidden = !count || !tapAction('bdayOpen')
+  button.setAttribute('aria-label', qwL3(`今天生日 ${count} 位`, `${count} birthday${count === 1 ? '' : 's'} today`))
+  setHtml(button, html`${icon('cake')}${count > 1 && html`<span class="num">${count}</span>`}`)
+}
+
+/** Draws what the screen lists; `none` stands where no chart is saved. */
+function renderList(among?: readonly ChartRecord[], none?: Markup): void {
+  const other = otherList()
+  if (other) {
+    recIdxRender()
+    setHtml(byId('rec-none'), html``)
+    other.draw(byId('rec-list')!)
+  } else findCharts(among ?? sortedRecords(records, recSort), none)
+}
+
+/** Lists those charts that pass the filters and the search. */
+function findCharts(among: readonly ChartRecord[], none?: Markup): void {
+  needPinyin()
+  if (isChinese(recQuery)) bothScripts().catch(() => {})
   const [passes, isFound] = [recFilter(recFilters), recFinder(recQuery, recPillar)]
   findRecords(
-    sortedRecords(records, recSort),
+    among,
     record => passes(record) && isFound(record),
     goesOn => {
+      if (otherList()) return
       listRecords(goesOn)
       setHtml(byId('rec-count'), html`${countText(records.length)}`)
-      setHtml(byId('rec-none'), records.length ? hiddenNote(records.length) : damage ? html`` : nothingSaved())
+      setHtml(byId('rec-none'), records.length ? hiddenNote(records.length) : html`${none}`)
       recBatchBar()
       b20FsSync()
     },
@@ -159,6 +195,16 @@ function keepPlace(screen: string): void {
 export function startRecords(): void {
   reloadRecSort()
   redraw.provide({ renderRecords })
+  recCalls.provide({
+    listAnew(narrower) {
+      toListStart()
+      renderList(narrower && foundAll ? recFound : undefined)
+    },
+    renderAnew() {
+      toListStart()
+      renderRecords()
+    },
+  })
   perUser.provide({
     reloadRecSort() {
       reloadRecSort()
@@ -173,7 +219,7 @@ export function startRecords(): void {
     recShowAll() {
       forgetSearch()
       forgetFilters()
-      renderRecords()
+      recCalls.renderAnew()
     },
   })
   const near = () => {

@@ -5,9 +5,8 @@ import { html, type Markup, raw, setHtml } from '../base/html.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
-import { redraw } from '../shell/ports.ts'
 import { optList } from './option_list.ts'
-import { toListStart } from './scrolling.ts'
+import { recCalls } from './ports.ts'
 import { type Pillar, recQueryOf } from './search.ts'
 
 export let recQuery = ''
@@ -77,15 +76,14 @@ async function recScopeMenu(): Promise<void> {
 function recSetPillar(scope: Pillar): void {
   recPillar = scope
   recScopeSync()
-  toListStart()
-  redraw.renderRecords()
+  recCalls.listAnew()
 }
 
 function search(typed: string): void {
+  const before = recQuery
   recQuery = recQueryOf(typed)
   byId('rec-clear')!.hidden = !typed
-  toListStart()
-  redraw.renderRecords()
+  recCalls.listAnew(recQuery.startsWith(before))
 }
 
 /** Empties the field and searches everywhere again, without drawing the list. */

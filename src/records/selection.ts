@@ -81,7 +81,7 @@ function paintRows(): void {
 /** Draws the bar with what can be done to the chosen records. It takes the place of the tab bar. */
 export function recBatchBar(): void {
   const bar = byId('rec-batch')
-  if (!bar) return
+  if (!bar || (!recSelMode && bar.hidden)) return
   bar.hidden = !recSelMode
   byId('screen-records')?.classList.toggle('selecting', recSelMode)
   const focused = bar.contains(document.activeElement) && (document.activeElement as HTMLElement).dataset.tap

@@ -7,10 +7,9 @@ import { qwNsKey } from '../cloud/keys.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
-import { redraw } from '../shell/ports.ts'
 import { optList } from './option_list.ts'
 import { B19_SORT, sortOption } from './order.ts'
-import { toListStart } from './scrolling.ts'
+import { recCalls } from './ports.ts'
 
 const KEY = 'qw_rec_sort'
 
@@ -52,8 +51,8 @@ async function recSortMenu(): Promise<void> {
   recSort = sortOption(String(key))
   // an order that cannot be stored holds until the page is closed
   local.write(qwNsKey(KEY), recSort.key)
-  toListStart()
-  redraw.renderRecords()
+  recSortSync()
+  recCalls.listAnew()
 }
 
 actions('tap', { recSortMenu })

@@ -27,7 +27,10 @@ export async function bench(): Promise<Result[]> {
   const keys: number[] = []
   for (const word of ['zhangsan', 'lyf', '王', '甲子', '辛丑年']) {
     await field.press('Control+a')
-    for (const key of word) keys.push(await timeOf(page, 'input', () => page.keyboard.insertText(key)))
+    for (const key of word) {
+      keys.push(await timeOf(page, 'input', () => page.keyboard.insertText(key)))
+      await page.waitForTimeout(250)
+    }
   }
   await page.locator('#rec-clear').click()
   return [
@@ -39,7 +42,7 @@ export async function bench(): Promise<Result[]> {
 }
 
 /** From an event that something leads to until the page has painted its answer, as the browser itself measures it. */
-async function timeOf(page: Page, event: string, act: () => Promise<unknown>): Promise<number> {
+export async function timeOf(page: Page, event: string, act: () => Promise<unknown>): Promise<number> {
   const time = await page.evaluateHandle(
     name => ({
       taken: new Promise<number>(done => {
@@ -86,7 +89,7 @@ async function longestFrame(page: Page): Promise<number> {
   return Math.max(...times.slice(1).map((time, i) => time - times[i]!))
 }
 
-function median(values: readonly number[]): number {
+export function median(values: readonly number[]): number {
   return [...values].sort((a, b) => a - b)[values.length >> 1]!
 }
 
@@ -94,7 +97,7 @@ const SURNAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
 const NAMES =
   '文明秀英华慧巧美静淑惠珠翠雅芝玉萍红娥玲芬芳燕彩春菊兰凤洁梅琳素云莲真环雪荣爱妹霞香月莺媛艳瑞凡佳嘉琼勤珍贞莉'
 
-function chart(i: number): Record<string, unknown> {
+export function chart(i: number): Record<string, unknown> {
   const at = (i * 48_271) % 2_147_483_647
   return {
     name: SURNAMES.charAt(at % 20) + NAMES.charAt(at % 47) + (at % 3 ? NAMES.charAt(at % 53) : ''),

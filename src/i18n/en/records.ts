@@ -5,6 +5,7 @@ export const records = {
   索引: 'Index',
   选择: 'Select',
   已选筛选: 'Active filters',
+  记录分类: 'Kinds of records',
   导入导出: 'Import / export',
   '导入 · 导出 · 备份': 'Import · Export · Backup',
   还没有记录可导出: 'No records to export yet',
