@@ -66,6 +66,7 @@ test('answers survive a look elsewhere, a reload and another language, or the us
   await tap(page, 'qwModGo', { mod: 'quiz' })
   await page.locator('#app-dialog').getByRole('button', { name: 'Keep Going' }).click()
   await expect.poll(() => counter(page)).toBe('Question 4 / 20')
+  expect(await page.locator('#q-title').innerText()).toMatch(/[a-z]…$/)
   await page.getByRole('button', { name: 'Back to Home' }).click()
   await page.locator('#app-dialog').getByRole('button', { name: 'Back to Home' }).click()
   expect(await screen(page)).toBe('screen-cover')

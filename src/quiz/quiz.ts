@@ -9,7 +9,7 @@ import { html, setHtml } from '../base/html.ts'
 import { asRecord, session } from '../base/storage.ts'
 import type { Wx } from '../engine/elements.ts'
 import { ORDER } from '../engine/profiles.ts'
-import { qnT } from '../i18n/lang.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { withPart } from '../shell/part.ts'
 import { activeScreen, show } from '../shell/screens.ts'
@@ -24,20 +24,22 @@ interface Quiz {
   set: QuizItem[]
   /** The elements of the answers so far; the next question is that of their number. */
   answers: Wx[]
+  /** Whether the questions are those of English pages. */
+  en: boolean
 }
 
 let quiz = kept()
 
 /** The quiz of this tab before it was loaded anew. */
 function kept(): Quiz | null {
-  const { set, answers } = asRecord(session.readJson(KEPT))
+  const { set, answers, en } = asRecord(session.readJson(KEPT))
   const whole =
     Array.isArray(set) &&
     Array.isArray(answers) &&
     set.every(item => typeof item?.q === 'string' && Array.isArray(item.opts)) &&
     answers.every(wx => ORDER.includes(wx)) &&
     answers.length <= set.length
-  return whole && set.length ? { set, answers } : null
+  return whole && set.length ? { set, answers, en: en === true } : null
 }
 
 function keep(next: Quiz | null): void {
@@ -52,7 +54,9 @@ const under = (state: Quiz | null): state is Quiz =>
 /** Opens the quiz with new questions, or where the user has left it, if they like. */
 export async function openQuiz(): Promise<void> {
   const goOn = under(quiz) && (await askToGoOn(quiz))
-  if (!goOn) keep({ set: buildQuizSet(await bank()), answers: [] })
+  const answers = goOn ? quiz!.answers : []
+  // what is still to be asked is in the language of the page
+  if (!goOn || quiz!.en !== qnEn()) keep({ set: buildQuizSet(await bank()), answers, en: qnEn() })
   show('screen-quiz')
 }
 
@@ -70,11 +74,12 @@ function askToGoOn({ answers, set }: Quiz): Promise<unknown> {
 }
 
 /** Without the network the built-in questions are asked. */
-function bank(): Promise<readonly QuizBankRow[]> {
-  return import('./bank/bank.ts').then(
-    ({ QUIZ_BANK }) => QUIZ_BANK,
-    () => [],
-  )
+async function bank(): Promise<readonly QuizBankRow[]> {
+  try {
+    return qnEn() ? (await import('./bank/english.ts')).ENGLISH_BANK : (await import('./bank/bank.ts')).QUIZ_BANK
+  } catch {
+    return []
+  }
 }
 
 function renderQuestion(): void {
@@ -97,12 +102,12 @@ let choosing = false
 /** The answer is sealed for a moment, then the next question comes. */
 function choose(button: HTMLElement): void {
   if (!quiz || choosing) return
-  const { set, answers } = quiz
+  const { set, answers, en } = quiz
   const option = set[answers.length]?.opts[Number(button.dataset.i)]
   if (!option) return
   choosing = true
   button.classList.add('on')
-  keep({ set, answers: [...answers, option.e] })
+  keep({ set, answers: [...answers, option.e], en })
   setTimeout(() => {
     choosing = false
     if (activeScreen() !== 'screen-quiz') return

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { QUIZ_BANK } from './bank.ts'
 import builtIn from './built_in.txt?raw'
+import { ENGLISH_BANK } from './english.ts'
 import { questions } from './rows.ts'
 
 const rows = [...QUIZ_BANK.map(({ c, ...row }) => row), ...questions(builtIn)]
@@ -24,4 +25,15 @@ test('every question can be read at a glance, and no answer stands out or names 
   })
   expect(faults).toEqual([])
   expect(new Set(rows.map(({ q }) => q)).size).toBe(520)
+})
+
+test('English questions have the same form', () => {
+  expect(ENGLISH_BANK).toHaveLength(100)
+  const faults = ENGLISH_BANK.filter(
+    ({ q, o }) =>
+      !q.endsWith('…') ||
+      new Set(o).size !== 5 ||
+      o.some(answer => answer.length > 50 || /\b(wood|fire|earth|metal|water)/i.test(answer)),
+  )
+  expect(faults).toEqual([])
 })
