@@ -68,6 +68,15 @@ describe('every text has a contrast of 4.5 in all 24 looks, by day and by night'
     }
   })
 
+  test('almanac and quiz', async () => {
+    const page = await openPage({ path: '?app=1#huangli', storage: { qw_site: { auth: { guestApp: true } } } })
+    await page.locator('#hl-body .gods').waitFor()
+    expect(await paleTexts(page)).toEqual([])
+    await tap(page, 'startQuiz')
+    await page.locator('.opt').first().waitFor()
+    expect(await paleTexts(page)).toEqual([])
+  })
+
   test('documents', async () => {
     for (const path of ['privacy.html', 'terms.html']) expect(await paleTexts(await openPage({ path }))).toEqual([])
   })

@@ -158,6 +158,8 @@ const isLost = (day: RuleDay) =>
 export function rowOnDay(row: AlmanacRow, day: RuleDay): AlmanacRow {
   if (row.ji.includes(NOTHING)) return row
   const of = (rules: readonly Rule[]) => rules.filter(([when]) => when(day)).flatMap(([, names]) => names.split(' '))
+  const mother = /[巳午]/.test(day.pillar) && earthRules(day) && !row.good.includes('母仓')
+  const good = mother ? [...row.good, '母仓'] : row.good
   let yi = new Set(row.yi)
   const ji = new Set(row.ji)
   for (const name of of(FORBID)) {
@@ -174,9 +176,8 @@ export function rowOnDay(row: AlmanacRow, day: RuleDay): AlmanacRow {
   if (isLost(day)) {
     keep(LEFT)
     for (const name of ACTIVITIES) if (name !== NOTHING && !has(LEFT, name)) ji.add(name)
-    if (!yi.size) return { ...row, yi: [], ji: [NOTHING] }
+    if (!yi.size) return { ...row, good, yi: [], ji: [NOTHING] }
   }
   const inOrder = (names: Set<string>) => ACTIVITIES.filter(name => names.has(name))
-  const mother = earthRules(day) && /[巳午]/.test(day.pillar) && !row.good.includes('母仓')
-  return { ...row, good: mother ? [...row.good, '母仓'] : row.good, yi: inOrder(yi), ji: inOrder(ji) }
+  return { ...row, good, yi: inOrder(yi), ji: inOrder(ji) }
 }
