@@ -4,7 +4,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { siteSteps } from '../i18n/ports.ts'
-import { notLoaded, withPart } from '../shell/part.ts'
+import { fillScreen, notLoaded, withPart } from '../shell/part.ts'
 import { moves, phoneBack, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { isTab } from '../shell/tabs.ts'
@@ -35,7 +35,7 @@ const load = loadOnce(async () => (screen = await import('./screen.ts')))
 function renderAccount(): void {
   if (activeScreen() !== SCREEN) return
   if (screen) screen.renderAccount()
-  else void withPart(load, () => activeScreen() === SCREEN && screen!.renderAccount())
+  else void fillScreen(load, () => activeScreen() === SCREEN && screen!.renderAccount())
 }
 
 type View = typeof import('./splash/view.ts')

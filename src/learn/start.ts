@@ -3,7 +3,7 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
-import { withPart } from '../shell/part.ts'
+import { fillScreen } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd, show } from '../shell/screens.ts'
 import { contentsHtml } from './contents.ts'
@@ -31,7 +31,7 @@ function open(screen: string): void {
 function fill([id, load]: Page): void {
   const body = byId(id)
   if (!body || body.firstChild) return
-  void withPart(load, ({ pageHtml }) => {
+  void fillScreen(load, ({ pageHtml }) => {
     setHtml(body, pageHtml())
     oneStopEach(body)
   })

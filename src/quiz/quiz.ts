@@ -11,7 +11,7 @@ import type { Wx } from '../engine/elements.ts'
 import { ORDER } from '../engine/profiles.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
-import { withPart } from '../shell/part.ts'
+import { fillScreen } from '../shell/part.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import type { QuizBankRow } from './bank/bank.ts'
 import { buildQuizSet, type QuizItem } from './draw.ts'
@@ -132,7 +132,7 @@ export function quizShown(id: string): void {
   if (id === 'screen-quiz' && quiz && !done) renderQuestion()
   else if (id === 'screen-result' && done) fillResult(resultOf(quiz!.answers))
   else if (id === 'screen-poster' && done)
-    void withPart(loadPoster, poster => poster.openPoster(resultOf(quiz!.answers)))
+    void fillScreen(loadPoster, poster => poster.openPoster(resultOf(quiz!.answers)))
   else show('screen-cover', true)
 }
 

@@ -1,7 +1,7 @@
 /** Plugs the quiz in. Its screens and questions are loaded when it is opened. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
-import { withPart } from '../shell/part.ts'
+import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd } from '../shell/screens.ts'
 
@@ -11,6 +11,7 @@ const load = loadOnce(() => import('./quiz.ts'))
 export function startQuizHouse(): void {
   actions('tap', { startQuiz: () => modules.qwGateOK('quiz') && withPart(load, quiz => quiz.openQuiz()) })
   qwOnShowAdd(id => {
-    if (['screen-quiz', 'screen-result', 'screen-poster'].includes(id)) void withPart(load, quiz => quiz.quizShown(id))
+    if (['screen-quiz', 'screen-result', 'screen-poster'].includes(id))
+      void fillScreen(load, quiz => quiz.quizShown(id))
   })
 }

@@ -1,5 +1,6 @@
 /** Parts of the app that are loaded when somebody opens them. */
 import { qnT } from '../i18n/lang.ts'
+import { activeScreen } from './screens.ts'
 import { appToast } from './toast.ts'
 
 /** Tells the user that something could not be loaded. */
@@ -10,5 +11,16 @@ export function notLoaded(): void {
 /** Loads a part and does something with it; the user is told when it cannot be had. */
 export async function withPart<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
   const part = await load().catch(notLoaded)
+  if (part) await run(part)
+}
+
+/** Loads what stands on the shown screen. Without a network it is drawn as soon as there is one again. */
+export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
+  const screen = activeScreen()
+  const later = () => void (activeScreen() === screen && fillScreen(load, run))
+  const part = await load().catch(() => {
+    notLoaded()
+    window.addEventListener('online', later, { once: true })
+  })
   if (part) await run(part)
 }

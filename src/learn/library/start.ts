@@ -1,7 +1,7 @@
 /** Plugs the classics in: the library and the reading list. Their texts are loaded when they are opened. */
 import { actions } from '../../base/actions.ts'
 import { loadOnce } from '../../base/load_once.ts'
-import { withPart } from '../../shell/part.ts'
+import { fillScreen } from '../../shell/part.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import { qwOnShowAdd, show } from '../../shell/screens.ts'
 
@@ -18,7 +18,7 @@ function openWxBooks(): void {
 export function startClassics(): void {
   actions('tap', { openLibrary: () => modules.qwGateOK('library') && show('screen-library'), openWxBooks })
   qwOnShowAdd(id => {
-    if (id === 'screen-library') void withPart(library, part => part.renderLibList())
-    if (id === 'screen-wxbooks') void withPart(readingList, part => part.renderWxBooks())
+    if (id === 'screen-library') void fillScreen(library, part => part.renderLibList())
+    if (id === 'screen-wxbooks') void fillScreen(readingList, part => part.renderWxBooks())
   })
 }
