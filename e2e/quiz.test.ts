@@ -42,7 +42,7 @@ test('twenty answers lead to a result and its picture; the way back leads home',
   expect(await page.locator('#r-summary').innerText()).toBe('偏弱 · 木（成长者）　|　五常之德：智')
   expect(await page.locator('.wxov em').allInnerTexts()).toEqual(['19', '1', '0', '0', '0'])
   await page.getByRole('button', { name: '生成分享图' }).click()
-  await expect.poll(() => page.locator('#poster-canvas').getAttribute('height')).not.toBe('150')
+  await expect.poll(() => page.locator('#poster-canvas').getAttribute('height')).toBe('3540')
   await page.reload()
   await started(page)
   expect(await screen(page)).toBe('screen-cover')

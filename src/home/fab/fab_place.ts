@@ -15,10 +15,13 @@ export function fabButton(): HTMLElement | null {
   return byId('qw-fab')
 }
 
-/** Puts the button where it belongs, or as near as it may stand: inside the window, and not on a screen's main button. */
+/**
+ * Puts the button where it belongs, or as near as it may stand: inside the window, and neither on a screen's main button
+ * nor on what keeps itself free of it (`data-free`).
+ */
 export function placeFab(): void {
   home ??= stored()
-  const main = document.querySelector('.screen.active .cta .btn')
+  const main = document.querySelector('.screen.active .cta .btn, .screen.active [data-free]')
   const rest = atRest(home, size(), frame())
   put(main ? besides(rest, size(), frame(), boxOf(main)) : rest, true)
 }

@@ -24,7 +24,7 @@ export const result = {
   '需 要 滋 养 的 一 行': 'THE ELEMENT TO NOURISH',
   如何调和: 'How to Balance',
   '五行没有好坏，贵在': 'Wu Xing has no good or bad — what matters is\u00a0',
-  流转平衡: 'flow and balance',
+  '流转平衡。': 'flow and balance.',
   '《中庸》言：「致中和，天地位焉，万物育焉。」':
     'The Doctrine of the Mean says: “Let balance and harmony be complete, and heaven and earth find their places, and all things thrive.”',
   '认识偏向，去补、去调，': 'Know your leaning, then supplement and adjust —',
