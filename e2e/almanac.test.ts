@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { choose } from './user.ts'
+import { choose, tap } from './user.ts'
 
 /** The device's clock stands at 21:36 on 21 June 2026 in Beijing, and goes on from there. */
 function june2026(): void {
@@ -65,6 +65,23 @@ test('today with its holiday, and another day', async () => {
   await page.getByRole('button', { name: '今天' }).click()
   expect(await title(page)).toBe('2026年6月21日')
   expect(pageErrors(page)).toEqual([])
+})
+
+test('a page that is left open goes on with the day', async () => {
+  const page = await open({ before: undefined })
+  await page.clock.install({ time: new Date('2026-06-30T20:58:00+08:00') })
+  await page.reload()
+  await tap(page, 'openHuangLi')
+  const now = page.locator('.hours .now')
+  await expect.poll(() => now.innerText()).toContain('戌')
+  await page.clock.runFor('03:00')
+  expect(await now.innerText()).toContain('亥')
+  await page.clock.runFor('03:00:00')
+  expect([await title(page), await now.innerText()]).toEqual(['2026年7月1日', expect.stringContaining('子')])
+  // another day stays
+  await day(page, '7-3').click()
+  await page.clock.runFor('24:00:00')
+  expect([await title(page), await page.locator('#hl-cal .today b').innerText()]).toEqual(['2026年7月3日', '2'])
 })
 
 test('a finger turns the months', async () => {

@@ -3,13 +3,15 @@ import './almanac.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
+import { onVisible } from '../base/visible.ts'
 import type { Day } from '../calendar/dates.ts'
 import { termViews } from '../engine/term_zone.ts'
 import { redraw } from '../shell/ports.ts'
+import { activeScreen } from '../shell/screens.ts'
 import { setSeg } from '../shell/segments.ts'
 import { cvInit } from './converter/converter.ts'
 import { renderHuangLi } from './day/day_detail.ts'
-import { hlSelect, hlToday, monthPanel, renderHLCal, selectedDay, startMonth } from './month/month.ts'
+import { hlNow, hlSelect, hlToday, monthPanel, renderHLCal, selectedDay, startMonth } from './month/month.ts'
 import type { TermLink } from './terms/link.ts'
 import { jqOpen } from './terms/term_dialog.ts'
 import { jqInit, jqSetYear, jqStopTick, redrawTerms } from './terms/view.ts'
@@ -48,12 +50,28 @@ export function openHuangLi(): void {
 /** The screen was entered by a step back or a link: the selected day stays. */
 export function hlShown(): void {
   if (build()) hlToday()
+  else hlNow()
   goOn()
 }
 
-/** The counts stood still while another screen was shown. */
+/** Nothing moves while another screen is shown. */
 function goOn(): void {
+  followHours()
   if (mode === 'jq') jqInit()
+}
+
+let turn = 0
+
+/** The page may be left open: the day and its double hours change on the hour. */
+function followHours(): void {
+  const now = new Date()
+  clearTimeout(turn)
+  turn = window.setTimeout(onHour, (60 - now.getMinutes()) * 60_000 - now.getSeconds() * 1000)
+}
+
+function onHour(): void {
+  hlNow()
+  followHours()
 }
 
 export function hlMode(next: HlMode): void {
@@ -96,5 +114,11 @@ actions('tap', {
   jqOpen: el => showTerm(Number(el.dataset.i)),
   jqTzPick,
 })
-redraw.provide({ jqStopTick })
+redraw.provide({
+  jqStopTick() {
+    clearTimeout(turn)
+    jqStopTick()
+  },
+})
+onVisible('almanac', () => activeScreen() === 'screen-huangli' && onHour())
 termViews.provide({ redrawTerms, zoneName: jqTzRow })

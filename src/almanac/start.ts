@@ -3,7 +3,7 @@ import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appDialogIdle } from '../shell/dialog.ts'
-import { withPart } from '../shell/part.ts'
+import { fillScreen, withPart } from '../shell/part.ts'
 import { modules, qwTrack } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { startAlarm } from './terms/alarm.ts'
@@ -21,7 +21,7 @@ function openHuangLi(): void {
   opening = true
   show(SCREEN)
   opening = false
-  if (activeScreen() === SCREEN) void withPart(load, screen => screen.openHuangLi())
+  if (activeScreen() === SCREEN) void fillScreen(load, screen => screen.openHuangLi())
 }
 
 /** Shows the solar terms in the almanac that was just opened. */
@@ -67,7 +67,7 @@ export function todaysHoliday(redraw: () => void): { name: string; note: string 
 export function startAlmanac(): void {
   actions('tap', { openHuangLi })
   qwOnShowAdd(id => {
-    if (id === SCREEN && !opening) void withPart(load, screen => screen.hlShown())
+    if (id === SCREEN && !opening) void fillScreen(load, screen => screen.hlShown())
   })
   startAlarm(() => {
     modules.qwModGo('huangli')

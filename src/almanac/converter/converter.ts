@@ -64,7 +64,7 @@ function cvFillMD(): void {
   const twice = lunar ? leapMonth(value('cv-y')) : 0
   const month = (n: number) => (lunar ? qnT(LUNAR_M[n - 1]!, `Month ${n}`) : qnT(`${n}月`, EN_MONTHS[n - 1]!))
   const months = numbers(1, 12, month)
-  if (twice) months.splice(twice, 0, [-twice, qnT(`闰${LUNAR_M[twice - 1]}`, `Leap month ${twice}`)])
+  if (twice) months.splice(twice, 0, [-twice, qnT(`闰${LUNAR_M[twice - 1]}`, `Leap ${twice}`)])
   fill('cv-m', months)
   fill(
     'cv-d',

@@ -51,10 +51,15 @@ export function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'j
   const festival = lunarFestival(lunar)
   if (festival) return { t: festival.slice(0, 4), c: 'fs' }
   const term = termOn(day.y, day.m, day.d)
-  if (term) return { t: qnT(term, QW_JQ_EN[(TERMS.indexOf(term) + 22) % 24]!), c: 'jq' }
+  if (term) return { t: qnT(term, termEn(term)), c: 'jq' }
   const solar = solarFestival(day)
   if (solar) return { t: solar.slice(0, 4), c: 'fs' }
   if (lunar.day !== 1) return { t: qnT(dayName(lunar.day), `${lunar.month}/${lunar.day}`), c: '' }
   const name = qnT(monthName(lunar.month, lunar.leap), `${lunar.leap ? 'Leap ' : 'Month '}${lunar.month}`)
   return { t: qnT(`${name}月`, name), c: 'jq' }
+}
+
+/** Its longest words may be parted. */
+function termEn(term: string): string {
+  return QW_JQ_EN[(TERMS.indexOf(term) + 22) % 24]!.replace(/^(Awak|Bright)/, '$1\u00ad')
 }

@@ -23,6 +23,8 @@ type Month = Pick<Day, 'y' | 'm'>
 
 let selected: Day = today()
 let shown: Month = selected
+/** The day that is marked as today. */
+let marked = selected
 let ji = ''
 /** Draws what the selected day is about. */
 let drawDay: (day: Day) => void
@@ -35,7 +37,7 @@ export function today(): Day {
 
 export const selectedDay = (): Day => selected
 
-const view = (): MonthView => ({ selected, today: today(), ji })
+const view = (): MonthView => ({ selected, today: marked, ji })
 
 /** The calendar's panel. */
 export function monthPanel(): Markup {
@@ -93,9 +95,22 @@ export function hlToday(): void {
   hlSelect(today())
 }
 
+/** Marks the present day and double hour anew. Whoever was reading about today goes on with the new day. */
+export function hlNow(): void {
+  if (wsDefer('hlNow', hlNow)) return
+  const now = today()
+  if (sameDay(selected, marked)) {
+    if (shown.y === selected.y && shown.m === selected.m) shown = now
+    selected = now
+  }
+  renderHLCal()
+  drawDay(selected)
+}
+
 /** Draws the month. */
 export function renderHLCal(): void {
   const { y, m } = shown
+  marked = today()
   set('hl-ysel', y)
   set('hl-msel', m)
   const d = selected.y === y && selected.m === m && selected.d
