@@ -39,11 +39,17 @@ export const count: Field<number> = (value, name) => {
 export function json(maxBytes: number): Field<string | null> {
   return (value, name) => {
     if (value === undefined || value === null) return null
-    if (typeof value !== 'object' || Array.isArray(value)) throw refused(name)
+    if (typeof value !== 'object' || Array.isArray(value) || isDeep(value)) throw refused(name)
     const written = JSON.stringify(value)
     if (Buffer.byteLength(written) > maxBytes) throw wrong(name, 'size_limit', `${name} 太大了 · size_limit: ${name}`)
     return written
   }
+}
+
+/** Whether records and lists lie in each other so deep that writing them as JSON might fail. */
+export function isDeep(value: unknown, levels = 50): boolean {
+  if (typeof value !== 'object' || !value) return false
+  return levels === 0 || Object.values(value).some(inner => isDeep(inner, levels - 1))
 }
 
 /** Give it a name outside of the route, else the route's body does not know the words. */

@@ -27,12 +27,18 @@ export const signInFirst = () => refuse(401, 'login_required', '请先登录 · 
 
 /** The answer to a call that failed. What is no refusal is a fault of the service: it is logged and not told. */
 export function refusalAnswer(error: unknown): Response {
-  const known = error instanceof Refusal
-  if (!known) console.error(error)
-  const body: ErrorBody = known
-    ? error.body
-    : { message: '服务出错了，请稍后再试 · Something went wrong', error: 'internal' }
+  const { status, body, retryAfter } = refusalOf(error)
   const headers = new Headers({ 'Content-Type': 'application/json' })
-  if (known && error.retryAfter) headers.set('Retry-After', String(error.retryAfter))
-  return new Response(JSON.stringify(body), { status: known ? error.status : 500, headers })
+  if (retryAfter) headers.set('Retry-After', String(retryAfter))
+  return new Response(JSON.stringify(body), { status, headers })
+}
+
+function refusalOf(error: unknown): Refusal {
+  if (error instanceof Refusal) return error
+  const { code, stack } = error as { code?: string; stack?: string }
+  // the database's codes for a value that it cannot take: a zero byte, a number out of range
+  if (/^22...$/.test(code ?? '')) return refuse(400, 'bad_request', '请求内容不对 · The request is not valid')
+  // not the whole error: the database puts the values beside it, which are people's data
+  console.error(stack ?? error)
+  return refuse(500, 'internal', '服务出错了，请稍后再试 · Something went wrong')
 }

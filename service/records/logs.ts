@@ -1,5 +1,5 @@
 /** What devices report about themselves. */
-import { json, line } from '../http/fields.ts'
+import { isDeep, json, line } from '../http/fields.ts'
 import { countUp } from '../http/limits.ts'
 import { refuse, wrong } from '../http/refusal.ts'
 import { type Route, route } from '../http/route.ts'
@@ -16,8 +16,8 @@ export const logs: Route[] = [
     takes: { dev: line(24), plat: line(12), ver: line(24), state: json(4 * KB) },
     may: {
       items(value) {
-        const text = JSON.stringify(value)
-        if (!Array.isArray(value) || value.length > 100 || text.length > 64 * KB)
+        const text = isDeep(value) ? '' : JSON.stringify(value)
+        if (!text || !Array.isArray(value) || value.length > 100 || text.length > 64 * KB)
           throw wrong('items', 'invalid', 'items')
         return text
       },

@@ -65,6 +65,20 @@ test('lists: pages, sorting, filters and fields', async () => {
   expect((await list('sort=cupd;drop')).error).toBe('bad_sort')
 })
 
+test('what the database cannot take is refused, not a fault of the service', async () => {
+  const { token } = await person('fy@a.cn')
+  // writing what is nested thousands of times over fails
+  const deep = Array.from({ length: 60 }).reduce(inner => ({ inner }), {})
+  const cases: [string, unknown?][] = [
+    [`GET ${CHARTS}?${where('cid="\0"')}`],
+    [`GET ${CHARTS}?${where('rev=1.5')}`],
+    [`GET ${CHARTS}?${where(`rev=${'9'.repeat(30)}`)}`],
+    [`DELETE ${CHARTS}/%00`],
+    [`POST ${CHARTS}`, { cid: 'deep', cupd: 1, rev: 1, data: deep }],
+  ]
+  for (const [at, body] of cases) expect((await call(at, body, token)).status, at).toBe(400)
+})
+
 test('where phone numbers are required, nothing is stored before the number is proved', async () => {
   const { token } = await person('el@a.cn')
   const add = async (cid: string) => (await call(`POST ${CHARTS}`, { cid, data: {}, cupd: 1, rev: 1 }, token)).body
