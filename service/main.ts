@@ -31,8 +31,10 @@ console.log(`\n  青梧道   ${address}/`)
 if (outside) console.log(`           http://${outside.address}:${port}/`)
 if (SMTP_URL) {
   if (!PUBLIC_URL) console.log('  PUBLIC_URL is not set: links in emails lead to this machine only.')
+  if (!MAIL_FROM) console.log('  MAIL_FROM is not set: mail servers refuse emails without a sender.')
 } else {
-  const letters = await listen(outboxPage(outbox), Number(port) + 100, '127.0.0.1')
+  const beside = Number(port) < 65_000 ? 100 : -100
+  const letters = await listen(outboxPage(outbox), Number(port) + beside, '127.0.0.1')
   console.log(`  Emails   ${addressOf(letters)}/   (kept here; SMTP_URL is not set)`)
 }
 console.log()

@@ -59,7 +59,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   if (door) server.maxRequestsPerSocket = 1
   const address = addressOf(server)
   tools.page ||= address
-  if (hold) hold.address = address
+  hold?.serves(address)
 
   const clean = () => sweep(store, Date.now()).catch(error => console.error('sweep:', error.message))
   void clean()

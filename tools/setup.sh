@@ -10,6 +10,7 @@ fi
 
 if [ ! -e node_modules/.package-lock.json ] || [ package-lock.json -nt node_modules/.package-lock.json ]; then
   echo "Installing packages ..."
-  npm ci --no-audit --no-fund --loglevel=error
+  # the build needs all of them, also where NODE_ENV or npm's settings leave some out
+  npm ci --include=dev --no-audit --no-fund --loglevel=error
   touch node_modules/.package-lock.json
 fi

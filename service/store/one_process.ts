@@ -2,11 +2,11 @@
  * An embedded database bears one process only; a second one would damage it. The first holds a socket that belongs to
  * the folder and tells whoever knocks where it serves. Sockets of a process that has crashed are taken over.
  */
-import { createHash } from 'node:crypto'
-import { realpath, rm } from 'node:fs/promises'
-import { connect, createServer } from 'node:net'
+import { createHash, randomUUID } from 'node:crypto'
+import { realpath, rename, rm } from 'node:fs/promises'
+import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 
 /** The folder is served already, at `address`. */
 export class InUse extends Error {
@@ -19,34 +19,76 @@ export class InUse extends Error {
 }
 
 export interface Hold {
-  /** Where this process serves. */
-  address: string
+  /** Tells whoever knocks, or has knocked already, where this process serves. */
+  serves(address: string): void
   release(): Promise<void>
 }
 
 /** Fails with `InUse` when another process holds the folder. */
 export async function holdFolder(folder: string): Promise<Hold> {
-  const name = createHash('sha256')
-    .update(await realpath(folder))
-    .digest('hex')
-    .slice(0, 16)
-  const path = join(tmpdir(), `qingwu-${name}.sock`)
-  const holder = await ask(path)
-  if (holder !== undefined) throw new InUse(folder, holder)
-  await rm(path, { force: true })
+  let serves = (_address: string) => {}
+  const served = new Promise<string>(told => (serves = told))
+  const server = createServer(socket => {
+    socket.on('error', () => {})
+    void served.then(address => socket.end(address))
+  }).unref()
 
-  const hold: Hold = { address: '', release: () => new Promise(done => server.close(() => done())) }
-  const server = createServer(socket => socket.on('error', () => {}).end(hold.address)).unref()
-  await new Promise<void>((held, failed) => server.once('error', failed).listen(path, held))
-  return hold
+  const [beside, elsewhere] = socketsOf(await realpath(folder))
+  for (let path = beside; ; ) {
+    const fault = await listen(server, path)
+    if (!fault) return { serves, release: () => new Promise(done => server.close(() => done())) }
+    if (fault.code === 'EADDRINUSE') {
+      const holder = await ask(path)
+      if (holder) throw new InUse(folder, holder)
+      await removeDead(path)
+    } else if (path === elsewhere) throw fault
+    // not every disk bears sockets
+    else path = elsewhere
+  }
 }
 
-function ask(path: string): Promise<string | undefined> {
-  return new Promise(answer => {
-    let told = ''
-    const socket = connect(path)
-    socket.on('data', text => (told += text))
-    socket.on('end', () => answer(told))
-    socket.on('error', () => answer(undefined))
+/** Beside the folder, so that all who see the folder see it too; else where this machine keeps what is passing. */
+function socketsOf(folder: string): [beside: string, elsewhere: string] {
+  const name = createHash('sha256').update(folder).digest('hex').slice(0, 16)
+  const elsewhere = join(tmpdir(), `qingwu-${name}.sock`)
+  const beside = `${folder}.sock`
+  // the path of a socket has 100 bytes, and what is longer gets cut
+  const short = [relative(process.cwd(), beside), beside].find(path => Buffer.byteLength(path) <= 100)
+  return [short ?? elsewhere, elsewhere]
+}
+
+/** Taking a name is one step, which only one process can make. */
+function listen(server: Server, path: string): Promise<NodeJS.ErrnoException | undefined> {
+  return new Promise(settled => {
+    server.once('error', settled)
+    server.listen(path, () => {
+      server.off('error', settled)
+      settled(undefined)
+    })
   })
+}
+
+function reach(path: string): Promise<Socket | undefined> {
+  return new Promise(settled => {
+    const socket = connect(path, () => settled(socket))
+    socket.on('error', () => settled(undefined))
+  })
+}
+
+/** Where the holder serves, once it does; '' when there is none. */
+async function ask(path: string): Promise<string> {
+  const socket = await reach(path)
+  let told = ''
+  socket?.on('data', text => (told += text))
+  if (socket) await new Promise(closed => socket.on('close', closed))
+  return told
+}
+
+/** Another process may have taken the name over in this moment: then it gets it back. */
+async function removeDead(path: string): Promise<void> {
+  const away = `${path}.${randomUUID()}`
+  await rename(path, away).catch(() => {})
+  const living = await reach(away)
+  living?.destroy()
+  await (living ? rename(away, path) : rm(away, { force: true }))
 }

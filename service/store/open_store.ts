@@ -2,7 +2,7 @@
  * The database: PostgreSQL's own, embedded in a folder, or a server when one machine is not enough. Everything that
  * matters is in it, so that several processes can serve one database.
  */
-import { mkdir } from 'node:fs/promises'
+import { mkdir, readdir, rename, rm, rmdir } from 'node:fs/promises'
 import { PGlite } from '@electric-sql/pglite'
 import pg from 'pg'
 import { migrate } from './migrations.ts'
@@ -23,8 +23,24 @@ function reads(run: Run): Pick<Store, 'all' | 'one'> {
   return { all, one: async <T>(query: Sql) => (await all<T>(query))[0] }
 }
 
+/**
+ * Makes a new database beside its place and puts it there when it is complete: one that was left half made, when the
+ * machine stopped or the disk was full, could never be opened again.
+ */
+async function makeFolder(folder: string): Promise<void> {
+  await mkdir(folder, { recursive: true, mode: 0o700 })
+  if ((await readdir(folder)).length) return
+  const made = `${folder}.new`
+  await rm(made, { recursive: true, force: true })
+  await mkdir(made, { mode: 0o700 })
+  const db = await PGlite.create(made)
+  await db.close()
+  await rmdir(folder)
+  await rename(made, folder)
+}
+
 async function embedded(folder?: string): Promise<Store> {
-  if (folder) await mkdir(folder, { recursive: true })
+  if (folder) await makeFolder(folder)
   const db = await PGlite.create(folder)
   return {
     ...reads((text, values) => db.query(text, values)),
