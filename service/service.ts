@@ -5,7 +5,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { sessionUser } from './accounts/sessions.ts'
 import { readFields } from './http/fields.ts'
-import { countUp, tooOften } from './http/limits.ts'
+import { countUp, networkOf, tooOften } from './http/limits.ts'
 import { blocked, notFound, refusalAnswer, refuse, signInFirst } from './http/refusal.ts'
 import type { Call, Route, Tools } from './http/route.ts'
 import { readConfig } from './records/config.ts'
@@ -48,7 +48,7 @@ export function createService(tools: ServiceOptions): Hono<Env> {
 }
 
 async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Promise<Response> {
-  const address = tools.addressOf?.(c.req.raw) ?? c.env?.incoming?.socket.remoteAddress ?? ''
+  const address = networkOf(tools.addressOf?.(c.req.raw) ?? c.env?.incoming?.socket.remoteAddress ?? '')
   const now = tools.now()
   const token = route.by === 'anyone' ? '' : (c.req.header('Authorization') ?? '')
   const user = token ? await sessionUser(tools, token) : undefined

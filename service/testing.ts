@@ -79,8 +79,9 @@ export async function testService() {
     return call('POST /api/collections/users/records', form)
   }
 
-  const signIn = (identity: string, password = PASSWORD) =>
-    call('POST /api/collections/users/auth-with-password', { identity, password })
+  /** `from`: the network address of whoever signs in. */
+  const signIn = (identity: string, password = PASSWORD, from = 'here') =>
+    call('POST /api/collections/users/auth-with-password', { identity, password }, '', { 'X-Test-Address': from })
 
   return {
     call,

@@ -36,6 +36,31 @@ test('a mailed code signs in once, and not after five wrong tries', async () => 
   expect(letters.length).toBe(sent)
 })
 
+test('who asks for codes without end does not keep the owner out', async () => {
+  await register('flood@a.cn')
+  const ask = async (from: string) =>
+    (await call(users('request-otp'), { email: 'flood@a.cn' }, '', { 'X-Test-Address': from })).body
+  for (let i = 0; i < 20; i++) await ask('flooder')
+  for (let i = 0; i < 12; i++) {
+    pass(60_000)
+    await ask('another flooder')
+  }
+  const sent = letters.length
+  const { otpId, reused } = await ask('owner')
+  expect([letters.length, reused]).toEqual([sent, true])
+  expect((await call(users('auth-with-otp'), { otpId, password: letters.at(-1)!.code })).status).toBe(200)
+})
+
+test('who registered an address long before its owner came is out with the first code', async () => {
+  const { token: session } = await person('owner@a.cn')
+  pass(2 * 86_400_000)
+  const { otpId } = (await call(users('request-otp'), { email: 'owner@a.cn' })).body
+  const code = letters.at(-1)!.code
+  expect((await call(users('auth-with-otp'), { otpId, password: code })).body.record.verified).toBe(true)
+  expect((await call(users('auth-refresh'), {}, session)).status).toBe(401)
+  expect((await signIn('owner@a.cn')).status).toBe(400)
+})
+
 test('the verification link works until it expires, also twice', async () => {
   await register('v@a.cn')
   await call(users('request-verification'), { email: 'v@a.cn' })
@@ -134,8 +159,8 @@ test('the profile, the member ID, and the end of an account with all that belong
   ] as const)
     expect(await check(id)).toEqual({ available: false, reason })
   const rename = (id: string) => call('POST /acct/member-id', { id }, session)
-  expect((await rename('qing88')).body).toEqual({ ok: true, memberId: 'qing88' })
-  expect((await rename('qing99')).body.error).toBe('used')
+  const renamed = await Promise.all(['qing88', 'qing99'].map(rename))
+  expect(renamed.map(({ body }) => body.ok ?? body.error).sort()).toEqual([true, 'used'])
 
   const { token: other } = await person('q@a.cn')
   expect((await call(`DELETE ${me}`, undefined, other)).status).toBe(404)

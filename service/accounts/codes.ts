@@ -1,8 +1,9 @@
 /** Codes of six digits that prove who reads an e-mail or an SMS. One holds for each purpose and address at a time. */
 import type { CodeSent } from '../../src/cloud/wire.ts'
+import { countUp, tooOften } from '../http/limits.ts'
 import { refuse } from '../http/refusal.ts'
 import type { Tools } from '../http/route.ts'
-import { MINUTE, SECOND } from '../http/times.ts'
+import { HOUR, MINUTE, SECOND } from '../http/times.ts'
 import { newId, randomText } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 
@@ -12,13 +13,34 @@ const TRIES = 5
 
 type Purpose = 'e-mail sign-in' | 'phone' | 'phone again'
 
-/** A new code, or none while the last one is less than a minute old. The caller sends it. */
+/**
+ * A new code, which the caller sends; none while the last one is less than a minute old. Once so many were sent in an hour
+ * the last one is the one to use, as long as it holds: whoever reads it need not be who asked too often.
+ */
 export async function makeCode(
   { store, seal, now }: Tools,
   purpose: Purpose,
   to: string,
+  perHour: number,
 ): Promise<CodeSent & { code?: string }> {
   const time = now()
+  const find = () =>
+    store.one<{ id: string; sent: number; expires: number }>(
+      sql`select id, sent, expires from codes where kind = ${purpose} and sent_to = ${to}`,
+    )
+  const reused = (id: string, next: number) => ({
+    otpId: id,
+    reused: true,
+    retryAfter: Math.max(1, Math.ceil((next - time) / SECOND)),
+  })
+  const last = await find()
+  if (last && last.sent + PAUSE > time) return reused(last.id, last.sent + PAUSE)
+  const { times, until } = await countUp(store, `codes to ${to}`, HOUR, time)
+  if (times > perHour) {
+    if (last && last.expires > time) return reused(last.id, until)
+    throw tooOften(Math.ceil((until - time) / SECOND))
+  }
+
   const [id, code] = [newId(), randomText(6, '0123456789')]
   const made = await store.one(sql`
     insert into codes values (${id}, ${purpose}, ${to}, ${seal(`${id} ${code}`)}, 0, ${time}, ${time + LASTS})
@@ -27,11 +49,8 @@ export async function makeCode(
     where codes.sent <= ${time - PAUSE}
     returning id`)
   if (made) return { otpId: id, reused: false, retryAfter: PAUSE / SECOND, code }
-  const last = await store.one<{ id: string; sent: number }>(
-    sql`select id, sent from codes where kind = ${purpose} and sent_to = ${to}`,
-  )
-  const retryAfter = Math.max(1, Math.ceil(((last?.sent ?? time) + PAUSE - time) / SECOND))
-  return { otpId: last?.id ?? id, reused: true, retryAfter }
+  // another call has made one in the same moment
+  return reused((await find())?.id ?? id, time + PAUSE)
 }
 
 /** Uses the code up and gives the address that it was sent to. `by`: its id, or the address itself. */

@@ -1,17 +1,16 @@
 /** E-mail: signing in by code, proving and changing the address, and a way back for who has forgotten the password. */
 import type { CodeSent, SignIn } from '../../src/cloud/wire.ts'
 import { language, line, text } from '../http/fields.ts'
-import { forget } from '../http/limits.ts'
 import { refuse } from '../http/refusal.ts'
-import { type Route, route } from '../http/route.ts'
-import { HOUR, MINUTE } from '../http/times.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { DAY, HOUR, MINUTE } from '../http/times.ts'
 import { mail } from '../post/letters.ts'
 import { drop } from '../post/post.ts'
 import type { User } from '../store/rows.ts'
 import { checkEmail, checkPassword, emailTaken } from './checks.ts'
 import { makeCode, useCode } from './codes.ts'
 import { endLinks, makeLink, readLink } from './mail_links.ts'
-import { tryPassword, wrongPasswords } from './password_sign_in.ts'
+import { forgetWrongPasswords, tryPassword } from './password_sign_in.ts'
 import { hashPassword } from './passwords.ts'
 import { phoneAgain } from './phone.ts'
 import { endSessions, signIn } from './sessions.ts'
@@ -24,12 +23,11 @@ export const email: Route[] = [
     may: { lang: language },
     limits: [{ times: 30, per: HOUR, by: 'address' }],
     async answer(call): Promise<CodeSent> {
-      const { body, post, limit } = call
+      const { body, post } = call
       checkEmail(body.email)
       const to = body.email.toLowerCase()
       const user = await userByEmail(call, to)
-      await limit(`codes to ${to}`, 12, HOUR)
-      const { code, ...sent } = await makeCode(call, 'e-mail sign-in', to)
+      const { code, ...sent } = await makeCode(call, 'e-mail sign-in', to, 12)
       if (code && user) drop(post, mail('code', user.email, body.lang ?? user.lang, { code }))
       return sent
     },
@@ -42,7 +40,7 @@ export const email: Route[] = [
       const to = await useCode(call, 'e-mail sign-in', { id: call.body.otpId }, call.body.password)
       const user = await userByEmail(call, to)
       if (!user) throw refuse(400, 'code_invalid', '验证码不对或已过期 · The code is wrong or has expired')
-      return signIn(call, await changeUser(call, user, { verified: true }))
+      return signIn(call, await proveMailbox(call, user))
     },
   }),
 
@@ -94,7 +92,7 @@ export const email: Route[] = [
       await changeUser(call, user, { password: await hashPassword(password), verified: true })
       await endLinks(call, 'reset', user.id)
       await endSessions(call, user.id)
-      await forget(call.store, wrongPasswords(user.email))
+      await forgetWrongPasswords(call.store, user.email)
     },
   }),
 
@@ -139,5 +137,17 @@ export const email: Route[] = [
     },
   }),
 ]
+
+/**
+ * The code proves who reads the mail of this address, not who has registered it: that may have been somebody who waits
+ * with a password for what its owner will keep there. So a password that nobody has confirmed for a day ends here.
+ */
+async function proveMailbox(call: Call, user: User): Promise<User> {
+  if (user.verified) return user
+  if (call.now() - user.created < DAY) return changeUser(call, user, { verified: true })
+  const proved = await changeUser(call, user, { verified: true, password: null })
+  await endSessions(call, user.id)
+  return proved
+}
 
 const badLink = () => refuse(400, 'bad_token', '链接已失效，请重新发起 · This link has expired. Please start again')

@@ -4,7 +4,7 @@ import { refuse } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR } from '../http/times.ts'
 import { sql } from '../store/sql.ts'
-import { changeUser } from './users.ts'
+import { isTaken } from './users.ts'
 
 /** Names that would pass for the house's own. */
 const RESERVED = /admin|root|system|official|support|service|kefu|qingwu|^0+$|^1234/i
@@ -24,12 +24,19 @@ export const memberId: Route[] = [
     takes: { id: line(40) },
     limits: [{ times: 20, per: HOUR, by: 'user' }],
     async answer(call) {
-      const { user, body } = call
+      const { user, body, store } = call
       if (user.member_id_chg > user.member_id_extra) throw refused('used')
       const reason = await fault(call, body.id)
       if (reason) throw refused(reason)
-      const change = { member_id: body.id, member_id_chg: user.member_id_chg + 1 }
-      await changeUser(call, user, change, refused('taken'))
+      // looked at again where it is counted: calls may come side by side
+      const changed = await store
+        .one(sql`
+          update users set member_id = ${body.id}, member_id_chg = member_id_chg + 1
+          where id = ${user.id} and member_id_chg <= member_id_extra returning id`)
+        .catch(error => {
+          throw isTaken(error) ? refused('taken') : error
+        })
+      if (!changed) throw refused('used')
       return { ok: true, memberId: body.id }
     },
   }),

@@ -126,8 +126,7 @@ const noStep = () => refuse(409, 'not_needed', '不需要这一步 · This step 
 
 async function sendCode(call: Call, purpose: 'phone' | 'phone again', to: string, lang: string) {
   if (!(await smsOn(call))) throw refuse(503, 'sms_not_configured', '短信暂时用不了 · Text messages are not available')
-  await call.limit(`codes to ${to}`, 8, HOUR)
-  const { code, retryAfter } = await makeCode(call, purpose, to)
+  const { code, retryAfter } = await makeCode(call, purpose, to, 8)
   if (!code) throw tooOften(retryAfter)
   await call.post.send(sms(to, lang, code))
   return { resendSec: retryAfter }

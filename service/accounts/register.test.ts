@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { testService } from '../testing.ts'
+import { PASSWORD, testService } from '../testing.ts'
 
-const { call, register, signIn, pass } = await testService()
+const { call, register, person, signIn, pass } = await testService()
 
 test('who registers can sign in, and the session can be renewed until the password changes', async () => {
   const { body: made } = await register('Ann@a.cn', { lang: 'en', realName: ' 李  四 ' })
@@ -39,6 +39,20 @@ test('the form is refused when a program fills it in', async () => {
   expect(await send({ email: 'bot2@a.cn' })).toBe('expired')
 })
 
+test('who signs in with the old password while it is changed is out again', async () => {
+  const { token, record } = await person('race@a.cn')
+  const change = { oldPassword: PASSWORD, password: 'new password', passwordConfirm: 'new password' }
+  const old = Array.from({ length: 12 }, async (_, i) => {
+    await new Promise(later => setTimeout(later, i * 20))
+    return signIn('race@a.cn', PASSWORD, `network ${i}`)
+  })
+  expect((await call(`PATCH /api/collections/users/records/${record.id}`, change, token)).status).toBe(200)
+  const entered = (await Promise.all(old)).filter(({ status }) => status === 200)
+  expect(entered.length).toBeGreaterThan(0)
+  for (const { body } of entered)
+    expect((await call('POST /api/collections/users/auth-refresh', {}, body.token)).status).toBe(401)
+})
+
 test('wrong passwords lock the account for a while, also one that does not exist', async () => {
   await register('cy@a.cn')
   for (const email of ['cy@a.cn', 'nobody@a.cn']) {
@@ -49,6 +63,15 @@ test('wrong passwords lock the account for a while, also one that does not exist
   const locked = await signIn('cy@a.cn')
   expect(locked.body.data.reason).toBe('locked')
   expect(Number(locked.headers.get('Retry-After'))).toBeGreaterThan(800)
+  // nobody locks out somebody elsewhere, and one network does not become many by its own addresses
+  expect((await signIn('cy@a.cn', PASSWORD, '2001:db8::1')).status).toBe(200)
+  for (let i = 0; i < 9; i++) await signIn('cy@a.cn', 'wrong', `2001:db8:0:0:${i}::1`)
+  expect((await signIn('cy@a.cn', PASSWORD, '2001:db8::1')).status).toBe(429)
   pass(15 * 60_000)
   expect((await signIn('cy@a.cn')).status).toBe(200)
+
+  // one guess for each of many accounts, all at once
+  const guesses = await Promise.all(Array.from({ length: 70 }, (_, i) => signIn(`${i}@a.cn`, 'wrong', 'one place')))
+  expect(guesses.filter(({ status }) => status === 400).length).toBe(60)
+  expect(guesses.find(({ status }) => status === 429)!.body.data.reason).toBe('ip_locked')
 })

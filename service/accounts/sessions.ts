@@ -1,6 +1,6 @@
 /** Who is signed in. A session is a random token; it lasts for 90 days from its last renewal. */
 import type { SignIn, SignInMeta } from '../../src/cloud/wire.ts'
-import { blocked } from '../http/refusal.ts'
+import { blocked, refuse } from '../http/refusal.ts'
 import type { Tools } from '../http/route.ts'
 import { DAY } from '../http/times.ts'
 import type { User } from '../store/rows.ts'
@@ -20,7 +20,11 @@ export async function signIn({ store, seal, now }: Tools, user: User, meta?: Sig
   if (user.blocked) throw blocked()
   const token = randomToken()
   await store.all(sql`delete from sessions where user_id = ${user.id} and expires <= ${now()}`)
-  await store.all(sql`insert into sessions values (${seal(token)}, ${user.id}, ${now() + LASTS})`)
+  // a password that is changed in this very moment ends all sessions, and this one must not come after
+  const made = await store.one(sql`
+    insert into sessions select ${seal(token)}::text, id, ${now() + LASTS}::bigint from users
+    where id = ${user.id} and password is not distinct from ${user.password} for share returning user_id`)
+  if (!made) throw refuse(400, 'bad_credentials', '账号刚刚有变动，请重新登录 · Please sign in again')
   return { token, record: userRecord(user), ...(meta && { meta }) }
 }
 

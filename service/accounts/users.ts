@@ -76,10 +76,13 @@ export async function changeUser({ store }: Tools, user: User, change: Partial<U
   if (!Object.keys(given).length) return user
   const query = sql`update users set ${columns(given).set} where id = ${user.id} returning *`
   const changed = await store.one<User>(query).catch(error => {
-    throw taken && error.code === UNIQUE_VIOLATION ? taken : error
+    throw taken && isTaken(error) ? taken : error
   })
   if (!changed) throw notFound()
   return changed
 }
 
-const UNIQUE_VIOLATION = '23505'
+/** Whether the database has refused a value because another row has it. */
+export function isTaken(error: { code?: string }): boolean {
+  return error.code === '23505'
+}

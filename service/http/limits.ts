@@ -22,8 +22,24 @@ export async function counted(store: Store, what: string, now: number) {
   return row ?? { times: 0, until: now }
 }
 
+/** Takes one back that shall not count. */
+export async function countDown(store: Store, what: string): Promise<void> {
+  await store.all(sql`update limits set times = times - 1 where what = ${what}`)
+}
+
 export async function forget(store: Store, what: string): Promise<void> {
   await store.all(sql`delete from limits where what = ${what}`)
+}
+
+/** The network that a caller belongs to. Whoever has an IPv6 address has at least 2^64 of them, which count as one. */
+export function networkOf(address: string): string {
+  const plain = address.replace(/^::ffff:(?=[\d.]+$)/i, '')
+  if (!plain.includes(':')) return plain
+  const [before = '', after] = plain.toLowerCase().split('::')
+  const groups = (text = '') => text.split(':').filter(Boolean)
+  const given = groups(before)
+  if (after !== undefined) while (given.length + groups(after).length < 8) given.push('0')
+  return given.concat(groups(after)).slice(0, 4).join(':')
 }
 
 /** `retryAfter`: seconds. */

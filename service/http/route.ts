@@ -36,7 +36,7 @@ export interface Call<W extends Who = Who, B = Record<string, unknown>> extends 
   body: B
   /** A part of the path (`:id`) or a value behind the question mark; '' when it is missing. */
   param(name: string): string
-  /** The caller's network address. */
+  /** The caller's network (`networkOf`). */
   address: string
   /** Refuses the call when this was done so often within the time. */
   limit(what: string, times: number, per: number): Promise<void>
