@@ -21,6 +21,7 @@ import { views } from './archive/ports.ts'
 import { startArchive } from './archive/start.ts'
 import './archive/trash_sheet.ts'
 import { ppEnsureUniqueNames } from './archive/unique_names.ts'
+import { startUpkeep } from './archive/upkeep/start.ts'
 import { guard } from './base/guard.ts'
 import { startCast } from './chart/cast/start.ts'
 import { ppGetDeviceLoc } from './chart/form/device_place.ts'
@@ -165,5 +166,9 @@ if (QC.base) {
   startAccount()
 }
 
-if (document.readyState === 'complete') qwStartUp()
-else window.addEventListener('load', qwStartUp)
+function loaded(): void {
+  qwStartUp()
+  startUpkeep()
+}
+if (document.readyState === 'complete') loaded()
+else window.addEventListener('load', loaded)
