@@ -16,6 +16,7 @@ import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } f
 import { closeAlarm, jqAlarmInit, jqTodayNote } from './almanac/terms/alarm.ts'
 import { takeTermLink } from './almanac/terms/link.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
+import { startChangeLog } from './archive/change_log.ts'
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
 import { startArchive } from './archive/start.ts'
@@ -158,6 +159,7 @@ access.provide({ openAccount: openToRegister })
 userChanged.provide({ forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
 startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
 if (QC.base) {
+  startChangeLog()
   consent.provide({ accept: acceptPolicy })
   timeBasis.provide({ paint: qwTstPaint })
   splash.provide({ qwSplashSeen: () => qwSplashSeen, qwSplashShow, qwSplashIdle })

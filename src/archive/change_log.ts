@@ -1,0 +1,404 @@
+/**
+ * Tells the service what became of saved charts on this device and whether that reached the cloud, for whoever looks into a
+ * chart that did not arrive. Nothing of a chart goes along but its id. A log that fails disturbs nobody.
+ */
+
+import { asRecord, local } from '../base/storage.ts'
+import { onVisible } from '../base/visible.ts'
+import { device } from '../cloud/ports.ts'
+import { QC } from '../cloud/qc.ts'
+import { APP_LANG } from '../i18n/lang.ts'
+import { APP_VERSION } from '../shell/mode.ts'
+import { cloud, writes } from './ports.ts'
+import { type ChartRecord, isObject } from './record.ts'
+import { ppSeeRecords } from './store.ts'
+import { qcLastSync, qcPendingDel } from './sync_queue.ts'
+import { ppGetTrash } from './trash.ts'
+
+type Action = 'new' | 'restore' | 'edit' | 'delete' | 'fix' | 'import' | 'export' | 'share'
+
+export interface ChartLogEntry {
+  /** Unique: the time it was made, and a running number. */
+  k: string
+  /** The chart's id; "*" for several. */
+  cid: string
+  act: string
+  /** Where the chart came from, and what kind of action it was. */
+  src: string
+  sub: string
+  /** How many charts it stands for. */
+  n: number
+  at: number
+  /** Who was signed in; empty for a guest. */
+  uid: string
+  /** Whether the cloud has it is not known yet. */
+  pend: 0 | 1
+  synced: boolean
+  /** Why it is not in the cloud. */
+  why: string
+}
+
+interface Candidate {
+  cid: string
+  act: string
+  src?: string
+  sub?: string
+  n?: number
+  /** What is known of its way to the cloud; left out while that is open. */
+  end?: { synced: boolean; why: string }
+}
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+/** Entries that are kept, that go at once, and that a group of charts gets before the rest becomes one. */
+const [KEPT, BATCH, SINGLE] = [400, 100, 20]
+
+const KEYS = {
+  queue: 'qw_clog_q',
+  device: 'qw_clog_dev',
+  outcomes: 'qw_clog_res',
+  lastError: 'qw_clog_last',
+  dropped: 'qw_clog_drop',
+  pausedTill: 'qw_clog_off',
+  status: 'qw_clog_st',
+}
+
+const numberAt = (key: string) => Number(local.readJson(key)) || 0
+
+function queue(): ChartLogEntry[] {
+  const entries = local.readJson(KEYS.queue)
+  return Array.isArray(entries) ? entries.filter((entry): entry is ChartLogEntry => isObject(entry)) : []
+}
+
+/** Why the sync does nothing; empty when it is on. */
+function why(): string {
+  if (!QC.base) return 'nocloud'
+  if (!QC.loggedIn()) return 'anon'
+  if (cloud.syncOn()) return ''
+  if (local.read('qc_sync_optout') === '1') return 'optout'
+  if (QC.needPhone()) return 'phone'
+  return QC.idOK() ? 'off' : 'unverified'
+}
+
+/** What kind of failure it was. */
+function errWhy(error: unknown): string {
+  const { conflict, offline, auth, status, message, data } = asRecord(error)
+  if (!error) return 'error'
+  if (conflict) return 'conflict'
+  if (offline) return 'offline'
+  if (auth || status === 401) return 'auth'
+  if (status === 403) return 'forbidden'
+  if (/json size|size_limit|maximum allowed/i.test(`${message} ${JSON.stringify(data ?? '')}`)) return 'big'
+  if (status === 400) return 'invalid'
+  if (status === 429) return 'rate'
+  return Number(status) >= 500 ? 'http_5xx' : 'error'
+}
+
+const cleanId = (id: unknown) =>
+  String(id ?? '')
+    .replace(/[^\w*-]/g, '')
+    .slice(0, 64)
+
+let count = 0
+
+function add(candidates: readonly Candidate[]): void {
+  if (!candidates.length) return
+  const reason = why()
+  const at = Date.now()
+  const made = candidates.map(({ cid, act, src = '', sub = '', n = 1, end }): ChartLogEntry => {
+    const synced = end?.synced ?? false
+    const because = synced ? '' : end ? end.why || reason || 'pending' : reason
+    const k = at.toString(36) + (count++).toString(36)
+    const pend = end || reason ? 0 : 1
+    return { k, cid: cleanId(cid), act, src, sub, n, at, uid: QC.user()?.id ?? '', pend, why: because, synced }
+  })
+  const entries = [...queue(), ...made.filter(({ cid }) => cid)]
+  const excess = entries.length - KEPT
+  if (excess > 0) local.writeJson(KEYS.dropped, numberAt(KEYS.dropped) + excess)
+  local.writeJson(KEYS.queue, entries.slice(-KEPT))
+  schedule(MINUTE)
+}
+
+/** Many charts at once: the first ones by themselves, the rest together. */
+function folded(group: readonly Candidate[]): Candidate[] {
+  const next = group[SINGLE]
+  if (!next) return [...group]
+  const rest = { ...next, cid: '*', n: group.length - SINGLE, end: { synced: false, why: why() || 'bulk' } }
+  return [...group.slice(0, SINGLE), rest]
+}
+
+interface Context {
+  act: string
+  src: string
+  sub: string
+}
+
+let context: (Context & { at: number }) | undefined
+
+/** Says where the next write comes from; without anything, there is none after all. */
+function ctx(about?: Partial<Context>): void {
+  context = about && { act: '', src: '', sub: '', ...about, at: Date.now() }
+}
+
+interface Write {
+  before: () => ChartRecord[]
+  after: () => ChartRecord[]
+  from?: Context
+  user?: string
+}
+
+/** Comparing thousands of charts takes longer than writing them, so writes in quick succession are compared once, later. */
+const REST = 3000
+let waiting: Write | undefined
+let comparing: ReturnType<typeof setTimeout> | undefined
+
+function diff(before: () => ChartRecord[], after: () => ChartRecord[]): void {
+  const from = context && Date.now() - context.at <= REST ? context : undefined
+  context = undefined
+  if (from || waiting?.from) compare()
+  waiting = { before: waiting?.before ?? before, after, from, user: QC.user()?.id }
+  clearTimeout(comparing)
+  comparing = setTimeout(compare, REST)
+}
+
+function compare(): void {
+  clearTimeout(comparing)
+  const write = waiting
+  waiting = undefined
+  // the trash and the reasons are by now those of somebody else
+  if (write && write.user === QC.user()?.id) add(changes(write.before(), write.after(), write.from))
+}
+
+const sourceOf = ({ src }: ChartRecord) => (src === 'now' || src === 'ganzhi' ? src : 'form')
+
+export function changes(before: readonly ChartRecord[], after: readonly ChartRecord[], from?: Context): Candidate[] {
+  const old = new Map(before.map(record => [record.id, record]))
+  const trashed = new Set(ppGetTrash().map(({ id }) => id))
+  const groups: Record<'added' | 'removed' | 'edited' | 'marked', Candidate[]> = {
+    ...{ added: [], removed: [], edited: [], marked: [] },
+  }
+  for (const record of after) {
+    const { id } = record
+    const was = old.get(id)
+    old.delete(id)
+    const src = sourceOf(record)
+    if (!was) {
+      const act: Action = trashed.has(id) ? 'restore' : 'new'
+      const sub = act === 'restore' ? 'trash' : id.endsWith('d') && record.copyOf ? 'copy' : ''
+      groups.added.push({ cid: id, act: from?.act || act, src: from?.src || src, sub: from?.sub || sub })
+    } else if (was.rev !== record.rev || Number(was.updatedAt) !== Number(record.updatedAt)) {
+      const act: Action = from?.act === 'restore' ? 'restore' : 'edit'
+      groups.edited.push({ cid: id, act, src, sub: from?.sub || editKind(was, record) })
+    } else if (was.sr !== record.sr || was.rv !== record.rv) {
+      const rule = was.sr !== record.sr ? record.sr : record.rv
+      groups.marked.push({ cid: id, act: rule ? 'fix' : 'restore', src, sub: rule?.slice(0, 16) || 'unfix' })
+    }
+  }
+  for (const [id, record] of old) {
+    const sub = from?.sub || (trashed.has(id) ? 'trash' : '')
+    groups.removed.push({ cid: id, act: 'delete', src: sourceOf(record), sub })
+  }
+  const { added, removed, edited, marked } = groups
+  return [added, removed, edited, marked].flatMap(folded)
+}
+
+/** Fields that say nothing of what the user has done. */
+const SILENT = new Set('updatedAt rev bazi sx born createdAt tidied tidyFrom rv sr fixLog'.split(' '))
+const KINDS: Readonly<Record<string, string>> = {
+  ...{ name: 'rename', fav: 'fav', notes: 'notes', rel: 'tag', rels: 'tag', tstMode: 'tst' },
+}
+
+/** What the user has changed, when it was one thing. */
+function editKind(was: ChartRecord, record: ChartRecord): string {
+  if (record.tidied && record.tidied === record.updatedAt) return 'tidy'
+  const [a, b] = [was, record] as unknown as Record<string, unknown>[]
+  const fields = new Set([...Object.keys(a!), ...Object.keys(b!)].filter(key => !SILENT.has(key)))
+  const changed = [...fields].filter(key => JSON.stringify(a![key]) !== JSON.stringify(b![key]))
+  const kinds = new Set(changed.map(key => KINDS[key] ?? ''))
+  return kinds.size === 1 && (changed.length === 1 || kinds.has('tag')) ? [...kinds][0]! : ''
+}
+
+interface Options {
+  src?: string
+  sub?: string
+  n?: number
+}
+
+/** Something was done with a chart that did not change it. */
+function act(action: string, id: string, { src = '', sub, n }: Options = {}): void {
+  const record = ppSeeRecords().find(saved => saved.id === id)
+  const off = why()
+  let end = { synced: false, why: off || (record ? 'pending' : 'na') }
+  if (src === 'famous') end = { synced: false, why: 'na' }
+  else if (record && cloud.holds(record)) end = { synced: true, why: '' }
+  add([{ cid: id || '*', act: action, src: src || (record ? sourceOf(record) : ''), sub, n, end }])
+}
+
+function actMany(action: string, ids: readonly string[], options: Options = {}): void {
+  const known = ids.filter(Boolean)
+  for (const id of known.slice(0, SINGLE)) act(action, id, options)
+  if (known.length > SINGLE) act(action, '*', { ...options, n: known.length - SINGLE })
+}
+
+type Outcome = { ok: boolean; why: string; at: number }
+
+function outcomes(): Record<string, Outcome> {
+  return asRecord(local.readJson(KEYS.outcomes)) as Record<string, Outcome>
+}
+
+/** One chart was sent to the cloud, or was not. */
+function res(id: string, ok: boolean, error?: unknown): void {
+  const known = Object.entries({ ...outcomes(), [cleanId(id)]: { ok, why: ok ? '' : errWhy(error), at: Date.now() } })
+  known.sort(([, a], [, b]) => (Number(b?.at) || 0) - (Number(a?.at) || 0))
+  local.writeJson(KEYS.outcomes, Object.fromEntries(known.slice(0, 500)))
+  if (!ok) fail(error)
+}
+
+/** A whole sync has failed. */
+function fail(error: unknown): void {
+  local.writeJson(KEYS.lastError, { err: errWhy(error), errAt: Date.now() })
+}
+
+/** How things stand on this device. */
+function state() {
+  const records = ppSeeRecords()
+  const { err = '', errAt = 0 } = asRecord(local.readJson(KEYS.lastError))
+  return {
+    localN: records.length,
+    trashN: ppGetTrash().length,
+    pendN: records.filter(record => !cloud.holds(record)).length,
+    toggle: { 1: 'on', 0: 'off' }[local.read('qc_sync') ?? ''] ?? 'unset',
+    optout: local.read('qc_sync_optout') === '1',
+    why: why(),
+    lastSync: qcLastSync(),
+    lastErr: err,
+    lastErrAt: errAt,
+    dropped: numberAt(KEYS.dropped),
+    lang: APP_LANG,
+    syncOn: cloud.syncOn(),
+    verified: QC.idOK(),
+  }
+}
+
+function deviceId(): string {
+  const kept = local.readJson(KEYS.device)
+  if (typeof kept === 'string' && /^[a-z0-9]{8,24}$/.test(kept)) return kept
+  const signs = 'abcdefghijklmnopqrstuvwxyz0123456789'
+  const id = Array.from(crypto.getRandomValues(new Uint32Array(12)), n => signs[n % signs.length]).join('')
+  local.writeJson(KEYS.device, id)
+  return id
+}
+
+let next: ReturnType<typeof setTimeout> | undefined
+let sending = false
+let sentAt = 0
+
+function schedule(delay: number): void {
+  if (next) return
+  const start = () => {
+    next = undefined
+    void flush()
+  }
+  next = setTimeout(start, Math.max(delay, 1000))
+}
+
+/**
+ * What is known now of the entries' way to the cloud. An open one waits for the sync for five minutes; one of another user
+ * waits for them for a month.
+ */
+function settled(entries: readonly ChartLogEntry[], now: number): { left: ChartLogEntry[]; ready: ChartLogEntry[] } {
+  const user = QC.user()?.id
+  const known = outcomes()
+  const records = new Map(ppSeeRecords().map(record => [record.id, record]))
+  const deletions = new Set(qcPendingDel())
+  const ready: ChartLogEntry[] = []
+  const left: ChartLogEntry[] = []
+  for (const entry of entries) {
+    const { cid, act: action, at, uid, pend } = entry
+    const foreign = !!uid && uid !== user
+    if (foreign && now - at > 30 * DAY) continue
+    const end = foreign || !pend ? undefined : endOf()
+    const next = end ? { ...entry, ...end, pend: 0 as const } : entry
+    left.push(next)
+    if (!foreign && !next.pend) ready.push(next)
+
+    function endOf(): { synced: boolean; why: string } | undefined {
+      const outcome = known[cid]
+      const record = records.get(cid)
+      if (outcome && outcome.at >= at) return { synced: outcome.ok, why: outcome.why }
+      const gone = action === 'delete' && now - at > 10_000 && !deletions.has(cid)
+      if (gone || (action !== 'delete' && record && cloud.holds(record))) return { synced: true, why: '' }
+      return now - at < 5 * MINUTE ? undefined : { synced: false, why: 'pending' }
+    }
+  }
+  return { left, ready }
+}
+
+/** Sends what is ready. `force` does not wait until a minute has gone by since the last time. */
+async function flush(force = false): Promise<unknown> {
+  const now = Date.now()
+  if (!QC.base || !QC.loggedIn() || numberAt(KEYS.pausedTill) > now) return null
+  const rest = sentAt + MINUTE - now
+  if (sending || (!force && rest > 0)) {
+    schedule(sending ? MINUTE : rest)
+    return null
+  }
+  compare()
+  const entries = queue()
+  const { left, ready } = settled(entries, now)
+  if (left.length < entries.length || left.some((entry, i) => entry !== entries[i])) local.writeJson(KEYS.queue, left)
+  const user = QC.user()?.id
+  const open = left.some(({ pend, uid }) => pend && (!uid || uid === user))
+  const batch = ready.slice(0, BATCH)
+  const status = state()
+  const sig = JSON.stringify(status)
+  const told = asRecord(local.readJson(KEYS.status))
+  if (!force && !batch.length && told.sig === sig && now - Number(told.at) < 6 * HOUR) {
+    if (open) schedule(MINUTE)
+    return null
+  }
+  sending = true
+  sentAt = now
+  try {
+    const items = batch.map(({ k: _, uid: __, pend: ___, ...item }) => item)
+    const body = { dev: deviceId(), plat: device._plat(), ver: APP_VERSION, state: status, items }
+    const answer = asRecord(await QC._req('POST', '/chart-log', body))
+    taken(answer, new Set(batch.map(({ k }) => k)), sig)
+    if (answer.off !== true && (open || ready.length > batch.length)) schedule(MINUTE)
+    return answer
+  } catch {
+    schedule(2 * MINUTE)
+    return null
+  } finally {
+    sending = false
+  }
+}
+
+function taken({ ok, off }: Record<string, unknown>, sent: ReadonlySet<string>, sig: string): void {
+  const now = Date.now()
+  if (off === true) {
+    local.writeJson(KEYS.pausedTill, now + DAY)
+    local.writeJson(KEYS.queue, queue().slice(-BATCH))
+    return
+  }
+  // others have been added meanwhile
+  local.writeJson(
+    KEYS.queue,
+    queue().filter(({ k }) => !sent.has(k)),
+  )
+  if (ok !== true) return
+  local.writeJson(KEYS.status, { sig, at: now })
+  local.remove(KEYS.dropped)
+}
+
+export const qwClog = { diff, act, actMany, res, fail, flush, state, why, errWhy, ctx, queue }
+
+/** Called once, where there is a service. */
+export function startChangeLog(): void {
+  writes.provide({ diff, ctx, actMany })
+  setTimeout(flush, 8000)
+  onVisible('change log', () => flush())
+  window.addEventListener('online', () => flush())
+  window.addEventListener('pagehide', compare)
+}
