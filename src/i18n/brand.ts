@@ -3,7 +3,7 @@ import { guard } from '../base/guard.ts'
 import { type BrandTerm, QW_BRAND_DEF, QW_BRAND_KEEP, QW_TERM_DEF, type Triple } from './brand_texts.ts'
 import { APP_LANG, type Lang } from './lang.ts'
 import { site } from './ports.ts'
-import { s2t } from './s2t.ts'
+import { isChinese, s2t } from './s2t.ts'
 
 export interface BrandNames {
   /** Name, slogan and maker line. */
@@ -89,8 +89,14 @@ export function qwBnMap(current: BrandNames, source: BrandNames): BrandMap {
     add(from[2], to[2])
     add(from[script], to[script])
     add(from[1 - script]!, to[script])
+    if (field === 'N') add(spaced(from[script]), spaced(to[script]))
   }
   return [...map]
+}
+
+/** A name with air between its characters, as headings and pictures have it; Latin letters stand as they are written. */
+export function spaced(name: string): string {
+  return isChinese(name) ? Array.from(name).join(' ') : name
 }
 
 const literal = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')

@@ -93,7 +93,7 @@ test('one brand after another, and back to the built-in one', async () => {
   expect(text()).toBe('QingWu DaoQingWu Dao')
 })
 
-test('a simplified name reaches the traditional page in its script', async () => {
-  await page('tw', '<p>青梧道</p><p>开始青梧</p>', { name: '观云' })
-  expect(text()).toBe('觀雲開始青梧')
+test('a simplified name reaches the traditional page in its script, also where it is set with air', async () => {
+  await page('tw', '<p>青梧道</p><p>开始青梧</p><h3>青 梧 道 · 五 行 人 格</h3>', { name: '观云' })
+  expect(text()).toBe('觀雲開始青梧觀 雲 · 五 行 人 格')
 })

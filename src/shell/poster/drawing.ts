@@ -2,9 +2,8 @@
  * What all pictures to share are drawn with: their measure, colours and type, the line of their maker, the disc behind
  * the title. Logical units throughout, 690 wide; the device's pixels are a matter of `surface` alone.
  */
-import { qwBN } from '../../i18n/brand.ts'
+import { qwBN, spaced } from '../../i18n/brand.ts'
 import { qwL3 } from '../../i18n/lang.ts'
-import { isChinese } from '../../i18n/s2t.ts'
 import { QW_JQ_MOTIF } from '../season/motifs.data.ts'
 
 export type Ctx = CanvasRenderingContext2D
@@ -126,10 +125,9 @@ export function wrapText(
   return last
 }
 
-/** The brand's name with air between its characters; Latin letters stand as they are written. */
+/** The brand's name with air between its characters. */
 export function qwBnSp(text: string): string {
-  const name = qwBN(text)
-  return isChinese(name) ? Array.from(name).join(' ') : name
+  return spaced(qwBN(text))
 }
 
 /** One line that is set smaller where it would be wider than `width`, down to 9 px. */
