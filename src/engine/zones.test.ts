@@ -71,6 +71,8 @@ test.each([
   ['平壤', 'Asia/Pyongyang', 2018, 6, false],
   ['加拉加斯', 'America/Caracas', 2016, 6, false],
   ['阿皮亚, over the date line in its summer time', 'Pacific/Apia', 2011, 12, true],
+  ['伊斯坦布尔, in the summer that never ended', 'Europe/Istanbul', 2016, 5, true],
+  ['伊斯坦布尔, after that', 'Europe/Istanbul', 2016, 12, false],
   ['纽约, in the war', 'America/New_York', 1942, 6, true],
 ])('a new standard time is no summer time: %s', (_, zone, y, m, summer) => {
   expect(qwAutoDst(zone, y, m, m === 12 ? 31 : 1, 12)).toBe(summer)

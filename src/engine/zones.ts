@@ -61,9 +61,13 @@ export function standardOffset(zone: Zone, wall: number, offset: number): number
     return found + Math.round((offset - found) / 86_400) * 86_400
   }
   const standard = Math.min(begun(2 * y), begun(2 * y + 1))
+  if (offset === standard) return standard
   const halves = Array.from({ length: 2 * LASTING }, (_, i) => i)
   const stays = halves.every(i => begun(half + 1 + i) >= offset) || halves.every(i => begun(half - i) >= offset)
-  return offset > standard && stays ? offset : standard
+  // summer time that came as in the year before, and was never taken back
+  const seasons = Math.min(begun(2 * y - 2), begun(2 * y - 1)) < offset
+  const usual = seasons && zone.offsetAt(wall - offset * 1000 - 364 * DAY_MS) === offset
+  return stays && !usual ? offset : standard
 }
 
 /** The years after which a clock that stands ahead shows standard time. No war has put clocks ahead for as long. */
