@@ -66,6 +66,15 @@ export function joinRecords<R extends Kept>(first: readonly R[], second: readonl
 const TEXTS = ['name', 'prov', 'place', 'dist', 'tzid', 'rel', 'rv', 'sr', 'fixHold'] as const
 const NUMBERS = ['y', 'm', 'd', 'h', 'mi', 'lng', 'lat', 'updatedAt', 'rev', 'tidied', 'tidyFrom', 'deletedAt'] as const
 const LISTS = ['gan', 'zhi', 'rels'] as const
+const MARKS = ['leap', 'dst', 'hu', 'south', 'fav'] as const
+const GENDERS = new Map<unknown, 0 | 1>([
+  [true, 1],
+  ['男', 1],
+  ['male', 1],
+  [false, 0],
+  ['女', 0],
+  ['female', 0],
+])
 const CHOICES = [
   ['gender', [0, 1]],
   ['cal', ['solar', 'lunar', 'ganzhi']],
@@ -85,7 +94,12 @@ export function chartInOrder(record: Record<string, unknown>): void {
     if (list !== undefined && !(Array.isArray(list) && list.every(item => typeof item === 'string'))) delete record[key]
   }
   for (const key of NUMBERS) numberInOrder(record, key)
+  if (GENDERS.has(record.gender)) record.gender = GENDERS.get(record.gender)
   numberInOrder(record, 'gender')
+  for (const key of MARKS) {
+    const mark = record[key]
+    if (mark !== undefined && typeof mark !== 'boolean') record[key] = mark === 1 || mark === '1' || mark === 'true'
+  }
   for (const [key, choices] of CHOICES) {
     if (record[key] !== undefined && !(choices as readonly unknown[]).includes(record[key])) delete record[key]
   }

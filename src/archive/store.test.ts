@@ -212,17 +212,17 @@ describe('writing', () => {
 
   test('odd records are put in order where they are read', async () => {
     const odd = [
-      { ...chart('c1'), place: null, dist: null, np: { place: 5 }, rev: '3', gender: '0', y: '1990' },
+      { ...chart('c1'), place: null, dist: null, np: { place: 5 }, rev: '3', gender: '0', dst: '0', y: '1990' },
       { ...chart('c2'), id: 17, name: { first: '三' }, gan: [1, 2], cal: 'sun', updatedAt: null },
-      { ...chart('c3'), id: null, h: 'x', rels: '家人', unknown: { stays: true } },
+      { ...chart('c3'), id: null, h: 'x', gender: '男', leap: 1, rels: '家人', unknown: { stays: true } },
     ]
     disk.texts.set('qingwu_charts', JSON.stringify([...odd, null, 'text']))
     const { ppGetRecords, changeRecords, removeRecords } = await load()
     const birth = { cal: 'solar', y: 1990, m: 3, d: 7 }
     expect(ppGetRecords()).toEqual([
-      { ...birth, id: 'c1', name: 'c1', np: { prov: '', place: '', dist: '' }, rev: 3, gender: 0 },
+      { ...birth, id: 'c1', name: 'c1', np: { prov: '', place: '', dist: '' }, rev: 3, gender: 0, dst: false },
       { y: 1990, m: 3, d: 7, id: '17' },
-      { ...birth, id: expect.any(String), name: 'c3', unknown: { stays: true } },
+      { ...birth, id: expect.any(String), name: 'c3', gender: 1, leap: true, unknown: { stays: true } },
     ])
     const all = ppGetRecords().map(record => record.id)
     expect(changeRecords(all, record => ({ ...record, fav: true }))).toBe('stored')
