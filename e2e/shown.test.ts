@@ -148,6 +148,25 @@ test('the way back leads to the chart also after a reload', async () => {
   expect(await saveButton(page).innerText()).toBe('修改')
 })
 
+test('a change that outlives a reload does not take back what another tab has changed', async () => {
+  const page = await open()
+  await act(page, 'open', A.id)
+  await tap(page, 'ppFlipGender')
+  await page.locator('#app-dialog').getByRole('button', { name: '确定更改' }).click()
+  await page.locator('[data-tap=openTuShi]').click()
+  page.on('dialog', dialog => dialog.accept())
+  await page.reload()
+  await started(page)
+  await page.evaluate(() => {
+    const [record, ...others] = JSON.parse(localStorage.getItem('qingwu_charts')!)
+    localStorage.setItem('qingwu_charts', JSON.stringify([{ ...record, name: '沈知黑', rev: 2 }, ...others]))
+  })
+  await page.goBack()
+  await expect.poll(() => title(page)).toBe('沈知黑')
+  await saveButton(page).click()
+  await expect.poll(async () => (await stored(page))[0]).toMatchObject({ name: '沈知黑', gender: 0, rev: 3 })
+})
+
 test('the floating button leaves a form that is being filled in alone, and its button free', async () => {
   const fab = { ver: 1, style: 'panel', items: ['paipan', 'records'] }
   const page = await open({ storage: { qw_site: { ...guest.qw_site, fab } } })

@@ -91,6 +91,8 @@ const KEY = 'qw_shown'
 interface Remembered {
   input: ChartInput
   id: string | null
+  /** The record's `rev` as it was shown. */
+  rev: number | null
   dirty: boolean
 }
 
@@ -98,7 +100,7 @@ function remember(key = qwNsKey(KEY)): void {
   settle()
   // a page that has not shown any leaves what the one before has remembered
   if (!ppLastInput) return
-  const chart: Remembered = { input: ppLastInput, id: ppShownId, dirty: ppDirty }
+  const chart: Remembered = { input: ppLastInput, id: ppShownId, rev: ppShownRev, dirty: ppDirty }
   if (ppFamousView) session.remove(key)
   else session.writeJson(key, chart)
 }
@@ -119,11 +121,15 @@ export function forgetCharts(formerId: string): void {
 
 /** Shows the chart of the page before; false when it had none. */
 function recall(): boolean {
-  const { input, id, dirty } = asRecord(session.readJson(qwNsKey(KEY))) as Partial<Remembered>
+  const { input, id, rev = null, dirty } = asRecord(session.readJson(qwNsKey(KEY))) as Partial<Remembered>
   if (!input) return false
   const record = findRecord(id ?? null)
   const shown = showOnResult(record && !dirty ? inputOf(record) : input, { ppShownId: record?.id ?? null })
-  if (dirty) ppDirtyEval()
+  if (dirty) {
+    ppDirtyEval()
+    changeShown({ ppShownRev: record ? rev : null })
+    follow()
+  }
   return shown
 }
 
