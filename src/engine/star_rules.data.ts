@@ -26,13 +26,13 @@ export const RULES: readonly ShenShaRule[] = [
     src: '《三命通会》寅午戌月丙…',
   },
   {
-    ord: 40, id: 'tiandehe', name: '天德合', en: 'Heav\u00aden Virtue Combo', tone: '吉',
+    ord: 40, id: 'tiandehe', name: '天德合', en: 'Heav\u00aden Virtue Com\u00adbo', tone: '吉',
     kind: 'm2x', basis: ['mz'], tgt: ALL,
     tbl: table('子→申 丑→乙 寅→壬 卯→巳 辰→丁 巳→丙 午→寅 未→己 申→戊 酉→亥 戌→辛 亥→庚'),
     src: '天德五合/六合',
   },
   {
-    ord: 50, id: 'yuedehe', name: '月德合', en: 'Month Virtue Combo', tone: '吉',
+    ord: 50, id: 'yuedehe', name: '月德合', en: 'Month Virtue Com\u00adbo', tone: '吉',
     kind: 'm2x', basis: ['mz'], tgt: ALL,
     tbl: table('子→丁 丑→乙 寅→辛 卯→己 辰→丁 巳→乙 午→辛 未→己 申→丁 酉→乙 戌→辛 亥→己'),
     src: '月德五合',
@@ -45,7 +45,7 @@ export const RULES: readonly ShenShaRule[] = [
     src: '《三命通会·论太极贵》',
   },
   {
-    ord: 70, id: 'wenchang', name: '文昌贵人', en: 'Wen Chang Scholar', tone: '吉',
+    ord: 70, id: 'wenchang', name: '文昌贵人', en: 'Wen Chang Schol\u00adar', tone: '吉',
     kind: 'g2z', basis: ['yg', 'dg'], tgt: ALL, self: true, dual: true,
     tbl: table('甲→巳 乙→午 丙→申 丁→酉 戊→申 己→酉 庚→亥 辛→子 壬→寅 癸→卯'),
     vkey: 'ganBasis', forms: { d: { basis: ['dg'] } },
@@ -79,7 +79,7 @@ export const RULES: readonly ShenShaRule[] = [
     src: '通行歌诀（年干、日干查地支）',
   },
   {
-    ord: 110, id: 'xuetang', name: '学堂', en: 'Academy', tone: '吉',
+    ord: 110, id: 'xuetang', name: '学堂', en: 'Acad\u00ademy', tone: '吉',
     kind: 'fn', fn: 'xuetang',
     src: '《三命通会·论学堂词馆》年纳音长生',
   },
@@ -123,7 +123,7 @@ export const RULES: readonly ShenShaRule[] = [
     src: '《三命通会·论将星》三合中神',
   },
   {
-    ord: 210, id: 'huagai', name: '华盖', en: 'Canopy', tone: '中',
+    ord: 210, id: 'huagai', name: '华盖', en: 'Can\u00adopy', tone: '中',
     kind: 'z2z', basis: ['yz', 'dz'], tgt: ALL,
     tbl: table('申子辰→辰 寅午戌→戌 巳酉丑→丑 亥卯未→未'),
     src: '《三命通会·论华盖》三合墓库',
@@ -141,7 +141,7 @@ export const RULES: readonly ShenShaRule[] = [
     src: '咸池《三命通会·论咸池》',
   },
   {
-    ord: 240, id: 'jiesha', name: '劫煞', en: 'Robbery Sha', tone: '凶',
+    ord: 240, id: 'jiesha', name: '劫煞', en: 'Rob\u00adbery Sha', tone: '凶',
     kind: 'z2z', basis: ['yz', 'dz'], tgt: ALL,
     tbl: table('申子辰→巳 寅午戌→亥 巳酉丑→寅 亥卯未→申'),
     src: '《三命通会·论劫煞亡神》',
@@ -180,7 +180,7 @@ export const RULES: readonly ShenShaRule[] = [
     src: '《三命通会·论孤辰寡宿》',
   },
   {
-    ord: 320, id: 'hongluan', name: '红鸾', en: 'Red Phoenix', tone: '吉',
+    ord: 320, id: 'hongluan', name: '红鸾', en: 'Red Phoe\u00adnix', tone: '吉',
     kind: 'z2z', basis: ['yz'], tgt: LATER,
     tbl: table('子→卯 丑→寅 寅→丑 卯→子 辰→亥 巳→戌 午→酉 未→申 申→未 酉→午 戌→巳 亥→辰'),
     vkey: 'guaxi', forms: { yd: { basis: ['yz', 'dz'], tgt: ALL } },
@@ -296,13 +296,13 @@ export const RULES: readonly ShenShaRule[] = [
     src: '《三命通会》',
   },
   {
-    ord: 540, id: 'shiedabai', name: '十恶大败', en: 'Ten Great Defeats', tone: '凶',
+    ord: 540, id: 'shiedabai', name: '十恶大败', en: 'Ten Great De\u00adfeats', tone: '凶',
     kind: 'gz', tgt: [2],
     list: ['甲辰', '乙巳', '丙申', '丁亥', '戊戌', '己丑', '庚辰', '辛巳', '壬申', '癸亥'],
     src: '《三命通会·论十恶大败》禄入空亡',
   },
   {
-    ord: 550, id: 'guluan', name: '孤鸾煞', en: 'Lonely Phoenix', tone: '凶',
+    ord: 550, id: 'guluan', name: '孤鸾煞', en: 'Lonely Phoe\u00adnix', tone: '凶',
     kind: 'gz', tgt: [2],
     list: ['甲寅', '乙巳', '丙午', '丁巳', '戊午', '戊申', '辛亥', '壬子'],
     src: '通行八日',
@@ -314,7 +314,7 @@ export const RULES: readonly ShenShaRule[] = [
     src: '《三命通会》六秀日',
   },
   {
-    ord: 570, id: 'bazhuan', name: '八专', en: 'Eight Specials', tone: '中',
+    ord: 570, id: 'bazhuan', name: '八专', en: 'Eight Spe\u00adcials', tone: '中',
     kind: 'gz', tgt: [2],
     list: ['甲寅', '乙卯', '丁未', '戊戌', '己未', '庚申', '辛酉', '癸丑'],
     src: '《三命通会·论八专》',

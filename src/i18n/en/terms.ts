@@ -44,7 +44,7 @@ export const growthStages = {
   死: 'Death',
   墓: 'Tomb',
   绝: 'Sever\u00adance',
-  胎: 'Concep\u00adtion',
+  胎: 'Con\u00adcep\u00adtion',
   养: 'Nur\u00adture',
 }
 
