@@ -34,7 +34,8 @@ export interface NoteDraft {
   ev?: EventForm
 }
 
-export const draftKey = () => qwNsKey('qw_note_draft')
+export const GUEST_DRAFTS = 'qw_note_draft'
+export const draftKey = () => qwNsKey(GUEST_DRAFTS)
 
 const PLACES = [local, session] as const
 

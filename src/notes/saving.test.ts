@@ -174,15 +174,16 @@ test('what was stored elsewhere is read anew, but not over changes', () => {
   expect(QN.d?.ren.job).toBe('护士')
 })
 
-test('notes that somebody leaves unsaved when they sign out are kept for them alone', () => {
+test('unsaved notes of who leaves are kept for them alone, also when the next user has the same chart', () => {
   present('u1')
   ppSetRecords([chart('c5')])
   open('c5')
-  type('字'.repeat(201))
-  present(null)
+  type('教师')
+  present('u2')
+  ppSetRecords([chart('c5')])
   qnUserChanged()
-  expect([QN.id, drafts()]).toEqual([null, []])
+  expect([QN.id, drafts(), notes('c5').ren.job]).toEqual([null, [], ''])
   present('u1')
-  expect(drafts()).toMatchObject([{ id: 'c5', d: { ren: { job: '字'.repeat(201) } } }])
+  expect(drafts()).toMatchObject([{ id: 'c5', d: { ren: { job: '教师' } } }])
   present(null)
 })

@@ -19,7 +19,7 @@ import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appToast } from '../shell/toast.ts'
 import { type NoteViolation, qnCheck } from './check.ts'
-import { draftKey, type EventForm, type NoteDraft, putDraft, qnDraftDrop } from './drafts.ts'
+import { draftKey, type EventForm, GUEST_DRAFTS, type NoteDraft, putDraft, qnDraftDrop } from './drafts.ts'
 import type { LifeContext } from './events.ts'
 import { qnMerge } from './merge.ts'
 import { noteView } from './ports.ts'
@@ -278,9 +278,14 @@ export function qnDraftSave(ev?: EventForm): void {
   if (id !== null && d) putDraft({ id, from, d, at: Date.now(), base, chart: chart ?? undefined, ev }, QN.draftKey)
 }
 
-/** Somebody else is signed in, or nobody: the notes are closed, unless their chart has moved along. */
+/** Somebody else is signed in, or nobody. A guest's notes move along with their charts, those of a user are closed. */
 export function qnUserChanged(): void {
-  qwNoteFlush()
-  if (!qnRec(QN.id)) closeNotes()
+  const now = draftKey()
+  if (QN.draftKey === GUEST_DRAFTS) QN.draftKey = now
+  const own = QN.draftKey === now
+  if (own) qwNoteFlush()
+  // a backup may have brought a chart with the same id to the next user, too
+  else if (QN.dirty) qnDraftSave()
+  if (!own || !qnRec(QN.id)) closeNotes()
   noteView.draw()
 }
