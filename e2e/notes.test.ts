@@ -134,6 +134,26 @@ test('the same field written in two tabs: both texts are kept, and the writer go
   await expect.poll(async () => (await stored(page)).map(({ notes }) => notes?.ren.job)).toContain('医生，外科')
 })
 
+test('an event that is changed in another tab while its sheet is open: both versions stay', async () => {
+  const event = { id: 'e1', date: '2020', cat: 'career', text: '换工作', hit: false }
+  const page = await openNotes({ storage: { qingwu_charts: [{ ...chart, notes: { events: [event] } }] } })
+  await page.locator('.nt-what[data-id=e1]').click()
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await started(other)
+  await toNotes(other)
+  const change = async (tab: Page, text: string) => {
+    await tab.locator('#qn-e-t').fill(text)
+    await tab.getByRole('button', { name: '完成' }).click()
+  }
+  await other.locator('.nt-what[data-id=e1]').click()
+  await change(other, '换工作到杭州')
+  await expect.poll(() => page.locator('#qn-shi').textContent()).toContain('换工作到杭州')
+  await change(page, '换工作，升职')
+  const texts = async () => (await stored(page))[0]?.notes?.events.map(({ text }) => text)
+  await expect.poll(texts).toEqual(['换工作到杭州', '换工作，升职'])
+})
+
 test('a word that is being composed is not disturbed by what arrives from elsewhere', async () => {
   const page = await openNotes()
   await write(page, '')

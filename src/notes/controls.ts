@@ -40,7 +40,7 @@ export let drawing = false
 export function keepFocus(draw: () => void): void {
   const at = document.activeElement
   const key = at instanceof HTMLElement && byId('qn-body')?.contains(at) ? at.dataset.k : undefined
-  const { value = '', selectionStart = null } = isField(at) ? at : {}
+  const { value = '', selectionStart = null, scrollTop = 0 } = isField(at) ? at : {}
   drawing = true
   try {
     draw()
@@ -53,6 +53,7 @@ export function keepFocus(draw: () => void): void {
   if (field.dataset.kind) field.value = value
   field.focus({ preventScroll: true })
   field.setSelectionRange(selectionStart, selectionStart)
+  field.scrollTop = scrollTop
 }
 
 /** Lets a text area become as high as its text; the look says where that ends (`max-height`). */

@@ -21,8 +21,8 @@ import { qnLab } from './words.ts'
 const [FIRST, LAST] = [1800, 2200]
 const DATE = ['qn-e-y', 'qn-e-m', 'qn-e-d']
 
-/** The open sheet: the event that it changes (null for a new one) and the categories that it offers. */
-const QN_SH = { id: null as string | null, cat: '', cats: [] as readonly NoteFieldItem[] }
+/** The open sheet: the event that it changes (null for a new one), as it was then, and the categories that it offers. */
+const QN_SH = { id: null as string | null, was: '', cat: '', cats: [] as readonly NoteFieldItem[] }
 
 /** What the sheet held when it was opened; null when nothing would be lost with it. */
 let QN_EV0: string | null = null
@@ -39,7 +39,7 @@ export function qwNoteEvEdit(id?: string, left?: EventForm): void {
   const own = event?.cat
   const offered = prefs.cats.filter(({ id, hidden }) => !hidden || id === own)
   const cats = own && !offered.some(({ id }) => id === own) ? [...offered, qnCatOf(prefs, own)] : offered
-  Object.assign(QN_SH, { id: event?.id ?? null, cats, cat: own ?? cats[0]?.id ?? 'other' })
+  Object.assign(QN_SH, { id: event?.id ?? null, was: JSON.stringify(event), cats, cat: own ?? cats[0]?.id ?? 'other' })
   const form = event ? formOf(event) : { id: null, y: '', m: '0', d: '0', cat: QN_SH.cat, text: '', hit: false }
   draw(form)
   openSheet(false, () => {
@@ -185,8 +185,7 @@ function wrong({ y, m, d, text }: EventForm, date: string): string {
 
 /** Records the event, or says what is wrong with it. */
 export function qnShSave(): void {
-  const { d: notes } = QN
-  if (!notes || !isOpen(false)) return
+  if (!QN.d || !isOpen(false)) return
   const form = { ...formNow(), text: field('qn-e-t').value.trim() }
   const two = (part: string) => (part === '0' ? '' : `-${part.padStart(2, '0')}`)
   const date = form.y + two(form.m) + (form.m === '0' ? '' : two(form.d))
@@ -197,16 +196,23 @@ export function qnShSave(): void {
     return
   }
   const { cat, text, hit } = form
-  const values = { date, cat, text, hit }
   const event = qnEvFind(QN_SH.id ?? undefined)
-  const id = event?.id ?? newEventId(notes.events)
-  if (event) Object.assign(event, values)
-  else notes.events.push({ id, ...values })
-  qnTouch()
+  const id = event && !qnEvDirty() ? event.id : record(event, { date, cat, text, hit })
   qnEvForget()
   qwNoteSheetClose()
   qnReShi()
   setTimeout(() => qnJumpEv(id), 60)
+}
+
+/** Puts what the sheet holds into the notes. An event that another device has changed meanwhile stays beside it. */
+function record(event: NoteEvent | undefined, values: Omit<NoteEvent, 'id'>): string {
+  const { events } = QN.d!
+  const same = event && JSON.stringify(event) === QN_SH.was
+  const id = same ? event.id : newEventId(events)
+  if (same) Object.assign(event, values)
+  else events.push({ id, ...values })
+  qnTouch()
+  return id
 }
 
 function newEventId(events: readonly NoteEvent[]): string {

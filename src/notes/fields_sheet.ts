@@ -251,8 +251,8 @@ function addForm(group: Group): Markup {
     one =>
       html`<button role="radio" class="${one.type === type && 'on'}" aria-checked="${String(one.type === type)}" data-tap="qnFType" data-type="${one.type}">${one.name()}</button>`,
   )}</div>`
-  const options = html`<label class="field"><span>${qnT('选项（逗号分隔）', 'Options (comma-separated)')}</span><input id="qn-f-opts" autocomplete="off" placeholder="${qnT('比如：自住，租房，宿舍', 'e.g. Own, Rent, Dorm')}"></label>`
-  return html`<div class="nt-new"><label class="field"><span>${qnT('名称', 'Name')}</span><input id="qn-f-name" autocomplete="off" placeholder="${example}"></label>
+  const options = html`<label class="field"><span>${qnT('选项（逗号分隔）', 'Options (comma-separated)')}</span><input id="qn-f-opts" enterkeyhint="done" autocomplete="off" placeholder="${qnT('比如：自住，租房，宿舍', 'e.g. Own, Rent, Dorm')}"></label>`
+  return html`<div class="nt-new"><label class="field"><span>${qnT('名称', 'Name')}</span><input id="qn-f-name" enterkeyhint="done" autocomplete="off" placeholder="${example}"></label>
 ${group === 'cats' ? colours : types}${group === 'ren' && type === 'choice' && options}
 <p class="nt-err" role="alert">${err}</p>
 <div class="nt-btns two"><button class="btn low" data-tap="qnFAddClose">${qnT('取消', 'Cancel')}</button><button class="btn low primary" data-tap="qnFAddSave" data-group="${group}">${qnT('添加', 'Add')}</button></div></div>`
@@ -360,13 +360,15 @@ export function listenToFields(pane: HTMLElement): void {
     if (input && document.activeElement !== input) qnFRenDone(input)
   })
   pane.addEventListener('keydown', event => {
+    if (event.isComposing || event.keyCode === 229) return
     const input = nameOf(event)
-    if (!input || event.isComposing || event.keyCode === 229) return
-    if (event.key === 'Enter') {
+    const form = event.target instanceof HTMLInputElement && event.target.closest('.nt-new')
+    if (event.key === 'Enter' && (input || form)) {
       // it would press the button that gets the focus
       event.preventDefault()
-      input.blur()
-    } else if (event.key === 'Escape' || event.key === 'Esc') {
+      if (form) form.querySelector<HTMLElement>('[data-tap=qnFAddSave]')?.click()
+      else input?.blur()
+    } else if (input && (event.key === 'Escape' || event.key === 'Esc')) {
       // the sheet stays open
       event.preventDefault()
       event.stopPropagation()

@@ -47,7 +47,7 @@ export function allHidden(): Markup {
 }
 
 const row = (field: Field) =>
-  html`<div class="nt-f"><span id="${labelOf(field)}">${qnLab(field)}</span><div data-row="${field.id}">${qnRenVal(field)}</div></div>`
+  html`<div class="nt-f${field.label.length > 4 && ' long'}"><span id="${labelOf(field)}">${qnLab(field)}</span><div data-row="${field.id}">${qnRenVal(field)}</div></div>`
 
 /** What stands beside a field's name. */
 export function qnRenVal(field: Field): Markup {

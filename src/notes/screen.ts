@@ -35,11 +35,11 @@ export function qwNoteRender(): void {
   }
   later = false
   const prefs = qwNotePrefs()
-  keepFocus(() =>
-    setHtml(byId('qn-body'), QN.d ? html`${qnRenSec(prefs)}${qnShiSec(prefs)}${qnJianSec(prefs)}` : html``),
-  )
-  const verdict = byId<HTMLTextAreaElement>('qn-sum')
-  if (verdict) grow(verdict)
+  keepFocus(() => {
+    setHtml(byId('qn-body'), QN.d ? html`${qnRenSec(prefs)}${qnShiSec(prefs)}${qnJianSec(prefs)}` : html``)
+    const verdict = byId<HTMLTextAreaElement>('qn-sum')
+    if (verdict) grow(verdict)
+  })
   qnNavCount()
   qnMarkBad()
 }
@@ -201,7 +201,11 @@ export function listenToNotes(): void {
   listenToFields(byId('qn-pane')!)
   // a phone may throw away a page in the background without a word
   document.addEventListener('visibilitychange', () => document.hidden && leave())
-  window.addEventListener('pagehide', leave)
+  window.addEventListener('pagehide', () => {
+    const field = fieldAt(document.activeElement)
+    if (field instanceof HTMLInputElement && field.dataset.kind && !composing) tagTyped(field, false)
+    leave()
+  })
 }
 
 /** The page may not come back: everything is saved, and an event that is being written is kept as a draft. */
