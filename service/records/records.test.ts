@@ -12,7 +12,7 @@ test('a chart comes back exactly as it was sent, and only to its owner', async (
   const chart = { owner: ann.record.id, cid: 'c1', data, cupd: 1_700_000_000_000, rev: 3, deleted: false }
   const { body: made, status } = await call(`POST ${CHARTS}`, chart, ann.token)
   expect(status).toBe(200)
-  expect(JSON.stringify(made)).toBe(JSON.stringify({ id: made.id, ...chart }))
+  expect(JSON.stringify(made)).toBe(JSON.stringify({ id: made.id, ...chart, past: '' }))
 
   const mine = `owner="${ann.record.id}" && cid="c1"`
   const { body: list } = await call(`GET ${CHARTS}?perPage=1&${where(mine)}`, undefined, ann.token)
@@ -32,6 +32,7 @@ test('a change may name the version that it replaces', async () => {
   const change = (was: string, rev: number) => call(`PATCH ${CHARTS}/${row.id}?was=${was}`, { rev, cupd: 20 }, token)
   expect(await change('1,10', 2)).toMatchObject({ status: 200, body: { rev: 2, cupd: 20, data: {} } })
   expect(await change('1,10', 3)).toMatchObject({ status: 409, body: { error: 'changed', data: { rev: 2, cupd: 20 } } })
+  expect((await change('2,20', 3)).body.past).toBe('2,20 1,10 ')
 })
 
 test('lists: pages, sorting, filters and fields', async () => {

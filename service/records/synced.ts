@@ -16,6 +16,7 @@ const VERSION = {
   cupd: { column: 'cupd', type: 'number' },
   rev: { column: 'rev', type: 'number' },
   deleted: { column: 'deleted', type: 'flag' },
+  past: { column: 'past', type: 'text' },
 } as const
 const ID = {
   id: { column: 'id', type: 'text' },
@@ -29,6 +30,8 @@ const COMBOS: Collection = { table: 'combos', columns: { ...ID, kind: { column: 
 type Change = { owner?: string; data?: string | null; cupd?: number; rev?: number; deleted?: boolean }
 
 const KB = 1024
+/** Characters of `past`: some 25 versions. */
+const PAST = 400
 const kind = oneOf('duibi', 'hepan')
 
 export const charts: Route[] = [
@@ -105,8 +108,10 @@ async function change(call: Call<'user'>, { table, columns: known }: Collection,
   const mine = sql`id = ${call.param('id')} and owner = ${call.user.id}`
   const was = /^(\d{1,15}),(\d{1,15})$/.exec(call.param('was'))
   const still = was ? sql`${mine} and rev = ${Number(was[1])} and cupd = ${Number(was[2])}` : mine
+  // a device whose answer got lost learns from the earlier versions that its change was taken, and then changed again
+  const past = sql`left(rev || ',' || cupd || ' ' || past, ${PAST})`
   const changed = await call.store.one<Record<string, unknown>>(
-    sql`update ${name(table)} set ${columns(given).set} where ${still} returning *`,
+    sql`update ${name(table)} set ${columns(given).set}, past = ${past} where ${still} returning *`,
   )
   if (changed) return readRow(changed, known)
   const now = await call.store.one<{ rev: number; cupd: number }>(

@@ -148,6 +148,13 @@ const STEPS: [name: string, statements: string[]][] = [
       `create index chart_log_order on chart_log (owner, at)`,
     ],
   ],
+  [
+    'earlier versions',
+    [
+      `alter table charts add past text not null default ''`,
+      `alter table combos add past text not null default ''`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

@@ -13,7 +13,7 @@ import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppChangeRecords, ppReplaceRecords, ppSeeRecords, writeCharts } from './store.ts'
 import { ppStoreWarn } from './store_warning.ts'
-import { pendingDelPut, qcPushNow, qcUnqueueDel } from './sync_queue.ts'
+import { pendingDelPut, qcPushNow } from './sync_queue.ts'
 import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
 
 /** An id that no chart here has, nor one in the trash. */
@@ -60,7 +60,7 @@ function rewrite(ids: Iterable<string>, change: (record: ChartRecord) => ChartRe
 }
 
 /**
- * Moves saved charts to the trash, here and in the cloud, in one write. In a full storage older entries of the trash make
+ * Moves saved charts to the trash in one write; the next sync does the same in the cloud. In a full storage older entries of the trash make
  * room. When there is none all charts stay, and `refused` is for the caller to tell: with `forGood` they need no room in
  * the trash.
  */
@@ -73,9 +73,7 @@ export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcom
   // a deletion that the cloud never hears of would bring the chart back
   const pending = cloud.syncOn() ? pendingDelPut({ deleted: removed.map(({ id }) => id) }) : []
   const write = (...others: Put<string>[]) => writeCharts(rest, { put: [], gone: removed }, ...others, ...pending)
-  if (!(forGood ? write() : withTrash(trash.records, removed, write))) return 'refused'
-  if (cloud.syncOn()) for (const { id } of removed) void deleteInCloud(id)
-  return 'stored'
+  return (forGood ? write() : withTrash(trash.records, removed, write)) ? 'stored' : 'refused'
 }
 
 function withTrash(old: ChartRecord[], removed: ChartRecord[], write: (trash: Put<string>) => boolean): boolean {
@@ -85,16 +83,6 @@ function withTrash(old: ChartRecord[], removed: ChartRecord[], write: (trash: Pu
     if (write(trashPut(trash, old))) return true
     if (trash.length === removed.length || !ppStoreFull(writeError())) return false
     trash = trash.slice(0, Math.max(removed.length, trash.length - dropped))
-  }
-}
-
-/** What the cloud does not take now waits for the next sync. */
-async function deleteInCloud(id: string): Promise<void> {
-  try {
-    await cloud.softDelete(id)
-    qcUnqueueDel(id)
-  } catch {
-    // it stays queued
   }
 }
 

@@ -22,7 +22,6 @@ export const cloud = port({
   qcSync: (): Promise<void> => Promise.resolve(),
   /** Sends one chart. */
   qcPushOne: (_record: ChartRecord): Promise<void> => Promise.resolve(),
-  softDelete: (_id: string): Promise<unknown> => Promise.resolve(),
   listDeleted: (): Promise<CloudChartRow[]> => Promise.resolve([]),
   /** Takes a row's deletion back; null when there is no such row. */
   restore: (_id: string): Promise<CloudChartRow | null> => Promise.resolve(null),

@@ -308,19 +308,16 @@ describe('deleting', () => {
     expect(ppGetRecords().length).toBe(3)
   })
 
-  test('what the cloud did not take waits for the next sync, also in a full storage', async () => {
+  test('a deletion that could not be written down for the cloud does not happen', async () => {
     const { ppSetRecords, ppGetRecords, removeRecords, cloud } = await load()
-    const softDelete = vi.fn((id: string) => (id === 'c1' ? Promise.reject(new Error()) : Promise.resolve()))
     ppSetRecords(many(3))
-    cloud.provide({ syncOn: () => true, softDelete })
+    cloud.provide({ syncOn: () => true })
     disk.refuses = key => key === 'qc_pending_del'
     expect(removeRecords(new Set(['c1']))).toBe('refused')
     expect(ppGetRecords().length).toBe(3)
-    expect(softDelete).not.toHaveBeenCalled()
     disk.refuses = () => false
     removeRecords(new Set(['c1', 'c2']))
-    await settled()
-    expect(disk.texts.get('qc_pending_del')).toBe('["c1"]')
+    expect(disk.texts.get('qc_pending_del')).toBe('["c1","c2"]')
   })
 
   test('charts come back in one write, under names that are free', async () => {

@@ -17,13 +17,17 @@ export type { Outcome } from './list_store.ts'
  * The way to change saved charts: `change` gets the list as it stands, newest first, and answers the new one, or null when
  * there is nothing to change. Reading, changing and writing are one synchronous step, so nobody else's change is lost.
  * A refusal has been told to the user; nothing may then be reported as saved. `change.ts` has what is done most often.
+ * What `also` answers is stored with the list, or neither is.
  */
-export function ppChangeRecords(change: (records: ChartRecord[]) => ChartRecord[] | null): Outcome {
+export function ppChangeRecords(
+  change: (records: ChartRecord[]) => ChartRecord[] | null,
+  also: () => readonly Put<string>[] = () => [],
+): Outcome {
   const stored = readStored(CHARTS)
   const versions = versionsOf(stored?.records ?? [])
   const changed = stored && change(stored.records)
   if (stored && !changed) return 'unchanged'
-  return changed && writeCharts(changed, changesSince(versions, changed)) ? 'stored' : refused(changed)
+  return changed && writeCharts(changed, changesSince(versions, changed), ...also()) ? 'stored' : refused(changed)
 }
 
 /**

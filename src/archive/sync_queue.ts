@@ -47,10 +47,10 @@ export function qcRunBegin(): boolean {
   return true
 }
 
-/** For the sync: the run has ended. */
-export function qcRunEnd(): void {
+/** For the sync: the run has ended. One that has left something to do is followed by another at the next occasion. */
+export function qcRunEnd(complete = true): void {
   qcSyncing = false
-  qcLastRun = Date.now()
+  qcLastRun = complete ? Date.now() : 0
 }
 
 /** For the sync: this run must be followed by another. */
@@ -70,14 +70,18 @@ export function qcApply<T>(write: () => T): T {
 
 let pushes: Promise<unknown> = Promise.resolve()
 
-/** Sends one saved chart, after those asked for before it. A running sync is asked to run again instead. */
+/**
+ * Sends one saved chart, after those asked for before it, unless somebody else has signed in by then. A running sync is
+ * asked to run again instead.
+ */
 export function qcPushNow(record: ChartRecord | null | undefined): Promise<void> | undefined {
   if (!record || !cloud.syncOn()) return undefined
   if (qcSyncing) {
     qcRerun = true
     return undefined
   }
-  const push = pushes.then(() => cloud.qcPushOne(record))
+  const user = qwNsKey('')
+  const push = pushes.then(() => (user === qwNsKey('') && cloud.syncOn() ? cloud.qcPushOne(record) : undefined))
   pushes = push.catch(() => {})
   return push
 }
@@ -113,10 +117,11 @@ export function qcQueueDel(id: string): boolean {
   return ids.includes(id) || qcSetPendingDel([...ids, id])
 }
 
-/** A deletion was sent, or the chart is back. */
-export function qcUnqueueDel(id: string): void {
+/** The deletions were sent, or the charts are back. */
+export function qcUnqueueDel(...done: readonly string[]): void {
   const ids = qcPendingDel()
-  if (ids.includes(id)) qcSetPendingDel(ids.filter(other => other !== id))
+  const left = ids.filter(id => !done.includes(id))
+  if (left.length < ids.length) qcSetPendingDel(left)
 }
 
 let warnedAt = Number.NEGATIVE_INFINITY

@@ -13,7 +13,7 @@ import { putBack, removeRecords } from './change.ts'
 import { ppStoreFull } from './list_store.ts'
 import { ppNoName } from './names.ts'
 import { type CloudChartRow, cloud, views } from './ports.ts'
-import { type ChartRecord, outsideRecord } from './record.ts'
+import { type ChartRecord, isLater, outsideRecord } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppGetRecords } from './store.ts'
 import { ppFmtTime, recSummary } from './summary.ts'
@@ -184,7 +184,9 @@ export async function ppRestore(id: string): Promise<void> {
   let found = true
   // read only now: a sync may have gone on while the cloud was asked
   const outcome = putBack(records => {
-    const copy = find(ppGetTrash(), id) ?? sent
+    const here = find(ppGetTrash(), id)
+    // another device may have changed the chart before it was deleted there
+    const copy = here && sent && isLater(sent, here) ? sent : (here ?? sent)
     found = copy !== undefined && copy !== null
     if (!copy || find(records, id)) return []
     const { record, cloudWins } = restored(copy, row, sent)

@@ -84,6 +84,8 @@ export interface SyncedRow {
   cupd: number
   rev: number
   deleted: boolean
+  /** The versions that it had before, each as REV,CUPD and a blank, the last one first. */
+  past?: string
 }
 
 export type ChartRow = SyncedRow

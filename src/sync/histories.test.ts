@@ -1,0 +1,238 @@
+// @vitest-environment happy-dom
+/**
+ * Histories of two or three devices, made by dice: people write, rename, delete and restore charts while calls get lost or
+ * come late, storages refuse and users change. `HISTORIES=5000 SEED=1 npx vitest run src/sync/histories` runs more of them,
+ * `HISTORIES=1 SEED=42 LOG=1` one of them, with what happened in it.
+ */
+import { afterAll, expect, test, vi } from 'vitest'
+import type { ChartRecord } from '../archive/record.ts'
+import type { SyncedRow } from '../cloud/wire.ts'
+import { sameContent } from './merge.ts'
+import { Cloud, Device, enter, leave, openPage, type Page, World } from './test_devices.ts'
+
+const FIRST = Number(process.env.SEED ?? 1)
+const COUNT = Number(process.env.HISTORIES ?? 300)
+
+interface Chart extends ChartRecord {
+  /** What somebody has typed last; no two texts are the same. */
+  memo?: number
+}
+
+let world = new World(0)
+let cloud = new Cloud()
+const network = { trouble: 0 }
+enter(
+  () => world,
+  () => cloud,
+  network,
+)
+afterAll(() => void vi.unstubAllGlobals())
+
+class History {
+  readonly pages: Page[] = []
+  readonly users: readonly string[]
+  /** Each text, with the one that it was made from. */
+  readonly typed = new Map<number, number>()
+  /** Texts that somebody has written over, having seen them. */
+  readonly replaced = new Set<number>()
+  /** Texts that were deleted, with the charts and the devices where that was done. */
+  readonly deleted = new Map<number, { id: string; n: number }[]>()
+  readonly needless: string[] = []
+  readonly log: string[] = []
+
+  constructor(seed: number) {
+    this.users = [`a${seed}`, `b${seed}`]
+  }
+
+  note(page: Page, what: string): void {
+    this.log.push(`${world.now % 100_000_000} device ${page.device.n}: ${what}`)
+  }
+
+  /** One thing that somebody does. */
+  async act(page: Page): Promise<void> {
+    const { roll } = world
+    const { app, device } = page
+    await world.act(page, () => {
+      const list = app.ppSeeRecords() as readonly Chart[]
+      const chart = list[roll(list.length)]
+      const what = roll(40)
+      if (what < 8 || (!chart && what < 20)) this.add(page)
+      else if (what < 20) this.change(page, chart!)
+      else if (what < 24 && chart) {
+        if (app.removeRecords(new Set([chart.id])) !== 'stored') return
+        const before = this.deleted.get(chart.memo!) ?? []
+        this.deleted.set(chart.memo!, [...before, { id: chart.id, n: device.n }])
+        this.note(page, `${chart.id} with ${chart.memo} deleted`)
+      } else if (what < 28) return this.restore(page)
+      else if (what < 31) device.room = device.room < 1e9 ? Number.POSITIVE_INFINITY : device.used() + roll(300)
+      else if (what < 32) cloud.signOut(this.users[0]!)
+      else if (what < 34) return this.changeUser(page)
+      else return void app.qcSyncIfStale(roll(2) * 5000)
+    })
+  }
+
+  private type(from: number): number {
+    const memo = this.typed.size + 1
+    this.typed.set(memo, from)
+    return memo
+  }
+
+  private add(page: Page): void {
+    const memo = this.type(0)
+    const added = page.app.addRecord({ name: `名${memo}`, memo } as object)
+    if (added) this.note(page, `${added.id} is new with ${memo}`)
+    else this.replaced.add(memo)
+  }
+
+  private change({ app, ...page }: Page, { id, memo: before = 0 }: Chart): void {
+    const memo = this.type(before)
+    const named = world.roll(3) === 0
+    const change = (old: ChartRecord) => ({ ...old, memo, name: named ? `名${memo}` : old.name }) as ChartRecord
+    if (app.changeRecord(id, change)) {
+      this.replaced.add(before)
+      this.note({ app, ...page }, `${id}: ${before} becomes ${memo}`)
+    } else this.replaced.add(memo)
+  }
+
+  private async restore(page: Page): Promise<void> {
+    const { app } = page
+    const trash = app.ppGetTrash() as Chart[]
+    const old = trash[world.roll(trash.length)]
+    if (!old) return
+    if (world.roll(2)) app.restoreRecords(new Set([old.id]))
+    else await app.ppRestore(old.id)
+    const back = (app.ppSeeRecords() as readonly Chart[]).find(({ id }) => id === old.id)
+    if (!back) return
+    this.restored.add(back.id)
+    // what other devices have deleted without a word to the cloud stays deleted
+    const known = (id: string) => back.updatedAt === Date.now() && cloud.rows.some(row => row.cid === id && row.deleted)
+    const left = (this.deleted.get(back.memo!) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
+    if (left.length) this.deleted.set(back.memo!, left)
+    else this.deleted.delete(back.memo!)
+    this.note(page, `${old.id} restored with ${back.memo}`)
+  }
+
+  private changeUser(page: Page): Promise<unknown> | undefined {
+    const { QC } = page.app
+    const user = this.users[world.roll(4) ? 0 : 1]!
+    this.note(page, `${QC.user()?.id ?? 'guest'} leaves for ${user}`)
+    if (QC.loggedIn()) {
+      QC.clearSync()
+      QC.logout()
+    }
+    return world.roll(4) ? QC.login(user, '').catch(() => {}) : undefined
+  }
+
+  /** All is well from now on: everybody is signed in as one user, and syncs until nothing is sent any more. */
+  async settle(user: string): Promise<void> {
+    network.trouble = 0
+    await world.pass(60_000)
+    for (const page of this.pages) {
+      page.device.room = Number.POSITIVE_INFINITY
+      await world.act(page, () => {
+        const { QC } = page.app
+        if (QC.user()?.id !== user) QC.logout()
+        return QC.login(user, '')
+      })
+    }
+    await world.pass(60_000)
+    for (let round = 0, before = -1; before !== cloud.writes; round++) {
+      expect(round, 'the devices go on sending').toBeLessThan(12)
+      before = cloud.writes
+      for (const page of this.pages) {
+        await world.act(page, () => void page.app.qcSyncIfStale(0))
+        await world.pass(20_000)
+      }
+    }
+  }
+
+  check(user: string): void {
+    const rows = cloud.rows.filter(row => row.owner === user && !row.deleted).sort(byId)
+    const there = rows.map(row => ({ ...row.data, id: row.cid, rev: row.rev, updatedAt: row.cupd }) as Chart)
+    for (const page of this.pages) {
+      const stored = JSON.parse(page.device.disk.get(`qingwu_charts@${user}`) ?? '[]') as Chart[]
+      const here = stored.sort((a, b) => (a.id < b.id ? -1 : 1))
+      const brief = ({ id, rev, updatedAt, memo, name }: Chart) => ({ id, rev, updatedAt, memo, name })
+      expect(here.map(brief), `device ${page.device.n} has what the cloud has`).toEqual(there.map(brief))
+      expect(here.every((chart, i) => sameContent(chart, there[i]!))).toBe(true)
+    }
+    // but for charts that somebody has restored beside the copy that another device had made of them
+    const texts = there.filter(({ id }) => !this.restored.has(id)).map(({ memo }) => memo)
+    expect([...new Set(texts)], 'every text stands in one chart').toEqual(texts)
+  }
+
+  private readonly restored = new Set<string>()
+  private readonly copies = new Set<string>()
+
+  /** The device that keeps another version of a chart beside it must have known neither to come from the other. */
+  look({ app, device }: Page): void {
+    const list = app.ppSeeRecords() as readonly Chart[]
+    for (const copy of list) {
+      if (!copy.id.endsWith('d') || this.copies.has(copy.id)) continue
+      this.copies.add(copy.id)
+      const chart = list.find(other => !other.id.endsWith('d') && this.first(other.memo!) === this.first(copy.memo!))
+      this.log.push(`device ${device.n}: ${copy.id} with ${copy.memo} beside ${chart?.memo}`)
+      // what comes from the trash can be older than what others have seen
+      if (chart && !this.restored.has(chart.id) && (this.comesFrom(chart.memo!, copy.memo!) || this.comesFrom(copy.memo!, chart.memo!)))
+        this.needless.push(`${copy.memo} beside ${chart.memo}`)
+    }
+  }
+
+  private first(memo: number): number {
+    const before = this.typed.get(memo)!
+    return before ? this.first(before) : memo
+  }
+
+  private comesFrom(memo: number, from: number): boolean {
+    for (let at = memo; at; at = this.typed.get(at)!) if (at === from) return true
+    return false
+  }
+}
+
+const byId = (a: SyncedRow, b: SyncedRow) => (a.cid < b.cid ? -1 : 1)
+
+async function live(seed: number): Promise<void> {
+  world = new World(seed)
+  cloud = new Cloud()
+  const { roll } = world
+  const history = new History(seed)
+  world.look = page => history.look(page)
+  cloud.written = ({ cid, rev, deleted, data }) =>
+    history.log.push(`${world.now % 100_000_000} cloud: ${cid} rev ${rev} ${deleted ? 'deleted' : ''} ${data?.memo}`)
+  network.trouble = 0
+  for (let n = 1; n <= 2 + (seed % 2); n++) {
+    const page = await openPage(world, new Device(n, [0, 40_000, -3_600_000][roll(3)]!))
+    history.pages.push(page)
+    await world.act(page, () => page.app.QC.login(history.users[0]!, ''))
+  }
+  await world.pass(10_000)
+  network.trouble = [0, 10, 30, 60][roll(4)]!
+  for (let step = 10 + roll(50); step > 0; step--) {
+    await history.act(history.pages[roll(history.pages.length)]!)
+    await world.pass([10, 200, 2000, 20_000][roll(4)]!)
+  }
+  try {
+    for (const user of history.users) {
+      await history.settle(user)
+      history.check(user)
+    }
+    expect(history.needless, 'copies that nobody needs').toEqual([])
+    const left = new Set(cloud.rows.filter(row => !row.deleted).map(row => (row.data as unknown as Chart).memo))
+    const lost = [...history.typed.keys()].filter(memo => !history.replaced.has(memo) && !history.deleted.has(memo) && !left.has(memo))
+    expect(lost, 'texts that are nowhere any more').toEqual([])
+  } catch (error) {
+    if (process.env.LOG) {
+      console.log(history.log.join('\n'))
+      console.log(cloud.rows.map(r => JSON.stringify(r)).join('\n'))
+      for (const { device } of history.pages)
+        console.log(device.n, [...device.disk].map(([k, v]) => `${k}: ${v}`).join('\n'))
+    }
+    ;(error as Error).message = `seed ${seed}: ${(error as Error).message}`
+    throw error
+  }
+  for (const page of history.pages) leave(page)
+}
+
+test('whatever happens, no chart is lost, none is doubled, and all devices end up with the same', async () => {
+  for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
+}, 60_000 + 200 * COUNT)

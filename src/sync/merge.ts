@@ -1,0 +1,326 @@
+/**
+ * What becomes of each chart when the device and the cloud are brought together: from the record here, the row there, the
+ * version that this device has seen last and those that it has sent. Pure; `chart_sync.ts` carries it out.
+ */
+import { type ChartRecord, freeId, isObject, outsideRecord } from '../archive/record.ts'
+import { qwHash } from '../base/hash.ts'
+import { cut } from '../base/text.ts'
+import type { ChartRow } from '../cloud/wire.ts'
+import type { BzFill } from './fills.ts'
+import { newer, type RowVersion, rowVersion, type Seen, same, versionOf } from './versions.ts'
+
+type Chart = Readonly<ChartRecord>
+/** What the cloud keeps with a chart for its own lists. */
+type Extra = { bazi?: string; createdAt?: string }
+
+export interface Sides {
+  /** Newest first. */
+  records: readonly Chart[]
+  rows: readonly ChartRow[]
+  /** The version of each row that this device has seen last. */
+  seen: ReadonlyMap<string, Seen>
+  /** Versions that it has sent without an answer. */
+  sent: (id: string) => readonly Seen[]
+  /** Recently deleted here. */
+  trash: readonly Chart[]
+  /** Deleted here, which the cloud does not know yet. */
+  deleted: ReadonlySet<string>
+  /** When all was the same on both sides last, in ms: for records without a seen version. */
+  lastSync: number
+  now: number
+  extraOf: (record: Chart) => Extra | null
+  /** Refreshes that this device has made already. */
+  filled: (id: string) => BzFill | undefined
+}
+
+/** A record to be sent; `row` is what it replaces. */
+export interface Push {
+  id: string
+  row: ChartRow | null
+  /** It is another version that is kept beside a record. */
+  copy?: true
+  fill?: BzFill
+}
+
+export interface ChartMerge {
+  /** What replaces records here; null for those that were deleted elsewhere. */
+  changes: Map<string, ChartRecord | null>
+  /** Records that only the cloud has, newest first. */
+  added: ChartRecord[]
+  /** Other versions that become records of their own, by the record that they belong to. */
+  copies: Map<string, ChartRecord>
+  /** The trash, where the cloud has a later version of what lies in it. */
+  trash?: ChartRecord[]
+  toPush: Push[]
+  /** Deletions to be sent; `spare` for a copy of a version that a chart here was made from. */
+  toDelete: { id: string; row: ChartRow | null; spare?: true }[]
+  /** Deletions that need not be sent any more. */
+  settled: string[]
+  /** The version of every row. */
+  seen: Map<string, Seen>
+  bzSkip: number
+}
+
+/** What is decided for one record. */
+export interface Decision {
+  /** What replaces the record here; null when it goes. */
+  here?: ChartRecord | null
+  /** The cloud gets what stands here then; `refresh` when only texts beside the chart are old there. */
+  push?: true | 'refresh'
+  /** The version that does not win. */
+  other?: Other
+}
+
+interface Other {
+  record: Chart
+  version: RowVersion
+  /** It comes from there. */
+  cloud?: true
+}
+
+const REFRESHES = 40
+
+/** In steps, so that thousands of charts don't hold up the page. */
+export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
+  const rows = new Map<string, ChartRow>()
+  for (const row of sides.rows) {
+    const twin = rows.get(row.cid)
+    if (!twin || newer(rowVersion(row), rowVersion(twin))) rows.set(row.cid, row)
+  }
+  const merge: ChartMerge = {
+    changes: new Map(),
+    added: [],
+    copies: new Map(),
+    toPush: [],
+    toDelete: [],
+    settled: [],
+    seen: new Map(),
+    bzSkip: 0,
+  }
+  for (const [id, row] of rows) {
+    yield
+    const known = sides.seen.get(id)
+    merge.seen.set(id, known?.h !== undefined && same(known, rowVersion(row)) ? known : seenOf(row))
+  }
+  const here = new Set(sides.records.map(record => record.id))
+  const isKept = copiesOf(sides)
+  const ids = new Set([...here, ...rows.keys()])
+
+  for (const record of sides.records) {
+    yield
+    const { id } = record
+    const row = rows.get(id) ?? null
+    const { here: change, push, other } = decide(record, row, sides)
+    if (change !== undefined) merge.changes.set(id, change)
+    if (other && !isKept(id, other)) {
+      const copy = copyOfVersion(id, other, ids, sides.now)
+      ids.add(copy.id)
+      merge.copies.set(id, copy)
+      merge.toPush.push({ id: copy.id, row: null, copy: true })
+    }
+    if (push === true) merge.toPush.push({ id, row })
+    else if (push === 'refresh') refresh(merge, sides, record, row!)
+  }
+
+  for (const [id, row] of rows) {
+    if (row.deleted || here.has(id)) continue
+    yield
+    if (isSpare(row, sides)) {
+      merge.toDelete.push({ id, row, spare: true })
+      continue
+    }
+    // a deletion does not take away what another device has written since
+    const record = sides.deleted.has(id) && !changedThere(row, sides, baseOf(row, sides)) ? null : recordOf(row)
+    if (record) merge.added.push(record)
+  }
+  for (const id of sides.deleted) {
+    if (here.has(id)) continue
+    const row = rows.get(id) ?? null
+    // a chart that was sent may still arrive, and must find its deletion there
+    const open = row ? !row.deleted && !changedThere(row, sides, baseOf(row, sides)) : sides.sent(id).length > 0
+    if (open) merge.toDelete.push({ id, row })
+    else merge.settled.push(id)
+  }
+  const trash = sides.trash.map(record => lastOf(record, rows.get(record.id)))
+  if (trash.some((record, i) => record !== sides.trash[i])) merge.trash = trash
+  merge.added.sort((a, b) => (b.updatedAt ?? 0) - (a.updatedAt ?? 0))
+  return merge
+}
+
+/** A chart of the trash as it was when it was deleted last: another device may have changed it before. */
+function lastOf(record: Chart, row: ChartRow | undefined): Chart {
+  const data = row?.deleted ? outsideRecord(row.data, record.id) : null
+  return data && newer(versionOf(data), versionOf(record)) ? { ...data, deletedAt: record.deletedAt } : record
+}
+
+/**
+ * The version from which both sides have gone on, as far as this device knows. `mine` is the record here, `sent` what it has
+ * sent: a change whose answer got lost may have arrived, and others may have gone on from it.
+ */
+function baseOf(row: ChartRow, { seen, sent }: Pick<Sides, 'seen' | 'sent'>, mine?: RowVersion): Seen | undefined {
+  const there = rowVersion(row)
+  const known = seen.get(row.cid)
+  const own = sent(row.cid)
+  // a chart that is here although the deletion is known was restored since
+  if (own.some(version => same(version, there)) || (row.deleted && same(known, there))) return seenOf(row)
+  const arrived = [...(mine ? [mine] : []), ...own].find(version => hadBefore(row, version))
+  // a cloud can be set back to an older state
+  return arrived ?? (known && newer(known, there) ? seenOf(row) : known)
+}
+
+const hadBefore = ({ past = '' }: ChartRow, { rev, cupd }: RowVersion) => ` ${past}`.includes(` ${rev},${cupd} `)
+
+function changedThere(row: ChartRow, { lastSync }: Sides, base: RowVersion | undefined): boolean {
+  const there = rowVersion(row)
+  return base ? !same(there, base) : there.cupd > lastSync
+}
+
+/** What becomes of one record here. */
+export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decision {
+  if (!row) return { push: true }
+  const [mine, there] = [versionOf(record), rowVersion(row)]
+  if (same(mine, there) && !row.deleted) return { push: 'refresh' }
+
+  const base = baseOf(row, sides, mine)
+  const changedHere = base ? !same(mine, base) : mine.cupd > sides.lastSync
+  const changed = changedThere(row, sides, base)
+  // whoever changes a record raises its rev; who restores it goes on from before its deletion, and wants what it holds
+  const onBase = base && (mine.rev > base.rev || (base.d && mine.rev === base.rev))
+  const edited = (chart: Chart) => !onBase || base.d || base.h === undefined || contentHash(chart) !== base.h
+  // no list goes back to an older version: other pages of the app would take that for a lost change
+  const above = (chart: Chart): ChartRecord => ({ ...chart, rev: Math.max(mine.rev, there.rev) + 1 })
+  // a new name that the app has given by itself is no loss
+  const onlyNamed = isTidied(record, mine, base, sides.lastSync)
+  const data = recordOf(row)
+  const theirsAside = data && ({ record: data, version: versionOf(outsideRecord(row.data, row.cid)!), cloud: true } as const)
+  if (row.deleted) {
+    const stays = base ? changedHere || same(mine, there) : newer(mine, there)
+    if (!stays || (onlyNamed && changed)) return { here: null }
+    // somebody had changed it before it was deleted
+    const both = base && changed && data && edited(data) && edited(record) && !sameContent(record, data)
+    return { here: above(record), push: true, other: both ? theirsAside! : undefined }
+  }
+
+  const elsewhere = changed || (changedHere && base && !onBase)
+  const keep: Decision = mine.rev > there.rev ? { push: true } : { here: above(record), push: true }
+  if (!data || (changedHere && !elsewhere)) return keep
+  const theirs = withZone(data, record)
+  const take: Decision = newer(there, mine)
+    ? { here: theirs, push: theirs === data ? undefined : 'refresh' }
+    : { here: above(theirs), push: true }
+  if (!changedHere && elsewhere) return take
+  if (!changedHere || sameContent(record, data)) return newer(mine, there) ? keep : take
+
+  if (onlyNamed || !edited(record)) return take
+  if (!edited(data)) return keep
+  if (isTidied(data, there, base, sides.lastSync)) {
+    const name = record.name?.trim() ? record.name : data.name
+    return { here: { ...above(record), updatedAt: sides.now, name }, push: true }
+  }
+  return newer(mine, there) ? { ...keep, other: theirsAside! } : { ...take, other: { record, version: mine } }
+}
+
+/**
+ * Whether a row is another device's copy of a version that was changed further here. That device could not know; the version
+ * that this one has holds all of it.
+ */
+function isSpare(row: ChartRow, { records, seen, sent }: Sides): boolean {
+  const copyOf = row.data?.copyOf
+  if (!isObject(copyOf) || rowVersion(row).rev !== 1) return false
+  const [cid, version] = [String(copyOf.cid), rowVersion(copyOf)]
+  const record = records.find(({ id }) => id === cid)
+  const known = [seen.get(cid), ...sent(cid)].find(mark => same(mark, version))
+  return !!record && known?.h !== undefined && contentHash(record) !== known.h
+}
+
+/** Whether nothing has happened to a record since `base` but that the app gave it another name. */
+function isTidied(record: Chart, version: RowVersion, base: RowVersion | undefined, lastSync: number): boolean {
+  const { tidied, tidyFrom } = record
+  if (!tidied || tidied !== version.cupd) return false
+  return base ? tidyFrom === base.cupd && version.rev === base.rev + 1 : (tidyFrom ?? 0) <= lastSync
+}
+
+/** The record that a row holds; null when it holds none. */
+function recordOf(row: ChartRow): ChartRecord | null {
+  const record = outsideRecord(row.data, row.cid)
+  const { rev, cupd } = rowVersion(row)
+  return record && { ...record, rev, updatedAt: cupd }
+}
+
+const BIRTH = ['y', 'm', 'd', 'h', 'mi'] as const
+
+/** Devices that know no time zones send a chart back without its own. */
+function withZone(theirs: ChartRecord, mine: Chart): ChartRecord {
+  const lost = mine.tzid && !theirs.tzid && !theirs.place
+  const sameBirth = BIRTH.every(key => mine[key] === theirs[key]) && (mine.cal ?? 'solar') === (theirs.cal ?? 'solar')
+  return lost && sameBirth ? { ...theirs, tzid: mine.tzid } : theirs
+}
+
+/** Fields that say nothing of the person: versions, marks, and what is worked out from the others. */
+const BESIDE = new Set([
+  ...['id', 'updatedAt', 'rev', 'deletedAt', 'tidied', 'tidyFrom', 'copyOf'],
+  ...['bazi', 'sx', 'born', 'createdAt', 'rv', 'sr', 'fixLog', 'fixHold'],
+])
+
+export function sameContent(a: Chart, b: Chart): boolean {
+  return contentOf(a) === contentOf(b)
+}
+
+const contentHash = (record: Chart) => qwHash(contentOf(record))
+
+/** What is to be remembered of a row. */
+export function seenOf(row: ChartRow): Seen {
+  const record = recordOf(row)
+  return { ...rowVersion(row), ...(record && { h: contentHash(record) }), ...(row.deleted && { d: 1 }) }
+}
+
+function contentOf(record: Chart): string {
+  const fields = Object.entries(record).filter(([name, value]) => !BESIDE.has(name) && value != null)
+  return JSON.stringify(fields.sort(([a], [b]) => (a < b ? -1 : 1)))
+}
+
+/** Tells whether there is a copy of a version already: the same one, or one of the same content. */
+function copiesOf({ records, rows }: Sides): (id: string, other: Other) => boolean {
+  const copies = [...records, ...rows.filter(row => !row.deleted).flatMap(row => recordOf(row) ?? [])]
+    .filter(({ id }) => /^c\d+d$/.test(id))
+  const version = (id: string, { rev, cupd }: RowVersion) => `${rev} ${cupd} ${id}`
+  const versions = new Set<string>()
+  for (const { copyOf } of [...copies, ...rows.map(row => row.data ?? {})])
+    if (isObject(copyOf)) versions.add(version(String(copyOf.cid), rowVersion(copyOf)))
+  const unnamed = (record: Chart) => ({ ...record, name: '' })
+  return (id, other) =>
+    versions.has(version(id, other.version)) ||
+    copies.some(copy => copy.id !== id && sameContent(unnamed(copy), unnamed(other.record)))
+}
+
+/**
+ * A version as a record of its own. Its id follows from the version: two devices that keep the same one make the same copy.
+ */
+function copyOfVersion(id: string, other: Other, ids: ReadonlySet<string>, now: number) {
+  const { copyOf: _, tidied: __, tidyFrom: ___, ...record } = other.record
+  const made = (other.version.cupd || now) + (qwHash(id) % 1000)
+  const copy: ChartRecord = {
+    ...record,
+    id: freeId(`c${made}d`, ids),
+    name: cut(`${record.name || '案主'}（另一版本）`, 40),
+    updatedAt: now,
+    rev: 1,
+  }
+  return other.cloud ? { ...copy, copyOf: { cid: id, ...other.version } } : copy
+}
+
+/** Sends a chart that has not changed, when texts or marks that the cloud has beside it are old. */
+function refresh(merge: ChartMerge, sides: Sides, record: Chart, row: ChartRow): void {
+  const old = (row.data ?? {}) as Partial<ChartRecord>
+  const { id, rv, sr } = record
+  const { bazi } = sides.extraOf(record) ?? {}
+  const there = rowVersion(row)
+  const filled = sides.filled(id)
+  const stale = bazi !== undefined && bazi !== old.bazi
+  const again = stale && same(filled, there) && filled?.bazi === bazi
+  if (again) merge.bzSkip++
+  const marked = (rv && rv !== old.rv) || (sr && sr !== old.sr) || merge.changes.has(id)
+  if (!marked && (!stale || again)) return
+  if (old.bazi !== undefined && merge.toPush.filter(push => push.fill).length >= REFRESHES) return
+  merge.toPush.push({ id, row, fill: { ...there, bazi: bazi ?? '' } })
+}

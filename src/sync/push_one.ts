@@ -1,0 +1,42 @@
+/** A chart that was just saved goes to the cloud at once. What does not get there waits for the next sync. */
+import type { ChartRecord } from '../archive/record.ts'
+import { qcSchedule, qcWarnAuth } from '../archive/sync_queue.ts'
+import { asRecord } from '../base/storage.ts'
+import { received } from '../cloud/ports.ts'
+import { signInMark } from '../cloud/session_changes.ts'
+import { setSync } from '../cloud/sync_switch.ts'
+import { redraw } from '../shell/ports.ts'
+import { appToast } from '../shell/toast.ts'
+import { pushChart } from './charts.ts'
+import { account } from './ports.ts'
+
+export async function qcPushOne(record: ChartRecord): Promise<void> {
+  const asked = signInMark()
+  try {
+    if (!(await pushChart(record))) qcSchedule()
+  } catch (error) {
+    if (asked === signInMark()) tellFailure(error)
+  }
+}
+
+function tellFailure(error: unknown): void {
+  const { auth, message } = asRecord(error)
+  if (auth) qcWarnAuth()
+  else if (phoneNeeded(error)) bindPhone()
+  else appToast(`暂未上云（${message || '网络异常'}），稍后自动重试`)
+}
+
+/** Whether the cloud keeps nothing for users without a phone number. */
+export function phoneNeeded(error: unknown): boolean {
+  const { message, data } = asRecord(error)
+  return /phone_required/i.test(`${message} ${JSON.stringify(data)}`)
+}
+
+/** The sync goes on once the user has bound a phone. */
+export function bindPhone(): void {
+  setSync(false)
+  received.account()
+  redraw.qcAcctBar()
+  appToast('先绑定手机号，再开启云同步')
+  account.qwBindOpen('self')
+}

@@ -1,0 +1,117 @@
+/**
+ * The rows that the cloud keeps of one collection. A row is only written over while it still has the version that the
+ * caller knows, so that no device takes away what another has just sent.
+ */
+import { asRecord } from '../base/storage.ts'
+import { QC } from '../cloud/client.ts'
+import { _req, ApiError } from '../cloud/request.ts'
+import { signInMark } from '../cloud/session_changes.ts'
+import type { RecordList, SyncedRow } from '../cloud/wire.ts'
+import type { Known } from './marks.ts'
+import { newer, type RowVersion, rowVersion, type Seen, same } from './versions.ts'
+
+/** The new fields of a row, and the version that they make. */
+export type Change = RowVersion & { deleted: boolean; data?: object; kind?: string }
+
+export interface Write<Row> {
+  cid: string
+  /** The row as this device knows it. */
+  row: Row | null
+  change: Change
+}
+
+export const CHANGED = 'changed'
+
+export const isRow = <Row extends SyncedRow>(answer: Row | string | ApiError): answer is Row =>
+  typeof answer === 'object' && !(answer instanceof Error)
+
+const PAGE = 200
+const PAGES = 60
+
+/** A text as a filter takes it. */
+const quoted = (text: string) => `"${text.replace(/["\\]/g, '\\$&')}"`
+
+export class Collection<Row extends SyncedRow> {
+  readonly known: Known
+  private readonly path: string
+  private readonly seenOf: (row: Row) => Seen
+
+  constructor(name: string, known: Known, seenOf: (row: Row) => Seen) {
+    this.path = `/api/collections/${name}/records`
+    this.known = known
+    this.seenOf = seenOf
+  }
+
+  private async list(query: string, filter = ''): Promise<Row[]> {
+    const where = encodeURIComponent(`owner=${quoted(QC.user()?.id ?? '')}${filter}`)
+    const answer = (await _req('GET', `${this.path}?${query}&filter=${where}`)) as Partial<RecordList<Row>> | null
+    // taken for an empty list, any other answer would say that everything was deleted
+    if (!Array.isArray(answer?.items)) throw new ApiError('云端的回答不完整，请稍后再试', { data: answer })
+    return answer.items
+  }
+
+  /** All rows, deleted ones too. */
+  async pullAll(): Promise<Row[]> {
+    const rows: Row[] = []
+    for (let page = 1; page <= PAGES; page++) {
+      // in an order that no change of a row touches: else one could slip from one page to another, unseen
+      const items = await this.list(`perPage=${PAGE}&sort=cid&page=${page}`)
+      rows.push(...items)
+      if (items.length < PAGE) break
+    }
+    return rows
+  }
+
+  async findRow(cid: string): Promise<Row | null> {
+    const [row] = await this.list('perPage=1', ` && cid=${quoted(cid)}`)
+    return row ?? null
+  }
+
+  /** The rows that were deleted last. */
+  listDeleted(): Promise<Row[]> {
+    return this.list(`perPage=${PAGE}&sort=-cupd`, ' && deleted=true')
+  }
+
+  /**
+   * Writes rows, all at the same time; where there is none a new one is made. Each answer is the row as it is now, `changed`
+   * when another device was there first, or what went wrong.
+   */
+  async send(writes: readonly Write<Row>[]): Promise<(Row | typeof CHANGED | ApiError)[]> {
+    const asked = signInMark()
+    this.known.noteSent(writes.map(({ cid, row, change }) => [cid, this.seenOf({ cid, ...row, ...change } as Row)]))
+    const send = ({ cid, row, change }: Write<Row>) => this.write(cid, row, change).catch((error: ApiError) => error)
+    const answers = await Promise.all(writes.map(send))
+    if (asked === signInMark()) this.known.noteSeen(answers.filter(isRow).map(row => [row.cid, this.seenOf(row)]))
+    return answers
+  }
+
+  private async write(cid: string, row: Row | null, change: Change): Promise<Row | typeof CHANGED> {
+    const body = { owner: QC.user()?.id, ...change }
+    if (!row) return this.create({ ...body, cid })
+    let was = rowVersion(row)
+    for (;;) {
+      try {
+        return (await _req('PATCH', `${this.path}/${row.id}?was=${was.rev},${was.cupd}`, body)) as Row
+      } catch (error) {
+        const { status, data } = error as ApiError
+        if (status !== 409) throw error
+        const now = rowVersion(asRecord(data).data)
+        // an earlier attempt has arrived after all
+        if (same(now, change)) return { ...row, ...change }
+        const mine = this.known.sent(cid).some(version => same(version, now))
+        if (!mine || !newer(change, now)) return CHANGED
+        was = now
+      }
+    }
+  }
+
+  private async create(body: object): Promise<Row | typeof CHANGED> {
+    try {
+      return (await _req('POST', this.path, body)) as Row
+    } catch (error) {
+      const cid = asRecord(asRecord(asRecord((error as ApiError).data).data).cid)
+      if (cid.code === 'validation_not_unique') return CHANGED
+      throw error
+    }
+  }
+}
