@@ -20,6 +20,7 @@ import { startChangeLog } from './archive/change_log.ts'
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
 import { startArchive } from './archive/start.ts'
+import { qcSyncWaiting } from './archive/sync_queue.ts'
 import './archive/trash_sheet.ts'
 import { ppEnsureUniqueNames } from './archive/unique_names.ts'
 import { startUpkeep } from './archive/upkeep/start.ts'
@@ -71,6 +72,8 @@ import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/sea
 import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
+import { settings } from './sync/ports.ts'
+import { qcSyncIfStale, startSync } from './sync/start.ts'
 import { linkifyKB } from './terms/term_card.ts'
 
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
@@ -141,6 +144,12 @@ takenDown.provide({ changed: qwFabSync })
 startUp.provide({ qwFabSync, qwFabInit })
 startAppearance()
 startFab()
+
+// Sync
+startSync()
+startUp.provide({ qcSyncIfStale, qcSyncPending: qcSyncWaiting })
+redraw.provide({ qcSyncIfStale })
+settings.provide({ qwTstSync })
 
 // The cloud client
 device.provide({ _plat })

@@ -150,10 +150,7 @@ const STEPS: [name: string, statements: string[]][] = [
   ],
   [
     'earlier versions',
-    [
-      `alter table charts add past text not null default ''`,
-      `alter table combos add past text not null default ''`,
-    ],
+    [`alter table charts add past text not null default ''`, `alter table combos add past text not null default ''`],
   ],
 ]
 

@@ -2,6 +2,7 @@
  * One sync of all charts: asks the cloud for its rows, brings both sides together, stores what has changed and sends what
  * the cloud lacks. What happens meanwhile, here or there, is left for the next run.
  */
+import { qwClog } from '../archive/change_log.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
 import { ppChangeRecords, ppSeeRecords } from '../archive/store.ts'
@@ -50,6 +51,7 @@ let qcTidyRound = false
 
 /** One that is asked for during a run follows on it. */
 export async function qcSync(): Promise<void> {
+  void qwClog.flush()
   if (!syncOn() || !queue.qcRunBegin()) return
   const start = Date.now()
   const asked = signInMark()
@@ -60,6 +62,7 @@ export async function qcSync(): Promise<void> {
     await bringTogether(run)
   } catch (error) {
     failure = error
+    if (!asRecord(error).auth) qwClog.fail(error)
   }
   const complete = run.done && run.sent && !run.waits && !failure && !left()
   if (complete && !run.again) local.write(qwNsKey('qc_lastsync'), String(start))
@@ -67,6 +70,7 @@ export async function qcSync(): Promise<void> {
   if (complete) tidyNames()
   redrawRecords()
   redraw.qcAcctBar()
+  void qwClog.flush()
   if (asRecord(failure).auth) return queue.qcWarnAuth()
   if (phoneNeeded(failure)) return bindPhone()
   if (run.done && !left()) tell(run)
@@ -100,12 +104,15 @@ async function bringTogether(run: Run): Promise<void> {
   // what is known here is read before the cloud is asked, so that its answer is never the older one
   const records = ppSeeRecords()
   const trash = ppGetTrash()
-  const known = { ...charts.known.snapshot(), trash, deleted: new Set(queue.qcPendingDel()), lastSync: queue.qcLastSync() }
+  const known = {
+    ...charts.known.snapshot(),
+    trash,
+    deleted: new Set(queue.qcPendingDel()),
+    lastSync: queue.qcLastSync(),
+  }
   const filled = readFills()
   const rows = await charts.pullAll()
-  const merge = await inSlices(
-    mergeCharts({ ...known, records, rows, now: Date.now(), extraOf: ppCloudExtra, filled }),
-  )
+  const merge = await inSlices(mergeCharts({ ...known, records, rows, now: Date.now(), extraOf: ppCloudExtra, filled }))
   if (run.left()) return
   const late = store(records, trash, merge, run)
   if (!late) return
@@ -169,7 +176,9 @@ async function sendDeletions({ toDelete }: ChartMerge, run: Run): Promise<void> 
   const writesOf = (batch: readonly (typeof toDelete)[number][]) => {
     const ids = new Set(queue.qcPendingDel())
     const change = (row: ChartRow | null) => ({ deleted: true, ...nextVersion(row) })
-    return batch.filter(({ id, spare }) => spare || ids.has(id)).map(({ id, row }) => ({ cid: id, row, change: change(row) }))
+    return batch
+      .filter(({ id, spare }) => spare || ids.has(id))
+      .map(({ id, row }) => ({ cid: id, row, change: change(row) }))
   }
   await sendAll(run, toDelete, writesOf, id => queue.qcUnqueueDel(id))
 }
@@ -220,6 +229,8 @@ async function sendAll<T>(
     const failures = answers.filter((answer): answer is ApiError => answer instanceof Error)
     for (const [n, { cid, change }] of writes.entries()) {
       const answer = answers[n]!
+      const error = answer === CHANGED ? { conflict: true } : answer instanceof Error ? answer : undefined
+      qwClog.res(cid, !error, error)
       if (answer === CHANGED) run.again = true
       else if (!(answer instanceof Error)) taken(cid)
       else if (answer.status === 400 && !phoneNeeded(answer)) refused.set(cid, change)

@@ -7,7 +7,7 @@
 import { afterAll, expect, test, vi } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
 import type { SyncedRow } from '../cloud/wire.ts'
-import { sameContent } from './merge.ts'
+import { sameContent } from './content.ts'
 import { Cloud, Device, enter, leave, openPage, type Page, World } from './test_devices.ts'
 
 const FIRST = Number(process.env.SEED ?? 1)
@@ -173,7 +173,11 @@ class History {
       const chart = list.find(other => !other.id.endsWith('d') && this.first(other.memo!) === this.first(copy.memo!))
       this.log.push(`device ${device.n}: ${copy.id} with ${copy.memo} beside ${chart?.memo}`)
       // what comes from the trash can be older than what others have seen
-      if (chart && !this.restored.has(chart.id) && (this.comesFrom(chart.memo!, copy.memo!) || this.comesFrom(copy.memo!, chart.memo!)))
+      if (
+        chart &&
+        !this.restored.has(chart.id) &&
+        (this.comesFrom(chart.memo!, copy.memo!) || this.comesFrom(copy.memo!, chart.memo!))
+      )
         this.needless.push(`${copy.memo} beside ${chart.memo}`)
     }
   }
@@ -218,7 +222,9 @@ async function live(seed: number): Promise<void> {
     }
     expect(history.needless, 'copies that nobody needs').toEqual([])
     const left = new Set(cloud.rows.filter(row => !row.deleted).map(row => (row.data as unknown as Chart).memo))
-    const lost = [...history.typed.keys()].filter(memo => !history.replaced.has(memo) && !history.deleted.has(memo) && !left.has(memo))
+    const lost = [...history.typed.keys()].filter(
+      memo => !history.replaced.has(memo) && !history.deleted.has(memo) && !left.has(memo),
+    )
     expect(lost, 'texts that are nowhere any more').toEqual([])
   } catch (error) {
     if (process.env.LOG) {
@@ -233,6 +239,10 @@ async function live(seed: number): Promise<void> {
   for (const page of history.pages) leave(page)
 }
 
-test('whatever happens, no chart is lost, none is doubled, and all devices end up with the same', async () => {
-  for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
-}, 60_000 + 200 * COUNT)
+test(
+  'whatever happens, no chart is lost, none is doubled, and all devices end up with the same',
+  async () => {
+    for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
+  },
+  60_000 + 200 * COUNT,
+)

@@ -13,11 +13,11 @@ const unstored = new Map<string, { text: string; over: string | null }>()
 class Marks<T> {
   private read: { text: string | null; marks: ReadonlyMap<string, T> } = { text: null, marks: new Map() }
   private readonly name: string
-  private readonly valueOf: (stored: unknown) => T
+  private readonly markOf: (stored: unknown) => T
 
-  constructor(name: string, valueOf: (stored: unknown) => T) {
+  constructor(name: string, markOf: (stored: unknown) => T) {
     this.name = name
-    this.valueOf = valueOf
+    this.markOf = markOf
   }
 
   private text(): string | null {
@@ -35,7 +35,7 @@ class Marks<T> {
 
   private parse(text: string | null): Map<string, T> {
     try {
-      return new Map(Object.entries(asRecord(JSON.parse(text ?? '{}'))).map(([id, mark]) => [id, this.valueOf(mark)]))
+      return new Map(Object.entries(asRecord(JSON.parse(text ?? '{}'))).map(([id, mark]) => [id, this.markOf(mark)]))
     } catch {
       return new Map()
     }

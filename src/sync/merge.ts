@@ -6,10 +6,10 @@ import { type ChartRecord, freeId, isObject, outsideRecord } from '../archive/re
 import { qwHash } from '../base/hash.ts'
 import { cut } from '../base/text.ts'
 import type { ChartRow } from '../cloud/wire.ts'
+import { type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
 import { newer, type RowVersion, rowVersion, type Seen, same, versionOf } from './versions.ts'
 
-type Chart = Readonly<ChartRecord>
 /** What the cloud keeps with a chart for its own lists. */
 type Extra = { bazi?: string; createdAt?: string }
 
@@ -192,7 +192,8 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
   // a new name that the app has given by itself is no loss
   const onlyNamed = isTidied(record, mine, base, sides.lastSync)
   const data = recordOf(row)
-  const theirsAside = data && ({ record: data, version: versionOf(outsideRecord(row.data, row.cid)!), cloud: true } as const)
+  const theirsAside =
+    data && ({ record: data, version: versionOf(outsideRecord(row.data, row.cid)!), cloud: true } as const)
   if (row.deleted) {
     const stays = base ? changedHere || same(mine, there) : newer(mine, there)
     if (!stays || (onlyNamed && changed)) return { here: null }
@@ -240,13 +241,6 @@ function isTidied(record: Chart, version: RowVersion, base: RowVersion | undefin
   return base ? tidyFrom === base.cupd && version.rev === base.rev + 1 : (tidyFrom ?? 0) <= lastSync
 }
 
-/** The record that a row holds; null when it holds none. */
-function recordOf(row: ChartRow): ChartRecord | null {
-  const record = outsideRecord(row.data, row.cid)
-  const { rev, cupd } = rowVersion(row)
-  return record && { ...record, rev, updatedAt: cupd }
-}
-
 const BIRTH = ['y', 'm', 'd', 'h', 'mi'] as const
 
 /** Devices that know no time zones send a chart back without its own. */
@@ -256,33 +250,11 @@ function withZone(theirs: ChartRecord, mine: Chart): ChartRecord {
   return lost && sameBirth ? { ...theirs, tzid: mine.tzid } : theirs
 }
 
-/** Fields that say nothing of the person: versions, marks, and what is worked out from the others. */
-const BESIDE = new Set([
-  ...['id', 'updatedAt', 'rev', 'deletedAt', 'tidied', 'tidyFrom', 'copyOf'],
-  ...['bazi', 'sx', 'born', 'createdAt', 'rv', 'sr', 'fixLog', 'fixHold'],
-])
-
-export function sameContent(a: Chart, b: Chart): boolean {
-  return contentOf(a) === contentOf(b)
-}
-
-const contentHash = (record: Chart) => qwHash(contentOf(record))
-
-/** What is to be remembered of a row. */
-export function seenOf(row: ChartRow): Seen {
-  const record = recordOf(row)
-  return { ...rowVersion(row), ...(record && { h: contentHash(record) }), ...(row.deleted && { d: 1 }) }
-}
-
-function contentOf(record: Chart): string {
-  const fields = Object.entries(record).filter(([name, value]) => !BESIDE.has(name) && value != null)
-  return JSON.stringify(fields.sort(([a], [b]) => (a < b ? -1 : 1)))
-}
-
 /** Tells whether there is a copy of a version already: the same one, or one of the same content. */
 function copiesOf({ records, rows }: Sides): (id: string, other: Other) => boolean {
-  const copies = [...records, ...rows.filter(row => !row.deleted).flatMap(row => recordOf(row) ?? [])]
-    .filter(({ id }) => /^c\d+d$/.test(id))
+  const copies = [...records, ...rows.filter(row => !row.deleted).flatMap(row => recordOf(row) ?? [])].filter(
+    ({ id }) => /^c\d+d$/.test(id),
+  )
   const version = (id: string, { rev, cupd }: RowVersion) => `${rev} ${cupd} ${id}`
   const versions = new Set<string>()
   for (const { copyOf } of [...copies, ...rows.map(row => row.data ?? {})])

@@ -1,7 +1,12 @@
-/** What the sync asks of the account, which stands above it. */
+/** What the sync asks of floors above it. */
 import { port } from '../base/port.ts'
 
 export const account = port({
   /** Opens the sheet in which the signed-in user binds a phone number. */
   qwBindOpen: (_mode: 'self'): unknown => undefined,
+  /** Whether codes can be sent by SMS. */
+  qwSmsOn: (): boolean => false,
 })
+
+/** Settings that the account keeps too: they are brought in step whenever the session was renewed. */
+export const settings = port({ qwTstSync: (): unknown => undefined })

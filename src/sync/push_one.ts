@@ -1,4 +1,5 @@
 /** A chart that was just saved goes to the cloud at once. What does not get there waits for the next sync. */
+import { qwClog } from '../archive/change_log.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { qcSchedule, qcWarnAuth } from '../archive/sync_queue.ts'
 import { asRecord } from '../base/storage.ts'
@@ -13,9 +14,13 @@ import { account } from './ports.ts'
 export async function qcPushOne(record: ChartRecord): Promise<void> {
   const asked = signInMark()
   try {
-    if (!(await pushChart(record))) qcSchedule()
+    const taken = await pushChart(record)
+    qwClog.res(record.id, taken, taken ? undefined : { conflict: true })
+    if (!taken) qcSchedule()
   } catch (error) {
-    if (asked === signInMark()) tellFailure(error)
+    if (asked !== signInMark()) return
+    qwClog.res(record.id, false, error)
+    tellFailure(error)
   }
 }
 

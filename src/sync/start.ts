@@ -1,15 +1,26 @@
-/** Plugs the sync in. */
+/** Plugs the sync in. What a run needs is loaded when the first one begins: guests never need it. */
 import { cloud } from '../archive/ports.ts'
-import { qcLastRun, qcSyncWaiting, qcWarnAuth } from '../archive/sync_queue.ts'
 import { redrawRecords } from '../archive/redraw.ts'
+import { qcLastRun, qcWarnAuth } from '../archive/sync_queue.ts'
+import { actions } from '../base/actions.ts'
+import { runSteps } from '../base/guard.ts'
+import { loadOnce } from '../base/load_once.ts'
 import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
-import { syncOn } from '../cloud/sync_switch.ts'
-import { redraw } from '../shell/ports.ts'
-import { qcSync } from './chart_sync.ts'
+import { perUser, redraw } from '../shell/ports.ts'
+import { appToast } from '../shell/toast.ts'
 import { charts, holds, restore } from './charts.ts'
-import { qcPushOne } from './push_one.ts'
+import { settings } from './ports.ts'
 import { rowVersion } from './versions.ts'
+
+export const loadRuns = loadOnce(() => import('./runs.ts'))
+
+/** What could not be loaded waits for the next occasion, as without a network. */
+const qcSync = () =>
+  loadRuns().then(
+    runs => runs.qcSync(),
+    () => {},
+  )
 
 /** Syncs when the last sync is at least so many ms old. The session is renewed first, so that the user is asked in time. */
 export async function qcSyncIfStale(minAge: number): Promise<void> {
@@ -17,24 +28,36 @@ export async function qcSyncIfStale(minAge: number): Promise<void> {
   // a clock that was put back must not hold up the sync
   if (!QC.loggedIn() || (age >= 0 && age < minAge)) return
   await QC.refresh()
-  if (QC.loggedIn()) return qcSync()
+  if (QC.loggedIn()) {
+    runSteps([
+      ['note fields', perUser.qnPrefsSync],
+      ['time basis', settings.qwTstSync],
+    ])
+    return qcSync()
+  }
   redraw.qcAcctBar()
   redrawRecords()
   qcWarnAuth()
 }
 
-export { qcSyncWaiting }
-
-/** Called once. */
+/** Called once. Without a service there is nothing to sync with. */
 export function startSync(): void {
+  if (!QC.base) return
   cloud.provide({
-    syncOn,
+    syncOn: QC.syncOn,
     qcSync,
-    qcPushOne,
+    qcPushOne: record => loadRuns().then(runs => runs.qcPushOne(record)),
     holds,
     restore,
     listDeleted: () => charts.listDeleted(),
-    noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, version]) => [id, rowVersion(version)])),
+    noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
   })
-  sync.provide({ offered: () => true, switchedOn: () => void qcSync() })
+  sync.provide({
+    offered: () => true,
+    switchedOn() {
+      appToast('已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭', 4200)
+      void qcSync()
+    },
+  })
+  actions('tap', { qcToggleSync: async () => (await loadRuns()).qcToggleSync(qcSync) })
 }

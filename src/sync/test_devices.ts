@@ -133,6 +133,7 @@ async function load() {
     import('../cloud/qc.ts'),
     import('../archive/start.ts'),
   ])
+  await start.loadRuns()
   return { ...change, ...store, ...trash, ...sheet, ...queue, ...start, ...archive, QC: qc.QC }
 }
 type App = Awaited<ReturnType<typeof load>>
@@ -220,7 +221,10 @@ export class Cloud {
   private signIn(user: string): Answer {
     const token = `token${++this.count}`
     this.users.set(token, user)
-    return [200, { token, record: { id: user, email: `${user}@example.com`, verified: true, lang: 'zh', nickname: 'x' } }]
+    return [
+      200,
+      { token, record: { id: user, email: `${user}@example.com`, verified: true, lang: 'zh', nickname: 'x' } },
+    ]
   }
 }
 
@@ -247,7 +251,9 @@ export function enter(world: () => World, cloud: () => Cloud, network: Network):
   vi.stubGlobal('localStorage', storage)
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0) => world().later(ms, run))
   vi.stubGlobal('clearTimeout', (n: number) => world().forget(n))
-  vi.spyOn(document, 'visibilityState', 'get').mockImplementation(() => (running.getStore()?.hidden ? 'hidden' : 'visible'))
+  vi.spyOn(document, 'visibilityState', 'get').mockImplementation(() =>
+    running.getStore()?.hidden ? 'hidden' : 'visible',
+  )
   // a busy device: long work is interrupted after a few steps
   vi.spyOn(performance, 'now').mockImplementation(() => (world().busy += 7))
   vi.stubGlobal('fetch', (url: string, { method = 'GET', body, headers = {} }: RequestInit = {}) => {
@@ -261,7 +267,8 @@ export function enter(world: () => World, cloud: () => Cloud, network: Network):
       const lose = () => reject(new TypeError('Failed to fetch'))
       const way = 5 + roll(roll(4) ? 100 : 3000)
       const luck = roll(100)
-      if (luck >= network.trouble) later(way, () => {
+      if (luck >= network.trouble)
+        later(way, () => {
           const answer = cloud().answer(call)
           later(5 + roll(100), () => give(answer))
         })

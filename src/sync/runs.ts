@@ -1,0 +1,4 @@
+/** What is loaded with the first sync. */
+export { qcSync } from './chart_sync.ts'
+export { qcPushOne } from './push_one.ts'
+export { qcToggleSync } from './switch.ts'
