@@ -72,6 +72,7 @@ import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/sea
 import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
+import { qcCmbSoon, qcCmbWaiting } from './sync/combo_sync.ts'
 import { settings } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
 import { linkifyKB } from './terms/term_card.ts'
@@ -147,7 +148,14 @@ startFab()
 
 // Sync
 startSync()
-startUp.provide({ qcSyncIfStale, qcSyncPending: qcSyncWaiting })
+startUp.provide({
+  qcSyncIfStale,
+  qcSyncPending() {
+    qcSyncWaiting()
+    qcCmbWaiting()
+  },
+})
+afterConsent.provide({ qwCmbAckKick: () => qcCmbSoon() })
 redraw.provide({ qcSyncIfStale })
 settings.provide({ qwTstSync })
 

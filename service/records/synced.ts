@@ -77,7 +77,7 @@ export const combos: Route[] = [
   }),
   route('PATCH /api/collections/combos/records/:id', {
     by: 'user',
-    may: { data: json(96 * KB), cupd: count, rev: count, deleted: flag },
+    may: { owner: text(15), data: json(96 * KB), cupd: count, rev: count, deleted: flag },
     answer: call => change(call, COMBOS, call.body),
   }),
   route('DELETE /api/collections/combos/records/:id', {

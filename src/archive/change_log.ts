@@ -249,6 +249,8 @@ function outcomes(): Record<string, Outcome> {
 
 /** One chart was sent to the cloud, or was not. */
 function res(id: string, ok: boolean, error?: unknown): void {
+  // that it has arrived shows in the version that the cloud has, unless something went wrong before
+  if (ok && !local.read(KEYS.outcomes)?.includes(`"${cleanId(id)}"`)) return
   const known = Object.entries({ ...outcomes(), [cleanId(id)]: { ok, why: ok ? '' : errWhy(error), at: Date.now() } })
   known.sort(([, a], [, b]) => (Number(b?.at) || 0) - (Number(a?.at) || 0))
   local.writeJson(KEYS.outcomes, Object.fromEntries(known.slice(0, 500)))

@@ -22,6 +22,7 @@ import { isNativeApp } from '../shell/bridge.ts'
 import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { charts, nextVersion, sentChart } from './charts.ts'
+import { qcCmbSoon } from './combo_sync.ts'
 import { markBzFill, readFills } from './fills.ts'
 import { type ChartMerge, mergeCharts, type Push } from './merge.ts'
 import { bindPhone, phoneNeeded } from './push_one.ts'
@@ -73,6 +74,7 @@ export async function qcSync(): Promise<void> {
   void qwClog.flush()
   if (asRecord(failure).auth) return queue.qcWarnAuth()
   if (phoneNeeded(failure)) return bindPhone()
+  qcCmbSoon(0)
   if (run.done && !left()) tell(run)
   if (run.again || queue.qcRerun) queue.qcSchedule()
 }

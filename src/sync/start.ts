@@ -1,5 +1,5 @@
 /** Plugs the sync in. What a run needs is loaded when the first one begins: guests never need it. */
-import { cloud } from '../archive/ports.ts'
+import { cloud, combos } from '../archive/ports.ts'
 import { redrawRecords } from '../archive/redraw.ts'
 import { qcLastRun, qcWarnAuth } from '../archive/sync_queue.ts'
 import { actions } from '../base/actions.ts'
@@ -10,6 +10,7 @@ import { QC } from '../cloud/qc.ts'
 import { perUser, redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { charts, holds, restore } from './charts.ts'
+import { qwCmbOnSet } from './combo_sync.ts'
 import { settings } from './ports.ts'
 import { rowVersion } from './versions.ts'
 
@@ -52,6 +53,7 @@ export function startSync(): void {
     listDeleted: () => charts.listDeleted(),
     noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
   })
+  combos.provide({ qwCmbOnSet })
   sync.provide({
     offered: () => true,
     switchedOn() {

@@ -7,6 +7,7 @@ import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
+import { clearPause } from './combo_sync.ts'
 import { account } from './ports.ts'
 
 /** `run` starts a sync. */
@@ -23,6 +24,7 @@ export async function qcToggleSync(run: () => unknown): Promise<void> {
   // somebody else may have signed in while the question stood there
   if (!(await consents()) || QC.user()?.id !== id) return
   QC.setSync(true)
+  clearPause()
   changed('云同步已开启，正在备份…')
   run()
 }

@@ -123,7 +123,7 @@ const storage = {
 
 async function load() {
   vi.resetModules()
-  const [change, store, trash, sheet, queue, start, qc, archive] = await Promise.all([
+  const [change, store, trash, sheet, queue, start, qc, archive, combos] = await Promise.all([
     import('../archive/change.ts'),
     import('../archive/store.ts'),
     import('../archive/trash.ts'),
@@ -132,9 +132,10 @@ async function load() {
     import('./start.ts'),
     import('../cloud/qc.ts'),
     import('../archive/start.ts'),
+    import('../archive/combos.ts'),
   ])
   await start.loadRuns()
-  return { ...change, ...store, ...trash, ...sheet, ...queue, ...start, ...archive, QC: qc.QC }
+  return { ...change, ...store, ...trash, ...sheet, ...queue, ...start, ...archive, ...combos, QC: qc.QC }
 }
 type App = Awaited<ReturnType<typeof load>>
 

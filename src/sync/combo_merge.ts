@@ -1,0 +1,104 @@
+/** Brings the saved comparisons or matches of a device and of the cloud together: the newer version of each wins. */
+import type { ComboRecord } from '../archive/ports.ts'
+import { isObject } from '../archive/record.ts'
+import type { ComboRow } from '../cloud/wire.ts'
+import { newer, type RowVersion, rowVersion, same } from './versions.ts'
+
+/** A combo's version: `mt` is the time of its last change here, which moving its view does not touch. */
+export function comboVersion({ rev, mt, updatedAt }: ComboRecord): RowVersion {
+  return rowVersion({ rev, cupd: mt || updatedAt })
+}
+
+/** What this device knows of the cloud's versions. */
+export interface Marks {
+  seen: ReadonlyMap<string, RowVersion>
+  sent: (id: string) => readonly RowVersion[]
+}
+
+export interface ComboMerge {
+  /** The list as it should be; null when it is so already. */
+  list: ComboRecord[] | null
+  toPush: { id: string; row: ComboRow | null }[]
+  toDelete: ComboRow[]
+  /** What was saved twice for the same people, with the one that stays. */
+  folded: Map<string, string>
+}
+
+/** Whether a row is as this device has left it, or older than what it knows. */
+export function isKnown(row: ComboRow, { seen, sent }: Marks): boolean {
+  const there = rowVersion(row)
+  const known = seen.get(row.cid)
+  return (!!known && !newer(there, known)) || sent(row.cid).some(version => same(version, there))
+}
+
+export function mergeCombos(list: readonly ComboRecord[], rows: readonly ComboRow[], marks: Marks): ComboMerge {
+  const left = new Map(rows.map(row => [row.cid, row]))
+  const merged: ComboRecord[] = []
+  const toPush = new Map<string, ComboRow | null>()
+  for (const record of list) {
+    const { id } = record
+    const row = left.get(id) ?? null
+    left.delete(id)
+    const { kept, push } = decide(record, row, marks)
+    if (kept) merged.push(kept)
+    if (push) toPush.set(id, row)
+  }
+  for (const row of left.values()) {
+    const record = row.deleted ? null : recordOf(row)
+    if (record) merged.push(record)
+  }
+
+  const folded = duplicates(merged)
+  const survivors = merged.filter(({ id }) => !folded.has(id))
+  const changed = survivors.length !== list.length || survivors.some((record, i) => record !== list[i])
+  const since = ({ updatedAt, createdAt }: ComboRecord) => updatedAt ?? createdAt ?? 0
+  return {
+    list: changed ? survivors.sort((a, b) => since(b) - since(a)) : null,
+    toPush: [...toPush].filter(([id]) => !folded.has(id)).map(([id, row]) => ({ id, row })),
+    toDelete: rows.filter(row => !row.deleted && folded.has(row.cid)),
+    folded,
+  }
+}
+
+function decide(record: ComboRecord, row: ComboRow | null, marks: Marks): { kept: ComboRecord | null; push: boolean } {
+  if (!row) return { kept: record, push: true }
+  const [mine, there] = [comboVersion(record), rowVersion(row)]
+  const known = [marks.seen.get(record.id), ...marks.sent(record.id).filter(version => !newer(version, there))]
+  const changedHere = !known.some(version => same(version, mine))
+  if (row.deleted) {
+    if (!changedHere) return { kept: null, push: false }
+    // it must go on from the deletion, or other devices would not see it as newer
+    return { kept: mine.rev > there.rev ? record : { ...record, rev: there.rev + 1 }, push: true }
+  }
+  if (same(mine, there)) return { kept: record, push: false }
+  const theirs = isKnown(row, marks) || (changedHere && !newer(there, mine)) ? null : recordOf(row, record)
+  return theirs ? { kept: theirs, push: false } : { kept: record, push: true }
+}
+
+/** The combo that a row holds; where this device looks at it stays its own matter. */
+function recordOf(row: ComboRow, here?: ComboRecord): ComboRecord | null {
+  if (!isObject(row.data)) return null
+  const { rev, cupd } = rowVersion(row)
+  const { cursor: _, page: __, ...data } = row.data
+  const people = Array.isArray(data.people) ? data.people.filter(isObject) : []
+  const updatedAt = Number(data.updatedAt) || cupd
+  const record: ComboRecord = { ...data, id: row.cid, people, rev, mt: cupd, updatedAt }
+  for (const view of ['cursor', 'page']) if (here?.[view] !== undefined) record[view] = here[view]
+  return record
+}
+
+/** Those saved for the same people as a newer one, with the one that stays for them. */
+function duplicates(list: readonly ComboRecord[]): Map<string, string> {
+  const best = new Map<string, ComboRecord>()
+  for (const record of list) {
+    const other = best.get(record.sig ?? '')
+    if (record.sig && (!other || wins(record, other))) best.set(record.sig, record)
+  }
+  const lost = list.filter(({ id, sig }) => sig && best.get(sig)!.id !== id)
+  return new Map(lost.map(({ id, sig }) => [id, best.get(sig!)!.id]))
+}
+
+function wins(a: ComboRecord, b: ComboRecord): boolean {
+  const [mine, other] = [comboVersion(a), comboVersion(b)]
+  return newer(mine, other) || (same(mine, other) && a.id < b.id)
+}

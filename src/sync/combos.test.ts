@@ -1,0 +1,150 @@
+// @vitest-environment happy-dom
+/** Saved comparisons on several devices: histories made by dice, as for charts (`histories.test.ts`). */
+import { afterAll, expect, test, vi } from 'vitest'
+import type { ComboRecord } from '../archive/ports.ts'
+import type { ComboRow } from '../cloud/wire.ts'
+import { type ComboMerge, mergeCombos } from './combo_merge.ts'
+import { Cloud, Device, enter, leave, openPage, type Page, World } from './test_devices.ts'
+
+let world = new World(0)
+let cloud = new Cloud()
+const network = { trouble: 0 }
+enter(
+  () => world,
+  () => cloud,
+  network,
+)
+afterAll(() => void vi.unstubAllGlobals())
+
+const USER = 'a'
+const FIRST = Number(process.env.SEED ?? 1)
+const COUNT = Number(process.env.HISTORIES ?? 60)
+
+const combo = (id: string, more: Partial<ComboRecord> = {}): ComboRecord => ({
+  id,
+  people: [],
+  rev: 1,
+  updatedAt: 5,
+  ...more,
+})
+const row = (cid: string, more: Partial<ComboRow> = {}): ComboRow => ({
+  ...{ id: `r${cid}`, owner: USER, cid, kind: 'duibi', rev: 1, cupd: 5, deleted: false },
+  data: { id: cid, people: [], name: 'there', cursor: 2000 },
+  ...more,
+})
+const seen = new Map([['a', { rev: 1, cupd: 5 }]])
+
+test.each<[string, ComboRecord[], ComboRow[], object, Partial<ComboMerge>]>([
+  ['new on this device', [combo('a')], [], {}, { list: null, toPush: [{ id: 'a', row: null }] }],
+  [
+    'changed there: this device goes on looking at its own year',
+    [combo('a', { cursor: 1990 })],
+    [row('a', { rev: 2 })],
+    { seen },
+    { list: [combo('a', { name: 'there', cursor: 1990, rev: 2, mt: 5 })], toPush: [] },
+  ],
+  [
+    'changed on both: the newer one wins',
+    [combo('a', { rev: 3 })],
+    [row('a', { rev: 2 })],
+    { seen },
+    { list: null, toPush: [{ id: 'a', row: row('a', { rev: 2 }) }] },
+  ],
+  ['deleted there', [combo('a')], [row('a', { rev: 2, deleted: true })], { seen }, { list: [], toPush: [] }],
+  [
+    'deleted there, changed here',
+    [combo('a', { rev: 2 })],
+    [row('a', { rev: 2, deleted: true })],
+    { seen },
+    { list: [combo('a', { rev: 3 })], toPush: [{ id: 'a', row: row('a', { rev: 2, deleted: true }) }] },
+  ],
+  [
+    'an answer that is older than what is known',
+    [combo('a', { rev: 2 })],
+    [row('a')],
+    { seen: new Map([['a', { rev: 2, cupd: 5 }]]) },
+    { list: null, toPush: [{ id: 'a', row: row('a') }] },
+  ],
+  [
+    'saved for the same people on two devices',
+    [combo('a', { sig: 'x', updatedAt: 9 })],
+    [row('b', { data: { id: 'b', people: [], sig: 'x' } })],
+    {},
+    { list: null, toPush: [{ id: 'a', row: null }], toDelete: [row('b', { data: { id: 'b', people: [], sig: 'x' } })] },
+  ],
+])('%s', (_, list, rows, marks, wanted) => {
+  expect(mergeCombos(list, rows, { seen: new Map(), sent: () => [], ...marks })).toMatchObject(wanted)
+})
+
+async function live(seed: number): Promise<void> {
+  world = new World(seed)
+  cloud = new Cloud()
+  const { roll } = world
+  const pages: Page[] = []
+  network.trouble = 0
+  for (let n = 1; n <= 2 + (seed % 2); n++) {
+    const page = await openPage(world, new Device(n, 0))
+    pages.push(page)
+    await world.act(page, () => page.app.QC.login(USER, ''))
+  }
+  await world.pass(10_000)
+  network.trouble = [0, 20, 50][roll(3)]!
+  let made = 0
+  const deleted = new Set<string>()
+  for (let step = 10 + roll(30); step > 0; step--) {
+    const page = pages[roll(pages.length)]!
+    await world.act(page, () => {
+      const { app, device } = page
+      const what = roll(10)
+      const now = Date.now()
+      app.cmbChange('db', list => {
+        const at = roll(list.length)
+        const old = list[at]
+        if (!old || what < 4) {
+          const id = `d${device.n}x${++made}`
+          return [combo(id, { name: id, sig: `s${roll(30)}`, createdAt: now, updatedAt: now }), ...list]
+        }
+        if (what < 6) {
+          deleted.add(old.id)
+          return list.filter(record => record !== old)
+        }
+        if (what < 7) return list.map(record => (record === old ? { ...old, cursor: 1900 + roll(200) } : record))
+        const next = { ...old, name: `${old.name}+`, rev: (old.rev ?? 0) + 1, updatedAt: now }
+        return [next, ...list.filter(record => record !== old)]
+      })
+    })
+    await world.pass([10, 2000, 20_000][roll(3)]!)
+  }
+  network.trouble = 0
+  await world.pass(60_000)
+  let before = -1
+  for (let round = 0; before !== cloud.writes; round++) {
+    expect(round, `seed ${seed}: the devices go on sending`).toBeLessThan(12)
+    before = cloud.writes
+    for (const page of pages) {
+      await world.act(page, () => void page.app.qcSyncIfStale(0))
+      await world.pass(40_000)
+    }
+  }
+  const brief = ({ id, name, rev }: { id: unknown; name?: unknown; rev?: number }) => `${id} ${name} ${rev}`
+  const rows = cloud.rows.filter(there => (there as ComboRow).kind && !there.deleted)
+  const there = rows.map(({ cid, data, rev }) => brief({ id: cid, name: data?.name, rev })).sort()
+  for (const { device } of pages) {
+    const here = JSON.parse(device.disk.get(`qingwu_duibi@${USER}`) ?? '[]') as ComboRecord[]
+    expect(here.map(brief).sort(), `seed ${seed}, device ${device.n}`).toEqual(there)
+  }
+  expect(rows.length, 'something was sent').toBeGreaterThan(0)
+  const signs = rows.map(({ data }) => data?.sig)
+  expect(new Set(signs).size, `seed ${seed}: one for the same people`).toBe(signs.length)
+  // each that somebody has made is there, or another for the same people, or somebody has deleted it
+  const all = new Map(cloud.rows.map(({ cid, data }) => [cid, data?.sig]))
+  const lost = [...all].filter(
+    ([id, sig]) => !deleted.has(id) && !signs.includes(sig) && ![...deleted].some(gone => all.get(gone) === sig),
+  )
+  expect(lost, `seed ${seed}: nothing is lost`).toEqual([])
+  for (const page of pages) leave(page)
+}
+
+test('whatever happens, all devices end up with the same comparisons', async () => {
+  for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
+}, 60_000)
