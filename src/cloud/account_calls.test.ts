@@ -150,6 +150,17 @@ test('an account whose deletion was answered by nobody leaves its data to the gu
   service(() => [401])
   expect(await QC.deleteAccount()).toBe(0)
   expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, 'mine'])
+
+  // but not when the account turned out to be there still, and the session ends for another reason
+  localStorage.clear()
+  present('a')
+  localStorage.setItem('qw_note_prefs@a', 'mine')
+  service(({ method }) => (method === 'DELETE' ? 'lost' : [200, { items: [], ...signedIn('a') }]))
+  await QC.deleteAccount().catch(() => {})
+  await QC.refresh()
+  service(() => [401])
+  expect(await QC.refresh()).toBeNull()
+  expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, null])
 })
 
 test('codes by e-mail, and referrers as people type them', async () => {

@@ -66,6 +66,16 @@ function leaveDeleted(userId: string): void {
   logout()
 }
 
+/** Whether a deletion was asked for and never answered. */
+export function deletionOpen(): boolean {
+  return local.read(ASKED) !== null
+}
+
+/** The account is there after all. */
+export function deletionFailed(): void {
+  local.remove(ASKED)
+}
+
 /** The service no longer knows the session: signs out, as after a deletion if one was under way. */
 export function leaveRefused(userId: string | undefined): void {
   if (userId && local.read(ASKED) === userId) leaveDeleted(userId)

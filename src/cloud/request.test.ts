@@ -41,10 +41,13 @@ test('failures tell the user what happened', async () => {
   expect(await QC._req('POST', '/x', {})).toBeNull()
 })
 
-test('an answer that breaks off is none', async () => {
+test('an answer that breaks off is none, nor is a page that something on the way sends', async () => {
   service(() => [200])
-  vi.stubGlobal('fetch', async () => ({ status: 200, headers: new Headers(), text: () => Promise.reject(new Error()) }))
-  expect(await failure(QC._req('GET', '/x'))).toMatchObject({ offline: true })
+  const broken = { ok: true, status: 200, headers: new Headers(), text: () => Promise.reject(new Error()) }
+  for (const answer of [broken, new Response('\n<!doctype html><title>Wi-Fi</title>')]) {
+    vi.stubGlobal('fetch', async () => answer)
+    expect(await failure(QC._req('DELETE', '/x'))).toMatchObject({ offline: true })
+  }
 })
 
 test('a busy service is asked once more, after the time that it wants', async () => {

@@ -141,6 +141,8 @@ async function exchange(
     const response = await fetch(QC.base + path, { method, headers, body: JSON.stringify(body), keepalive })
     // an answer that breaks off is none
     const text = await response.text()
+    // a page in its place comes from something on the way, which has done nothing of what was asked
+    if (response.ok && /^\s*</.test(text)) throw new Error('a page')
     const seconds = Number(response.headers.get('Retry-After'))
     return {
       status: response.status,

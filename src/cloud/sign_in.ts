@@ -2,7 +2,7 @@
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { authCfg } from './config.ts'
-import { leaveRefused } from './delete_account.ts'
+import { deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
 import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
 import { renewal, sync } from './ports.ts'
@@ -32,8 +32,10 @@ export async function refresh(): Promise<CloudUser | null> {
   const before = session()
   if (!before) return null
   const asked = signInMark()
+  const deleting = deletionOpen()
   try {
     const answer = asRecord(await _req('POST', '/api/collections/users/auth-refresh', {}))
+    if (deleting) deletionFailed()
     const user = _setSession({ ...answer, record: withChanges(answer.record, before.user) }, asked, true)
     void _ensureLang()
     _autoSyncCheck()
