@@ -166,6 +166,7 @@ function followConfig(): void {
     layout: show,
     nick: () => {
       guard('account chips', redraw.qcAcctBar)
+      guard('account screen', received.account)
       if (activeScreen() === 'screen-me') redraw.renderMe()
     },
   })
