@@ -243,6 +243,12 @@ test('the tags of one chart', async () => {
   await row(page, 'Émile').click({ button: 'right' })
   await page.getByRole('menuitem', { name: '标记分类' }).click()
   await answer(page, '本人')
+  // the list is drawn anew behind the dialog when another tab has written
+  await page.evaluate(() => {
+    localStorage.qingwu_charts = localStorage.qingwu_charts.replace('首页', '末页')
+    window.dispatchEvent(new StorageEvent('storage', { key: 'qingwu_charts', storageArea: localStorage }))
+  })
+  await expect.poll(() => names(page)).toContain('末页')
   await answer(page, '确定')
   expect(await toast(page)).toBe('已标记：本人、朋友')
   expect((await stored(page))[2]).toMatchObject({ rel: '本人', rels: ['本人', '朋友'] })

@@ -69,7 +69,7 @@ async function recFltSheet(): Promise<void> {
   const sheet = appDialog({
     type: 'neutral',
     title: qnT('筛选', 'Filter'),
-    message: html`<div class="fs">${b20FsBody()}</div>`,
+    message: html`<div class="fs" id="rec-fs">${b20FsBody()}</div>`,
     buttons: [
       { label: qnT('清除', 'Clear'), value: '' },
       { label: qnT('完成', 'Done'), value: '', primary: true },
@@ -96,7 +96,7 @@ function b20FsBody(): Markup {
 
 /** Brings an open sheet up to date; a toggle keeps the focus. */
 export function b20FsSync(): void {
-  const sheet = document.querySelector<HTMLElement>('#app-dialog.show .fs')
+  const sheet = document.querySelector<HTMLElement>('#app-dialog.show #rec-fs')
   if (!sheet) return
   const { group, v } = (document.activeElement as HTMLElement | null)?.dataset ?? {}
   setHtml(sheet, b20FsBody())

@@ -32,7 +32,7 @@ function wordsOf(record: ChartRecord): string {
   const known = words.get(record)
   if (known !== undefined) return known
   const name = String(record.name ?? '')
-  const lines = [name.toLowerCase(), pyOf(name), pyIni(name), recRels(record).join(' ')].join('\n')
+  const lines = [name, pyOf(name), pyIni(name), recRels(record).join(' ')].join('\n').toLowerCase()
   if (PYMAP.size) words.set(record, lines)
   return lines
 }
