@@ -1,3 +1,4 @@
+/** One person on several devices: what they do on one is on the others, and nothing that they typed gets lost. */
 import { randomUUID } from 'node:crypto'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
@@ -34,7 +35,11 @@ beforeAll(async () => {
 })
 
 /** Opens a device on which this person is signed in and has the sync on. */
-async function device(session: object, storage: Record<string, unknown> = {}, options: PageOptions = {}): Promise<Page> {
+async function device(
+  session: object,
+  storage: Record<string, unknown> = {},
+  options: PageOptions = {},
+): Promise<Page> {
   const page = await openPage({
     service: true,
     path: '#records',
@@ -45,22 +50,101 @@ async function device(session: object, storage: Record<string, unknown> = {}, op
   return page
 }
 
-const names = (page: Page) => page.$$eval('#rec-list .qw-raw.nm, #rec-list .nm', found => found.map(el => el.textContent))
+interface Stored {
+  id: string
+  name: string
+  notes?: { ren: { job: string } }
+}
+
+/** The charts of who is signed in, as the device keeps them: name and occupation. */
+const charts = (page: Page) =>
+  page.evaluate(() => {
+    const { user } = JSON.parse(localStorage.getItem('qc_auth') ?? '{}')
+    const list = JSON.parse(localStorage.getItem(`qingwu_charts@${user?.id}`) ?? '[]') as Stored[]
+    return list.map(({ name, notes }) => `${name} ${notes?.ren.job ?? ''}`.trim()).sort()
+  })
+const toast = (page: Page) => page.locator('#app-toast').textContent()
+/** The page is seen again, as after another app was in front. */
+const lookAgain = (page: Page) => tap(page, 'openRecords')
+
+async function openNotes(page: Page, id: string): Promise<void> {
+  await tap(page, 'openRecent', { id })
+  await page.locator('[data-tap=ppHeadNote]').click()
+  await page.getByRole('button', { name: /^职业/ }).click()
+}
+
+/** Writes down what the person of the open chart does for a living. */
+async function write(page: Page, text: string): Promise<void> {
+  await page.locator('#qn-ren input').fill(text)
+  await expect.poll(() => page.locator('#qn-st').textContent()).toContain('已自动保存')
+}
 
 function chart(id: string, name: string): object {
   const birth = { gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, place: '北京|116.4|8|0|Asia/Shanghai' }
   return { ...birth, id, name, updatedAt: 1_700_000_000_000, rev: 1 }
 }
 
-test('x', async () => {
+test('charts follow their person: written on one device, changed on both without a network, deleted and restored', async () => {
   const me = sessions.pop()!
-  const phone = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
-  await phone.waitForTimeout(3000)
+  const phone = await device(me, { qingwu_charts: [chart('c1', '白鹭'), chart('c2', '苏合')] })
+  await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(2)
   const laptop = await device(me, {}, { width: 1280, height: 800 })
-  await laptop.waitForTimeout(3000)
-  await phone.screenshot({ path: '/tmp/phone.png' })
-  await laptop.screenshot({ path: '/tmp/laptop.png' })
-  console.log(await names(phone), await names(laptop), pageErrors(phone), pageErrors(laptop))
-  console.log(await laptop.$eval('#rec-list', el => el.innerHTML.slice(0, 1500)))
-  console.log(await phone.evaluate(() => Object.entries(localStorage).map(String).join('\n').slice(0, 3000)))
-})
+  await expect.poll(() => charts(laptop)).toEqual(['白鹭', '苏合'])
+  expect(await toast(laptop)).toBe('已从云端恢复 / 更新 2 条记录')
+
+  for (const page of [phone, laptop]) {
+    await openNotes(page, 'c1')
+    await page.context().setOffline(true)
+  }
+  await write(phone, '教师')
+  await write(laptop, '医生')
+  await phone.context().setOffline(false)
+  await phone.waitForTimeout(2500)
+  await laptop.context().setOffline(false)
+  const both = ['白鹭 医生', '白鹭（另一版本） 教师', '苏合']
+  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(both)
+  await phone.waitForTimeout(5500)
+  await lookAgain(phone)
+  await expect.poll(() => charts(phone), { timeout: 10_000 }).toEqual(both)
+
+  await tap(phone, 'ppDelRecord', { id: 'c2' })
+  await phone.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await phone.waitForTimeout(2500)
+  await lookAgain(laptop)
+  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(both.slice(0, 2))
+  await tap(laptop, 'ppOpenTrash')
+  await laptop.locator('[data-tap=ppRestore]').click()
+  await expect.poll(() => charts(laptop)).toEqual(both)
+  await phone.waitForTimeout(5500)
+  await lookAgain(phone)
+  await expect.poll(() => charts(phone), { timeout: 10_000 }).toEqual(both)
+  expect([...pageErrors(phone), ...pageErrors(laptop)]).toEqual([])
+}, 90_000)
+
+test('an answer that gets lost and a reload in the middle neither lose nor double a chart', async () => {
+  const me = sessions.pop()!
+  const page = await device(me)
+  await expect
+    .poll(() => page.evaluate(() => Object.keys(localStorage).some(key => key.startsWith('qc_lastsync'))))
+    .toBe(true)
+  await nextCall(page, `POST ${CHARTS}`, { lose: true })
+  await page.evaluate(
+    made => {
+      const { user } = JSON.parse(localStorage.getItem('qc_auth')!)
+      localStorage.setItem(`qingwu_charts@${user.id}`, JSON.stringify([made]))
+    },
+    chart('c1', '白鹭'),
+  )
+  await page.reload()
+  await started(page)
+  await page.waitForTimeout(600)
+  await page.reload()
+  await started(page)
+  await openNotes(page, 'c1')
+  await write(page, '教师')
+  await page.reload()
+  await started(page)
+  const other = await device(me)
+  await expect.poll(() => charts(other), { timeout: 10_000 }).toEqual(['白鹭 教师'])
+  expect(await charts(page)).toEqual(['白鹭 教师'])
+}, 60_000)

@@ -67,7 +67,7 @@ export async function qcSync(): Promise<void> {
   }
   const complete = run.done && run.sent && !run.waits && !failure && !left()
   if (complete && !run.again) local.write(qwNsKey('qc_lastsync'), String(start))
-  queue.qcRunEnd(!run.waits)
+  queue.qcRunEnd(complete)
   if (complete) tidyNames()
   redrawRecords()
   redraw.qcAcctBar()
