@@ -113,6 +113,24 @@ test('a finger uncovers what can be done with a chart', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('a finger that rests on a chart opens its menu, and on a mark tells what it means', async () => {
+  const page = await open()
+  const finger = await page.context().newCDPSession(page)
+  const rest = async (selector: string) => {
+    const { x, y, width, height } = (await row(page, '首页').locator(selector).boundingBox())!
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+    await page.waitForTimeout(700)
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  await rest('.mk')
+  expect(await toast(page)).toBe('只存本机（未开云端备份）')
+  await rest('.nm > b')
+  await page.getByRole('menuitem', { name: '星标' }).tap()
+  expect((await names(page))[0]).toBe('首页')
+  expect(await screen(page)).toBe('screen-records')
+})
+
 test('a deleted chart can be had back, also when it was the last', async () => {
   const page = await open({ storage: { qingwu_charts: THREE.slice(0, 1) } })
   await swipe(page, '沈知白', -100)

@@ -126,6 +126,19 @@ test('deleting asks first, and takes the chart as it is after the answer', async
   expect(ppGetTrash()[0]).toMatchObject({ id: 'b', notes: { v: 1 } })
 })
 
+test('whoever deletes learns what the full trash will not keep any longer', async () => {
+  const ask = async (entries: number) => {
+    ppSetTrash(Array.from({ length: entries }, (_, i) => chart(`t${i}`, { deletedAt: 1000 - i })))
+    const done = ppDelRecord('b')
+    const text = message()
+    appDialogClose(false)
+    await done
+    return text
+  }
+  expect(await ask(99)).not.toContain('不再保留')
+  expect(await ask(100)).toContain('更早删除的 1 条将不再保留')
+})
+
 test('the sheet lists what was deleted here and elsewhere, the latest first', async () => {
   cloud.provide({
     syncOn: () => true,

@@ -153,7 +153,10 @@ function listHtml(entries: readonly Entry[], complete: boolean): Markup {
   return html`<p class="note">${qnT(
     `删除的记录会一直留在这里（${where}），随时可恢复。`,
     `Deleted records stay here (${where}) and can be restored at any time.`,
-  )}${!complete && qnT('云端部分暂时拉不到。', ' Those in the cloud cannot be reached right now.')}</p>
+  )}${
+    ppGetTrash().length >= PP_TRASH_MAX &&
+    qnT(`本机只留最近 ${PP_TRASH_MAX} 条。`, ` This device keeps the last ${PP_TRASH_MAX} only.`)
+  }${!complete && qnT('云端部分暂时拉不到。', ' Those in the cloud cannot be reached right now.')}</p>
 <ul class="trash-list">${entries.map(rowHtml)}</ul>`
 }
 

@@ -9,7 +9,7 @@ export let recFound: readonly ChartRecord[] = []
 export let foundAll = true
 
 /** How long the page may wait for a search, in ms: on a slow phone a first one by pillars takes half a second. */
-const SLICE = 8
+const SLICE = 6
 
 let next: ReturnType<typeof setTimeout> | undefined
 

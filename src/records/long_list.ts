@@ -36,7 +36,7 @@ interface Section {
 /** Height of a group's head. */
 const HEAD = 31
 /** Rows of a portion. */
-const PORTION = 6
+const PORTION = 5
 /** So many portions may stay on either side when the page has moved on. */
 const KEPT = 8
 
@@ -44,19 +44,21 @@ let sections: Section[] = []
 let rest = 0
 
 /**
- * Replaces the list. Groups that are as long as before keep their heights, so that the page stays where it is. With `goesOn`
- * it is the present list with more rows.
+ * Replaces the list. Groups that are as long as before keep their heights, so that the page stays where it is. With
+ * `sameRows` every row looks as it did, so that those which keep their places need not be drawn again.
  */
 export function drawList<T>(
   box: HTMLElement,
   groups: readonly ListGroup<T>[],
   rows: ListRows<T>,
-  goesOn = false,
+  sameRows = false,
 ): void {
   const old = sections
   for (const section of old) measure(section)
   const top = box.getBoundingClientRect().top
-  if (goesOn && groups.length === 1 && old.length === 1) grow(old[0]!, groups[0]!, rows)
+  const [before, now] = [old[0], groups[0]]
+  const plain = old.length === 1 && groups.length === 1 && !before!.head && !now!.head && before!.el.isConnected
+  if (sameRows && plain) change(before!, now!, rows)
   else {
     sections = groups.map(group => {
       const section = sectionOf(group, rows)
@@ -103,12 +105,17 @@ function heightsOf<T>(items: readonly T[], { height }: ListRows<T>): number[] {
   return heights
 }
 
-/** More rows follow. Only a portion that was not full yet is drawn anew. */
-function grow<T>(section: Section, { items }: ListGroup<T>, rows: ListRows<T>): void {
-  const full = Math.floor(section.items.length / PORTION)
+/** Gives a group other rows. As far as they begin with the same ones these stay in the page. */
+function change<T>(section: Section, { items }: ListGroup<T>, rows: ListRows<T>): void {
+  const { items: old, shown, from, heights } = section
+  let same = 0
+  while (same < items.length && items[same] === old[same]) same++
+  // a portion that was not full may have got more
+  const full = same === old.length && same === items.length ? heights.length : Math.floor(same / PORTION)
+  for (const el of shown.splice(Math.max(0, full - from))) el.remove()
   section.items = items
-  section.heights = [...section.heights.slice(0, full), ...heightsOf(items.slice(full * PORTION), rows)]
-  for (const el of section.shown.splice(Math.max(0, full - section.from))) el.remove()
+  section.heights = [...heights.slice(0, full), ...heightsOf(items.slice(full * PORTION), rows)]
+  if (!shown.length) section.from = 0
   keepFree(section)
 }
 

@@ -55,7 +55,7 @@ export function renderRecords(): void {
   bdaySync()
   const damage = damageNote(records.length)
   setHtml(byId('rec-damage'), html`${!other && damage}`)
-  renderList(undefined, records.length || damage ? html`` : nothingSaved())
+  renderList(sortedRecords(records, recSort), false, records.length || damage ? html`` : nothingSaved())
 }
 
 function bdaySync(): void {
@@ -66,18 +66,18 @@ function bdaySync(): void {
   setHtml(button, html`${icon('cake')}${count > 1 && html`<span class="num">${count}</span>`}`)
 }
 
-/** Draws what the screen lists; `none` stands where no chart is saved. */
-function renderList(among?: readonly ChartRecord[], none?: Markup): void {
+/** Draws what the screen lists (`drawList`); `none` stands where no chart is saved. */
+function renderList(among: readonly ChartRecord[], sameRows: boolean, none?: Markup): void {
   const other = otherList()
   if (other) {
     recIdxRender()
     setHtml(byId('rec-none'), html``)
     other.draw(byId('rec-list')!)
-  } else findCharts(among ?? sortedRecords(records, recSort), none)
+  } else findCharts(among, sameRows, none)
 }
 
 /** Lists those charts that pass the filters and the search. */
-function findCharts(among: readonly ChartRecord[], none?: Markup): void {
+function findCharts(among: readonly ChartRecord[], sameRows: boolean, none?: Markup): void {
   needPinyin()
   if (isChinese(recQuery)) bothScripts().catch(() => {})
   const [passes, isFound] = [recFilter(recFilters), recFinder(recQuery, recPillar)]
@@ -86,7 +86,7 @@ function findCharts(among: readonly ChartRecord[], none?: Markup): void {
     record => passes(record) && isFound(record),
     goesOn => {
       if (otherList()) return
-      listRecords(goesOn)
+      listRecords(sameRows || goesOn)
       setHtml(byId('rec-count'), html`${countText(records.length)}`)
       setHtml(byId('rec-none'), records.length ? hiddenNote(records.length) : html`${none}`)
       recBatchBar()
@@ -98,12 +98,12 @@ function findCharts(among: readonly ChartRecord[], none?: Markup): void {
 /** From so many records on, names are grouped by their first letters. */
 const GROUPED = 12
 
-function listRecords(goesOn: boolean): void {
+function listRecords(sameRows: boolean): void {
   const letters = recSort.key === 'name' && !recQuery && recFound.length >= GROUPED
   const groups = letters ? letterGroups(recFound) : recSort.key === 'rel' ? relGroups(recFound) : null
   recIdxRender(letters ? groups!.map(({ key }) => key) : [])
   const list = byId('rec-list')!
-  redrawRows(list, () => drawList(list, groups?.map(withHead) ?? [{ key: '', items: recFound }], ROWS(), goesOn))
+  redrawRows(list, () => drawList(list, groups?.map(withHead) ?? [{ key: '', items: recFound }], ROWS(), sameRows))
 }
 
 function withHead({ key, label, counted, records }: RecordGroup): ListGroup<ChartRecord> {
@@ -198,7 +198,7 @@ export function startRecords(): void {
   recCalls.provide({
     listAnew(narrower) {
       toListStart()
-      renderList(narrower && foundAll ? recFound : undefined)
+      renderList(narrower && foundAll ? recFound : sortedRecords(records, recSort), true)
     },
     renderAnew() {
       toListStart()

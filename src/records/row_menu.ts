@@ -4,8 +4,9 @@ import { html } from '../base/html.ts'
 import { qnT } from '../i18n/lang.ts'
 import { menuKeys } from '../shell/menu_keys.ts'
 import { overlay } from '../shell/overlays.ts'
+import { appToast } from '../shell/toast.ts'
 import { actButtons, BAR_ACTS, MENU_ACTS } from './row_acts.ts'
-import { recSwClose, rowAt, swallowTap, tipAt } from './swipe.ts'
+import { recSwClose, rowAt, swallowTap } from './swipe.ts'
 
 const menu = () => byId('rec-cm')
 const label = () => qnT('记录操作', 'Record actions')
@@ -43,8 +44,10 @@ function onContextMenu(event: MouseEvent): void {
   const row = rowAt(event.target)
   // the menu key also asks for a menu when it is let go, which is on our own menu by then
   if (row || menu()?.contains(event.target as Node)) event.preventDefault()
-  // a held mark tells what it means (swipe.ts)
-  if (row && (hasMouse() || !tipAt(event.target))) recCmOpen(row, event.clientX, event.clientY)
+  // with a finger a mark tells what it means; a mouse has its tooltip
+  const tip = !hasMouse() && (event.target as Element).closest('.rec-row .mk')?.getAttribute('aria-label')
+  if (row && tip) appToast(tip)
+  else if (row && row !== menuRow) recCmOpen(row, event.clientX, event.clientY)
 }
 
 function onKey(event: KeyboardEvent): void {

@@ -2,7 +2,6 @@
 import { all } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { overlay } from '../shell/overlays.ts'
-import { appToast } from '../shell/toast.ts'
 import { actButtons, LEFT_ACTS, RIGHT_ACTS } from './row_acts.ts'
 import { type Side, swipeOffset, swipeSide, swipeWay } from './swipe_rules.ts'
 
@@ -24,27 +23,21 @@ export function rowAt(target: EventTarget | null): HTMLElement | null {
   return target instanceof Element && !target.closest('.selecting') ? target.closest<HTMLElement>('.rec-row') : null
 }
 
-/** What a mark in a row means, when it is held; a mouse has its tooltip. */
-export function tipAt(target: EventTarget | null): string | null {
-  const mark = target instanceof Element ? target.closest('.rec-row .mk') : null
-  return mark?.getAttribute('aria-label') ?? null
-}
+const onActs = (target: EventTarget | null) => target instanceof Element && !!target.closest('.rec-acts, .rec-bar')
 
 let hold: ReturnType<typeof setTimeout> | undefined
+/** A menu was asked for: nothing follows when the finger is lifted. */
+let held = false
 
-/** Tells what the mark under a resting finger means. */
-function holdMark(target: EventTarget | null): void {
+/** A finger that rests on a row asks for its menu. Some systems say so themselves, and sooner. */
+function holdRow(target: EventTarget, { clientX, clientY }: Touch): void {
   clearTimeout(hold)
-  const tip = tipAt(target)
-  if (!tip) return
   hold = setTimeout(() => {
     gesture = null
-    swallowTap()
-    appToast(tip)
+    held = true
+    target.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true, clientX, clientY }))
   }, 550)
 }
-
-const onActs = (target: EventTarget | null) => target instanceof Element && !!target.closest('.rec-acts, .rec-bar')
 
 /** The tap that follows a press opens no chart. */
 export function swallowTap(): void {
@@ -102,7 +95,7 @@ function recSwStart(event: TouchEvent): void {
     swallowTap()
   } else if (row && !acts) {
     gesture = { row, x: finger.clientX, y: finger.clientY }
-    holdMark(event.target)
+    holdRow(event.target!, finger)
   }
 }
 
@@ -130,8 +123,13 @@ function recSwMove(event: TouchEvent): void {
   slide(row, slides!.offset)
 }
 
-function recSwEnd(): void {
+function recSwEnd(event?: Event): void {
   clearTimeout(hold)
+  if (held) {
+    swallowTap()
+    if (event?.cancelable) event.preventDefault()
+  }
+  held = false
   const { row, slides } = gesture ?? {}
   gesture = null
   if (!row || !slides) return
@@ -166,7 +164,7 @@ export function startSwipe(): void {
   document.addEventListener('touchstart', recSwStart, passive)
   // not on the whole page, for scrolling waits for a listener that may hold it up
   for (const list of all('#rec-list, #pp-recent')) list.addEventListener('touchmove', recSwMove, { passive: false })
-  document.addEventListener('touchend', recSwEnd, passive)
+  document.addEventListener('touchend', recSwEnd, { passive: false })
   document.addEventListener('touchcancel', recSwEnd, passive)
   document.addEventListener('mousedown', onPress, true)
   document.addEventListener('click', onTap, true)

@@ -41,9 +41,9 @@ function b19Thumb(records: Records): Markup {
 
 const AVATARS = 6
 
-function b19Ava({ name = '' }: ChartRecord): Markup {
+function b19Ava({ name = '', gender }: ChartRecord): Markup {
   const [first = '·'] = name.trim()
-  return html`<i class="ava-s qw-raw" aria-hidden="true">${/[a-z]/.test(first) ? first.toUpperCase() : first}</i>`
+  return html`<i class="ava-s qw-raw${!gender && ' f'}" aria-hidden="true">${/[a-z]/.test(first) ? first.toUpperCase() : first}</i>`
 }
 
 /** The tags on offer as buttons; those chosen are pressed. */

@@ -33,11 +33,15 @@ export async function bench(): Promise<Result[]> {
     }
   }
   await page.locator('#rec-clear').click()
+  const frame = await longestFrame(page)
+  const [tagged, deleted] = await batch(page)
   return [
     ['records_open', median(opened), 'ms'],
     ['records_key', median(keys), 'ms'],
     ['records_key_slowest', Math.max(...keys), 'ms'],
-    ['records_scroll_longest_frame', await longestFrame(page), 'ms'],
+    ['records_scroll_longest_frame', frame, 'ms'],
+    ['records_tag_50', tagged, 'ms'],
+    ['records_delete_50', deleted, 'ms'],
   ]
 }
 
@@ -87,6 +91,22 @@ async function longestFrame(page: Page): Promise<number> {
   }
   const times = await frames.evaluate(all => all)
   return Math.max(...times.slice(1).map((time, i) => time - times[i]!))
+}
+
+export /** How long it takes to give the fifty starred charts a tag, and to delete them. */
+async function batch(page: Page): Promise<[tagged: number, deleted: number]> {
+  const press = (selector: string) => page.locator(selector).click()
+  const done = (selector: string) => timeOf(page, 'click', () => press(selector))
+  await press('#rec-fbtn')
+  await press('#app-dialog [data-v=fav]')
+  await press('#app-dialog .primary')
+  await press('#rec-selbtn')
+  await press('[data-tap=recSelAll]')
+  await press('[data-tap=recBatchMark]')
+  await press('#app-dialog [data-v=同事]')
+  const tagged = await done('#app-dialog .primary')
+  await press('[data-tap=recBatchDelete]')
+  return [tagged, await done('#app-dialog .danger')]
 }
 
 export function median(values: readonly number[]): number {
