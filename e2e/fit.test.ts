@@ -90,5 +90,9 @@ test.each([
     await page.locator('.screen.active > div:not(:empty)').waitFor()
     expect(await sticksOut(page), action).toEqual([])
   }
+  await page.click('.tabbar [data-tab="records"]')
+  expect(await sticksOut(page), 'records').toEqual([])
+  await page.click('#rec-selbtn')
+  expect(await sticksOut(page), 'choosing records').toEqual([])
   await page.context().close()
 })
