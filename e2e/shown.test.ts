@@ -100,6 +100,20 @@ test('a change that waits on the form is not lost to the next chart', async () =
   expect(await page.locator('#pp-name').inputValue()).toBe('')
 })
 
+test('a change is taken back while the form holds somebody else already', async () => {
+  const page = await open()
+  await act(page, 'edit', A.id)
+  await choose(page, { 'pp-d': 13 })
+  await page.locator('#pp-cta .btn').click()
+  await page.locator('#pp-undo.show').waitFor()
+  await tap(page, 'openPaiPan')
+  await tap(page, 'ppUndoGo')
+  await page.locator('#pp-name').fill('林见鹿')
+  await page.locator('#pp-cta .btn').click()
+  await expect.poll(async () => (await stored(page)).map(({ name, d }) => [name, d].join())).toHaveLength(4)
+  expect((await stored(page)).find(({ id }) => id === A.id)).toMatchObject({ name: A.name, d: A.d })
+})
+
 test('the result follows what another tab does to its record', async () => {
   const page = await open()
   await act(page, 'open', A.id)

@@ -7,7 +7,7 @@ import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
-import { ppDirty, ppShownId } from '../state.ts'
+import { ppDirty, ppFormHoldsShown, ppShownId } from '../state.ts'
 import { ppSetEditMode } from './edit_mode.ts'
 import { changedBack } from './save_rules.ts'
 import { findRecord, ppDirtyEval, ppShownSync } from './shown.ts'
@@ -75,7 +75,8 @@ function ppUndoGo(): void {
   if (ppShownId === undo.id) {
     ppShownSync()
     ppDirtyEval()
-    if (ppDirty) ppSetEditMode(restored)
+    // the form may hold another chart by now
+    if (ppDirty && ppFormHoldsShown()) ppSetEditMode(restored)
   }
   appToast(qwL3('已撤销，记录恢复到修改前', 'Undone. Record restored'))
 }
