@@ -41,6 +41,7 @@ function sticksOut(page: Page): Promise<string[]> {
       el !== null && (getComputedStyle(el).textOverflow === 'ellipsis' || isCut(el.parentElement))
     const texts = document.createTreeWalker(document.querySelector('.screen.active')!, NodeFilter.SHOW_TEXT)
     while (texts.nextNode()) {
+      if (!texts.currentNode.nodeValue!.trim()) continue
       const el = texts.currentNode.parentElement!
       const box = el.closest('.card, .leaf, .btn, .chip, button, td, th')
       const range = document.createRange()
@@ -94,5 +95,14 @@ test.each([
   expect(await sticksOut(page), 'records').toEqual([])
   await page.click('#rec-selbtn')
   expect(await sticksOut(page), 'choosing records').toEqual([])
+  await tap(page, 'openHuangLi')
+  await page.locator('#hl-body .gods').waitFor()
+  for (const mode of ['cal', 'conv', 'jq']) {
+    await page.click(`[data-tap="hlMode"][data-v="${mode}"]`)
+    expect(await sticksOut(page), mode).toEqual([])
+  }
+  await tap(page, 'startQuiz')
+  await page.locator('.opt').first().waitFor()
+  expect(await sticksOut(page), 'quiz').toEqual([])
   await page.context().close()
 })

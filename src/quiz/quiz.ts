@@ -10,6 +10,7 @@ import { asRecord, session } from '../base/storage.ts'
 import type { Wx } from '../engine/elements.ts'
 import { ORDER } from '../engine/profiles.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
+import { translated } from '../i18n/text.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { fillScreen } from '../shell/part.ts'
 import { activeScreen, show } from '../shell/screens.ts'
@@ -89,8 +90,10 @@ function renderQuestion(): void {
   const { q, opts } = set[at]!
   byId('q-counter')!.textContent = qnT(`第 ${at + 1} / ${set.length} 问`, `Question ${at + 1} / ${set.length}`)
   byId('q-bar')!.style.width = `${(at / set.length) * 100}%`
-  // a line ends at a comma
-  setHtml(byId('q-title'), html`<span>${q}</span>`)
+  // a line ends at a comma, or where a long clause is parted evenly, and never before its last three characters
+  const clauses = translated(q).match(/[^，]+，?/g) ?? []
+  const clause = (text: string) => html`<span>${text.slice(0, -3)}<i>${text.slice(-3)}</i></span>`
+  setHtml(byId('q-title'), html`<div>${clauses.map(clause)}</div>`)
   setHtml(
     byId('q-options'),
     html`${opts.map(({ t }, i) => html`<button class="opt" data-tap="quizChoose" data-i="${i}">${t}</button>`)}`,
@@ -121,6 +124,8 @@ function turn(): void {
   const screen = byId('screen-quiz')!
   screen.classList.remove('q-new')
   renderQuestion()
+  // on a small phone the last answers are reached by scrolling
+  window.scrollTo(0, 0)
   void screen.offsetWidth
   screen.classList.add('q-new')
   byId('q-options')!.querySelector('button')?.focus({ preventScroll: true })
