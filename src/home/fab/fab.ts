@@ -53,6 +53,8 @@ export function qwFabInit(): void {
   })
   for (const change of ['scroll', 'resize']) window.addEventListener(change, restSoon, { passive: true })
   qwOnShowAdd(restSoon)
+  // a tap can bring something else to the same place, such as the next question
+  document.addEventListener('click', () => setTimeout(restSoon, 250))
   hideWhileTyping()
   qwFabPanelInit()
   qwFabSync()
