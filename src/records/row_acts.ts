@@ -16,7 +16,7 @@ interface RowAct {
   icon: IconName
   label(record: ChartRecord): string
   /** For the bar and the menu, where it differs. */
-  longLabel?(): string
+  longLabel?(menu: boolean): string
   run(id: string, button: HTMLElement, event: Event): unknown
   offered?(): boolean
 }
@@ -41,7 +41,7 @@ const ROW_ACTS = {
   tag: {
     icon: 'tag',
     label: () => qnT('标记', 'Tags'),
-    longLabel: () => qnT('标记分类', 'Tags'),
+    longLabel: menu => qnT('标记分类', 'Tags') + (menu ? '…' : ''),
     run: recTagPick,
   },
   hp: { icon: 'hepan', label: () => qnT('合盘', 'Match'), ...theirs('hpAddRec', 'hepan') },
@@ -79,7 +79,7 @@ export function actButtons(id: string, acts: Acts, place: 'pane' | 'bar' | 'menu
     if (name === LINE) return html`<i role="separator"></i>`
     const act: RowAct = ROW_ACTS[name]
     if (act.offered && !act.offered()) return null
-    const label = (place !== 'pane' && act.longLabel?.()) || act.label(record)
+    const label = (place !== 'pane' && act.longLabel?.(place === 'menu')) || act.label(record)
     const attributes = {
       pane: html``,
       bar: html` aria-label="${label}" title="${label}"`,
