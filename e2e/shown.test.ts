@@ -129,6 +129,35 @@ test('the result follows what another tab does to its record', async () => {
   expect(await saveButton(page).innerText()).toBe('修改')
 })
 
+test('who edits a chart takes back nothing that another tab has changed in it', async () => {
+  const page = await open()
+  await act(page, 'edit', A.id)
+  const change = (fields: object) =>
+    page.evaluate(
+      ([id, changes]) => {
+        // biome-ignore lint/suspicious/noExplicitAny: records as they are stored
+        const list = JSON.parse(localStorage.getItem('qingwu_charts')!).map((record: any) =>
+          record.id === id ? { ...record, ...changes, rev: record.rev + 1 } : record,
+        )
+        localStorage.setItem('qingwu_charts', JSON.stringify(list))
+        const news = { key: 'qingwu_charts', storageArea: localStorage }
+        window.dispatchEvent(new StorageEvent('storage', news))
+      },
+      [A.id, fields] as const,
+    )
+  // a form that nobody has touched shows the news
+  await change({ d: 20 })
+  await expect.poll(() => page.locator('#pp-date-txt').innerText()).toContain('5月20日')
+  await page.locator('#pp-name').click()
+  await choose(page, { 'pp-h': 9 })
+  await change({ name: '沈知黑', rel: '家人' })
+  await page.waitForTimeout(200)
+  await page.locator('#pp-cta .btn').click()
+  await expect
+    .poll(async () => (await stored(page)).find(({ id }) => id === A.id))
+    .toMatchObject({ name: '沈知黑', rel: '家人', d: 20, h: 9 })
+})
+
 test('an instant chart keeps its time basis when the position is found', async () => {
   const page = await open({
     before: () => {

@@ -7,8 +7,8 @@ export const chartCalls = port({
   ppStartPaiPan: (): void => {},
   /** Opens a saved record for viewing, or in the form for editing. */
   ppLoadRecord: (_id: string, _edit?: boolean): void => {},
-  /** Fills the form from a saved record. */
-  fillForm: (_record: ChartRecord): void => {},
+  /** Fills the form from a saved record; with `edit` as it was entered. */
+  fillForm: (_record: ChartRecord, _edit?: boolean): void => {},
   /** Draws the chart on screen again from what it was last drawn from. */
   redrawResult: (): void => {},
   /** Writes the form's edit banner anew. */

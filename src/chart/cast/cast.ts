@@ -13,6 +13,7 @@ import { ppFormFav, ppFormRelV } from '../form/marks.ts'
 import { ppLastPlaceSet } from '../form/place_field.ts'
 import { ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
 import { afterPaint } from '../keep/after_paint.ts'
+import { withNews } from '../keep/edit_mode.ts'
 import { ppAutoSaveNow } from '../keep/save.ts'
 import { findRecord } from '../keep/shown.ts'
 import { ppBadChartMsg } from '../keep/texts.ts'
@@ -43,7 +44,8 @@ export function ppStartPaiPan(): void {
 }
 
 /** Casts a chart that was entered, keeps it and shows it. */
-export function castNew(input: ChartInput): void {
+export function castNew(entered: ChartInput): void {
+  const input = withNews(entered)
   const [before, given] = [ppLastInput, ppAutoName]
   let saved: Promise<Markup | string> = Promise.resolve('')
   const keep = () => {

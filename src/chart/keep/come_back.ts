@@ -27,6 +27,7 @@ import {
   noneShown,
   PP_RESULT_GROUP,
   ppDirty,
+  ppEditingId,
   ppFamousView,
   ppFormHoldsShown,
   ppFormRecId,
@@ -80,7 +81,7 @@ export function ppShownReload(): void {
   const record = ppBoundRec()
   if (!record) return
   showOnResult(inputOf(record), { ppShownId: record.id })
-  if (ppFormRecId === record.id && !qwFormDirty()) chartCalls.fillForm(record)
+  if (ppFormRecId === record.id && !qwFormDirty()) chartCalls.fillForm(record, ppEditingId === record.id)
 }
 
 // ---- After a reload ----

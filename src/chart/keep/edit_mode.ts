@@ -4,21 +4,29 @@ import type { ChartRecord } from '../../archive/record.ts'
 import { isDated } from '../../archive/same_chart.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
+import type { ChartInput } from '../../engine/chart_input.ts'
+import { inputOf } from '../../engine/record_input.ts'
 import { qwTerm } from '../../i18n/brand.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { CRUMBS, renderCrumbs } from '../../shell/top_bar.ts'
 import { pillarMode } from '../form/fields.ts'
 import { ppTstSync } from '../form/preview.ts'
-import { ppEditingId, ppEditModeOn, setFormChart } from '../state.ts'
+import { chartCalls } from '../ports.ts'
+import { ppDirty, ppEditingId, ppEditModeOn, ppFormHoldsShown, setFormChart } from '../state.ts'
+import { joined } from './save_rules.ts'
 import { findRecord } from './shown.ts'
 
 /** The name in the banner. */
 let ppEditBannerName = ''
+/** The record as the form was filled from it. */
+let base: ChartRecord | undefined
 
 /** Shows on the form which saved chart it edits; with null it holds a chart of its own. */
 export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null): void {
   if (!record && !ppEditModeOn()) return
   setFormChart({ ppEditingId: record?.id ?? null })
+  base = findRecord(ppEditingId)
   ppEditBannerName = record?.name || ppNoName()
   const banner = byId('pp-edit-banner')
   if (banner) banner.hidden = !record
@@ -27,9 +35,20 @@ export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null): 
   ppTstSync()
 }
 
-/** Leaves edit mode when the record that is edited is gone. */
+/** Records have changed: the form follows the one that it edits, unless the user has begun to change it there. */
 export function ppEditCheck(): void {
-  if (!findRecord(ppEditingId)) ppSetEditMode(null)
+  const record = findRecord(ppEditingId)
+  if (!record) ppSetEditMode(null)
+  else if (record.rev !== base?.rev && !qwFormDirty() && !(ppDirty && ppFormHoldsShown())) {
+    chartCalls.fillForm(record, true)
+    ppSetEditMode(record)
+  }
+}
+
+/** The chart that was entered, with what others have changed in its record since the form was filled from it. */
+export function withNews(input: ChartInput): ChartInput {
+  const record = findRecord(ppEditingId)
+  return record && base && record.rev !== base.rev ? joined(input, inputOf(base), inputOf(record)) : input
 }
 
 /** The form's title; 排盘 gives way to the brand's own word. */

@@ -1,7 +1,7 @@
 /** Which record a chart belongs to, and what a record becomes when a chart is written over it. */
-import { ppIsInstantName, ppNameKey } from '../../archive/names.ts'
+import { ppIsInstantName, ppNameKey, ppNameTidy } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
-import { isDated, ppSameChart } from '../../archive/same_chart.ts'
+import { isDated, ppSameChart, ppSameInput } from '../../archive/same_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { solarDay } from '../form/date_rules.ts'
@@ -51,6 +51,19 @@ export function writtenOver(record: ChartRecord, input: ChartInput): ChartRecord
   const { rel, rels } = record
   if (rel && rel === input.rel && Array.isArray(rels) && rels.length > 1 && rels[0] === rel) written.rels = [...rels]
   return written
+}
+
+/**
+ * An edited chart and its record, both changed since the form was filled: what the form leaves as it was is the record's,
+ * the birth as a whole.
+ */
+export function joined(input: ChartInput, before: ChartInput, record: ChartInput): ChartInput {
+  const { name, fav, rel } = input
+  const chart = ppSameInput(before, input) ? { ...record, name, fav, rel } : { ...input }
+  if (ppNameTidy(name) === ppNameTidy(before.name)) chart.name = record.name
+  if (!fav === !before.fav) chart.fav = record.fav
+  if ((rel ?? '') === (before.rel ?? '')) chart.rel = record.rel
+  return chart
 }
 
 /** The record as it was before a change, with the notes that it has now. */
