@@ -105,3 +105,7 @@ actions('tap', {
   },
 })
 actions('input', { recSearchInput: el => search((el as HTMLInputElement).value) })
+actions('change', {
+  // the keyboard's own search key: what was found lies below the keyboard
+  recSearchDone: el => document.documentElement.classList.contains('qw-kb-on') && el.blur(),
+})
