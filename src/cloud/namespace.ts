@@ -1,5 +1,5 @@
 /** Data that each user of the device has their own of, and its moves between the guest and a user. */
-import { local } from '../base/storage.ts'
+import { asRecord, local } from '../base/storage.ts'
 import { lists } from './ports.ts'
 import { session } from './session.ts'
 
@@ -10,8 +10,10 @@ const NS_KEYS = [
   ...['qc_cseen', 'qc_csent', 'qc_cpend', 'qc_cna', 'qc_clast'],
   ...['qw_tst', 'qw_tst_at'],
 ]
-/** A setting and the time of its change: the later change wins. All other keys stay with who has them. */
+/** A setting and the time of its change: the later change wins. */
 const TIMED = ['qw_tst', 'qw_tst_at']
+/** Unsaved notes: those of both stay. All other keys stay with who has them. */
+const DRAFTS = 'qw_note_draft'
 
 /** Whose data is used: the signed-in user's id, or "guest". */
 export function ns(): string {
@@ -28,14 +30,31 @@ export function nsAdopt(userId = session()?.user?.id): string[] {
     const guests = local.read(key)
     if (guests === null) continue
     const own = local.read(`${key}@${userId}`)
-    const takes = own === null || (TIMED.includes(key) && newer)
-    if (takes && !local.write(`${key}@${userId}`, guests)) continue
+    const joined = key === DRAFTS && own !== null ? bothDrafts(own, guests) : guests
+    const takes = own === null || key === DRAFTS || (TIMED.includes(key) && newer)
+    if (takes && !local.write(`${key}@${userId}`, joined)) continue
     if (first && local.read(`${key}@legacy`) === null) local.write(`${key}@legacy`, guests)
     local.remove(key)
     moved.push(key)
   }
   if (first) local.write('qw_ns_v', '1')
   return moved
+}
+
+/** The last draft, with older ones and those of other charts in it. */
+function bothDrafts(own: string, guests: string): string {
+  const [mine, theirs] = [own, guests].map(text => asRecord(parsed(text)))
+  const { more, ...first } = theirs!
+  const others = [mine!.more, [first], more].filter(Array.isArray).flat()
+  return JSON.stringify({ ...mine, more: others })
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
 }
 
 /** Moves a user's data back to the guest: the account is gone, the device keeps it. */
@@ -66,12 +85,8 @@ export function nsUnion(first: string | null, second: string | null): string {
 }
 
 function list(text: string): { id?: unknown }[] | null {
-  try {
-    const value: unknown = JSON.parse(text)
-    return Array.isArray(value) ? value.filter(item => typeof item === 'object' && item !== null) : null
-  } catch {
-    return null
-  }
+  const value = parsed(text)
+  return Array.isArray(value) ? value.filter(item => typeof item === 'object' && item !== null) : null
 }
 
 /** At the start: takes in what an earlier version, or another tab, has left to the guest. */
