@@ -78,10 +78,12 @@ export function drawList<T>(
 
 /** Draws what is seen of a list that begins there, without asking the page where its parts are. */
 function drawFrom(top: number): void {
+  // whoever types on a phone sees half of the page
+  const bottom = Math.min(window.innerHeight, window.visualViewport?.height ?? window.innerHeight)
   let y = top
   for (const section of sections) {
     if (section.head) y += HEAD
-    drawRange(section, ...rangeOf(section.heights, -y, window.innerHeight - y))
+    drawRange(section, ...rangeOf(section.heights, -y, bottom - y))
     y += sum(section.heights)
   }
 }

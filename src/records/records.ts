@@ -79,7 +79,8 @@ function renderList(among: readonly ChartRecord[], sameRows: boolean, none?: Mar
 /** Lists those charts that pass the filters and the search. */
 function findCharts(among: readonly ChartRecord[], sameRows: boolean, none?: Markup): void {
   needPinyin()
-  if (isChinese(recQuery)) bothScripts().catch(() => {})
+  clearTimeout(pause)
+  if (isChinese(recQuery)) pause = window.setTimeout(() => bothScripts().catch(() => {}), 400)
   const [passes, isFound] = [recFilter(recFilters), recFinder(recQuery, recPillar)]
   findRecords(
     among,
@@ -170,7 +171,8 @@ function needPinyin(): void {
   loadPinyin().then(again, () => {})
 }
 
-/** Notes are found in both scripts: the tables come with the first search for Chinese. */
+/** Notes are found in both scripts: the tables come with the first search for Chinese, once nobody is typing. */
+let pause = 0
 const bothScripts = loadOnce(async () => {
   await loadS2t()
   if (activeScreen() === 'screen-records') renderRecords()

@@ -24,6 +24,9 @@ export async function bench(): Promise<Result[]> {
   }
   const field = page.locator('#rec-search')
   await field.click()
+  // the phone's keyboard takes its part of the window
+  await page.setViewportSize({ width: 390, height: 510 })
+  await page.waitForTimeout(500)
   const keys: number[] = []
   for (const word of ['zhangsan', 'lyf', '王', '甲子', '辛丑年']) {
     await field.press('Control+a')
@@ -33,6 +36,7 @@ export async function bench(): Promise<Result[]> {
     }
   }
   await page.locator('#rec-clear').click()
+  await page.setViewportSize({ width: 390, height: 844 })
   const frame = await longestFrame(page)
   const [tagged, deleted] = await batch(page)
   return [
@@ -126,7 +130,7 @@ export function chart(i: number): Record<string, unknown> {
     y: 1930 + (at % 91),
     m: 1 + (at % 12),
     d: 1 + (at % 28),
-    h: at % 24,
+    h: at % 23,
     mi: at % 60,
     prov: '浙江',
     place: '杭州|120.2|8|0|Asia/Shanghai',
