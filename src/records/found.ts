@@ -24,7 +24,7 @@ export function findRecords(
 ): void {
   clearTimeout(next)
   const found: ChartRecord[] = []
-  recFound = found
+  recFound = []
   let i = 0
   let shown = false
   const look = () => {
@@ -38,6 +38,7 @@ export function findRecords(
     // what was found first is painted before the search goes on
     if (!foundAll) next = setTimeout(look, first ? 24 : 0)
     if (!foundAll && !first) return
+    recFound = [...found]
     show(shown)
     shown = true
   }
