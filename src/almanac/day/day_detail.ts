@@ -115,8 +115,10 @@ function hours(day: Day, facts: AlmanacDay): Markup {
 function gods({ good, bad, fetus, pengzu, mansion, joy, fortune, wealth }: AlmanacDay): Markup {
   const row = (title: string, text: string | Markup | Markup[], term = title) =>
     html`<div><h4>${kb(term, title)}</h4><p>${text}</p></div>`
+  // the glossary's 孤辰 is a star of charts; the day's god of that name is another
+  const god = (name: string) => (name === '孤辰' ? name : kb(name))
   const list = (names: readonly string[]) =>
-    chinese(html`${names.map((name, i) => html`${i > 0 && '\u3000'}${kb(name)}`)}`)
+    chinese(html`${names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`)}`)
   const side = (zh: string, en: string, where: string) => qnT(`${zh} ${where}`, `${en} ${sideEn(where)}`)
   return html`<h3 class="cap">今 日 神 煞 详 览</h3>
     <div class="card gods">${row('吉神宜趋', list(good))}${row('凶神宜忌', list(bad))}${row(
