@@ -12,3 +12,19 @@ export const cloud = {
   '云端记录没有删完，请稍后再试': 'Some records are still in the cloud. Please try again later',
   未登录: 'Not signed in',
 }
+
+/** The switch of the cloud sync, and what a run says at its end. */
+export const sync = {
+  '已关闭云同步（记录仍在本机）': 'Cloud sync is off. Your records stay on this device',
+  '云同步已开启，正在备份…': 'Cloud sync is on. Backing up…',
+  '已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭':
+    'Cloud sync is now on (automatic backup, restore on any device). You can turn it off on the Account page',
+  '先绑定手机号，再开启云同步': 'Link a phone number before turning on sync',
+  '请先设置并验证邮箱，再开启云同步': 'Add and verify an email before turning on sync',
+  请先完成邮箱验证: 'Verify your email first',
+  开启云端同步: 'Turn on Cloud Sync',
+  同意并开启: 'Agree and turn on',
+  '部分记录暂未上云，稍后自动重试': 'Some records are not in the cloud yet. They will be sent again by themselves',
+  '云端的回答不完整，请稍后再试': 'The cloud’s answer was incomplete. Please try again later',
+  网络异常: 'network error',
+}

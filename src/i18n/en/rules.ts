@@ -20,6 +20,10 @@ const CORRECTION = '(?: · 校正([+\\-−]?(?:\\d+分)?(?:\\d+秒)?))?）$'
 
 export const EN_RX: readonly Rule[] = [
   [/^重新发送（(\d+) 秒）$/, 'Resend ($1s)'],
+  [
+    /^暂未上云（(.+)），稍后自动重试$/,
+    ([, why = ''], map) => `Not in the cloud yet (${map.get(why) ?? why}). It will be sent again by itself`,
+  ],
   [/^已添加 (\d+) 个$/, '$1 added'],
   [/^共 (\d+) 个，点选生成完整时间局：$/, '$1 matches · tap one to build the full chart:'],
   [/^型：(.*)$/, 'type: $1'],
