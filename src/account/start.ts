@@ -104,7 +104,6 @@ export function openToRegister(tab?: string): void {
 }
 
 function qcLogout(): void {
-  QC.clearSync()
   // the page hears of it and follows (`changes.ts`)
   QC.logout()
   appToast('已退出')
@@ -127,4 +126,6 @@ export function startAccount(): void {
   qcAcctBar()
   startSplash()
   openMailLink()
+  // a link put into the address of the open page does not load it anew
+  window.addEventListener('hashchange', openMailLink)
 }

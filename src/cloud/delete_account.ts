@@ -4,7 +4,6 @@ import { QC } from './client.ts'
 import { nsRelease } from './namespace.ts'
 import { _req, ApiError } from './request.ts'
 import { logout, signInMark } from './session_changes.ts'
-import { clearSync } from './sync_switch.ts'
 
 /** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
 const ASKED = 'qc_deleting'
@@ -62,7 +61,6 @@ async function deleteAll(userId: string): Promise<number> {
 function leaveDeleted(userId: string): void {
   local.remove(ASKED)
   nsRelease(userId)
-  clearSync()
   logout()
 }
 

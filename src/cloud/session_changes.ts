@@ -4,6 +4,7 @@
  */
 import { onVisible } from '../base/visible.ts'
 import { AUTH, type CloudSession, forgetUnstored, session, writeSession } from './session.ts'
+import { clearSync } from './sync_switch.ts'
 import type { CloudUser } from './user.ts'
 
 const userId = () => session()?.user?.id ?? ''
@@ -27,10 +28,11 @@ export function enter(next: CloudSession, renewed: boolean): void {
   shown = userId()
 }
 
-/** Ends the session and says so to the page. What belongs to the user stays under their keys. */
+/** Ends the session and says so to the page. What belongs to the user stays under their keys; the next one chooses anew whether to sync. */
 export function logout(): void {
   turn++
   writeSession(null)
+  clearSync()
   tell()
 }
 
