@@ -18,7 +18,7 @@ beforeAll(async () => {
       headers: { 'X-Test-Page': 'accounts' },
       body: JSON.stringify(body),
     })
-  const tokens = await Promise.all(Array.from({ length: 6 }, async () => (await call('acct/reg-token')).json()))
+  const tokens = await Promise.all(Array.from({ length: 8 }, async () => (await call('acct/reg-token')).json()))
   await new Promise(done => setTimeout(done, 3100))
   for (const { t: ftok } of tokens) {
     const email = newAddress()
@@ -316,5 +316,21 @@ test('signing out in another tab closes the records here, and signing in opens t
   await page.click('#screen-account [data-screen="screen-records"]')
   expect(await names(page)).toContain('白鹭')
   expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
+
+test('what one user has begun in a dialog does not happen to the next one, who signs in in another tab', async () => {
+  const { page } = await openPerson()
+  const next = accounts.pop()!
+  await page.click('[data-tap="qcEditProfile"]')
+  await page.fill('#ad-input', '只关于我')
+  const other = await page.context().newPage()
+  await other.goto(process.env.QW_SERVICE!)
+  await started(other)
+  await other.click('#home-acct')
+  await other.click('[data-tap="qcLogout"]')
+  await signIn(other, next, PASSWORD)
+  await page.waitForFunction(email => document.getElementById('ga-email-row')?.textContent?.includes(email), next)
+  expect(await page.isVisible('#app-dialog')).toBe(false)
   await page.context().close()
 })

@@ -7,6 +7,7 @@ import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
 import { navStack, setNavStack } from '../shell/back_stack.ts'
 import { qwNsChanged } from '../shell/changes.ts'
+import { appDialogCancel } from '../shell/dialog.ts'
 import { moves, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { qwTabOf, qwTabRoot, qwTabSwitch, setTabSwitch } from '../shell/tabs.ts'
@@ -42,6 +43,8 @@ export function qwAuthChanged(): void {
   owner = QC.user()?.id ?? ''
   runSteps([
     ['settings of the user', qwNsChanged],
+    // what the former user had begun must not happen to the next one
+    ['dialog', () => former && former !== owner && appDialogCancel()],
     ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],
     ['time basis', userChanged.qwTstSync],
     ['back stack', () => setNavStack(navStack.filter(id => !moves.qwScreenBlocked(id)))],

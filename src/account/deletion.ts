@@ -17,6 +17,8 @@ export async function qcDeleteAccount(): Promise<void> {
   const user = QC.user()
   if (!user) return
   const count = await QC.cloudCount().catch(() => null)
+  // somebody else has signed in meanwhile
+  if (QC.user()?.id !== user.id) return
   if (!(await qwDelGate1(user.email || user.phone, count)) || !(await qwDelGate2()) || !(await qwDelGate3())) return
   appToast('正在删除云端数据…', 60_000)
   try {
