@@ -44,7 +44,7 @@ export function qwAuthChanged(): void {
   runSteps([
     ['settings of the user', qwNsChanged],
     // what the former user had begun must not happen to the next one
-    ['dialog', () => former && former !== owner && appDialogCancel()],
+    ['dialog', () => former && former !== owner && clearDialog()],
     ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],
     ['time basis', userChanged.qwTstSync],
     ['back stack', () => setNavStack(navStack.filter(id => !moves.qwScreenBlocked(id)))],
@@ -59,6 +59,12 @@ export function qwAuthChanged(): void {
     ['floating button', userChanged.qwFabSync],
     ['gate', qwGateCls],
   ])
+}
+
+/** Cancels the open dialog. Its fields stay in the page otherwise, and one may hold a password. */
+function clearDialog(): void {
+  appDialogCancel()
+  setHtml(byId('ad-msg'), html``)
 }
 
 /** Leads away from a screen that is only for who is signed in. */

@@ -16,6 +16,7 @@ import { accountScreen, linkPage, smsSignIn, splashView } from './ports.ts'
 import { qwAuthOnShow } from './splash/hold.ts'
 import {
   qwAuthGate,
+  qwSplashBoot,
   qwSplashCfgApply,
   qwSplashDone,
   qwSplashSt,
@@ -65,7 +66,8 @@ function startSplash(): void {
   siteSteps.provide({ qwSplashCfgApply })
   const repaint = () => qwSplashSt === 'on' && paintSplash()
   for (const change of ['online', 'offline', 'qw-sms-status']) window.addEventListener(change, repaint)
-  window.addEventListener('qw:auth', () => QC.loggedIn() || splashAfterSignOut())
+  // who has signed in in another tab need not do so here
+  window.addEventListener('qw:auth', () => (QC.loggedIn() ? qwSplashBoot() : splashAfterSignOut()))
 }
 
 const loadLinkPage = loadOnce(() => import('./links/link_page.ts'))

@@ -121,6 +121,7 @@ export function qwSplashSkip(): void {
 
 /** Another configuration is in force. */
 export function qwSplashCfgApply(): void {
+  qwGateCls()
   if (qwSplashSt === 'off' && qwGateLocked()) qwSplashShow()
   else if (qwSplashSt === 'on') {
     const unlocked = forLocked && !qwGateLocked()
