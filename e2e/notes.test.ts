@@ -110,6 +110,7 @@ test('the chart is deleted in another tab while one writes: its notes are saved 
   await write(page, '教师')
   await tap(other, 'ppDelRecord', { id: 'c1' })
   await other.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await expect.poll(() => stored(page)).toEqual([])
   await page.locator('#qn-ren input').pressSequentially('，班主任')
   await expect.poll(() => state(page)).toContain('这条记录已不在')
   expect(await page.locator('#qn-ren input').inputValue()).toBe('教师，班主任')
