@@ -1,42 +1,22 @@
 /** One person on several devices: what they do on one is on the others, and nothing that they typed gets lost. */
-import { randomUUID } from 'node:crypto'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { call, people, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
 const CHARTS = '/api/collections/charts/records'
 
-/** Sign-ins of different people, each with a proven address. */
-const sessions: object[] = []
-
-async function call(path: string, body?: unknown) {
-  const answer = await fetch(process.env.QW_SERVICE + path, {
-    method: body ? 'POST' : 'GET',
-    headers: { 'X-Test-Page': 'sync' },
-    body: JSON.stringify(body),
-  })
-  return answer.json()
-}
+let sessions: Session[]
 
 beforeAll(async () => {
-  const tokens = await Promise.all(Array.from({ length: 8 }, () => call('acct/reg-token')))
-  await new Promise(done => setTimeout(done, 3100))
-  for (const { t: ftok } of tokens) {
-    const email = `sync-${randomUUID()}@example.com`
-    const password = 'correct horse'
-    await call('api/collections/users/records', { email, password, passwordConfirm: password, ftok })
-    const { otpId } = await call('api/collections/users/request-otp', { email })
-    const [{ code }] = await call(`test/letters?to=${encodeURIComponent(email)}`)
-    const { token, record } = await call('api/collections/users/auth-with-otp', { otpId, password: code })
-    sessions.push({ token, user: record })
-  }
+  sessions = await people(5)
 })
 
 /** Opens a device on which this person is signed in and has the sync on. */
 async function device(
-  session: object,
+  session: Session,
   storage: Record<string, unknown> = {},
   options: PageOptions = {},
 ): Promise<Page> {
@@ -147,4 +127,56 @@ test('an answer that gets lost and a reload in the middle neither lose nor doubl
   const other = await device(me)
   await expect.poll(() => charts(other), { timeout: 10_000 }).toEqual(['白鹭 教师'])
   expect(await charts(page)).toEqual(['白鹭 教师'])
+}, 60_000)
+
+test('a tab in the background changes nothing while its user writes in another one', async () => {
+  const me = sessions.pop()!
+  const front = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
+  await expect.poll(() => front.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
+  const laptop = await device(me)
+  await expect.poll(() => charts(laptop)).toEqual(['白鹭'])
+  const behind = await front.context().newPage()
+  await behind.addInitScript(() => Object.defineProperty(document, 'visibilityState', { get: () => 'hidden' }))
+  await openNotes(front, 'c1')
+  await front.locator('#qn-ren input').pressSequentially('教')
+
+  await openNotes(laptop, 'c1')
+  await write(laptop, '医生')
+  await laptop.waitForTimeout(2500)
+  await behind.goto(front.url())
+  await started(behind)
+  for (const letter of '师在乡下教书已有三十年') {
+    await front.locator('#qn-ren input').pressSequentially(letter)
+    await front.waitForTimeout(250)
+  }
+  const both = ['白鹭 教师在乡下教书已有三十年', '白鹭（另一版本） 医生']
+  await expect.poll(() => charts(front), { timeout: 15_000 }).toEqual(both)
+  await laptop.waitForTimeout(5500)
+  await lookAgain(laptop)
+  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(both)
+}, 60_000)
+
+test('each person of a device has charts of their own, also while a sync is under way', async () => {
+  const [me, other] = [sessions.pop()!, sessions.pop()!]
+  const page = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
+  await nextCall(page, `GET ${CHARTS}`, { delay: 1500 })
+  await lookAgain(page)
+  await tap(page, 'qcLogout')
+  const enter = async (session: Session) => {
+    await page.evaluate(to => {
+      localStorage.setItem('qc_auth', JSON.stringify(to))
+      localStorage.setItem('qc_sync', '1')
+    }, session)
+    await page.reload()
+    await started(page)
+  }
+  await enter(other)
+  await page.waitForTimeout(3000)
+  expect(await charts(page)).toEqual([])
+  const mine = async ({ token }: Session) => (await call(`${CHARTS.slice(1)}?perPage=5`, undefined, token)).totalItems
+  expect(await mine(other)).toBe(0)
+  await enter(me)
+  expect(await charts(page)).toEqual(['白鹭'])
+  await expect.poll(() => mine(me)).toBe(1)
+  expect(pageErrors(page)).toEqual([])
 }, 60_000)

@@ -45,7 +45,7 @@ import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
 import { access, parts } from './home/home_ports.ts'
-import { acceptPolicy, LEGAL_PAGES, qwPrivacyGate } from './home/legal/consent.ts'
+import { acceptPolicy, LEGAL_PAGES, privacyAccepted, qwPrivacyGate } from './home/legal/consent.ts'
 import { afterConsent, splash } from './home/legal/legal_ports.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
 import { others } from './home/me/me_ports.ts'
@@ -73,7 +73,7 @@ import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_l
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 import { qcCmbSoon, qcCmbWaiting } from './sync/combo_sync.ts'
-import { settings } from './sync/ports.ts'
+import { policy, settings } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
 import { linkifyKB } from './terms/term_card.ts'
 
@@ -158,6 +158,7 @@ startUp.provide({
 afterConsent.provide({ qwCmbAckKick: () => qcCmbSoon() })
 redraw.provide({ qcSyncIfStale })
 settings.provide({ qwTstSync })
+policy.provide({ accepted: privacyAccepted })
 
 // The cloud client
 device.provide({ _plat })

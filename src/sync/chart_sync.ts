@@ -68,7 +68,9 @@ export async function qcSync(): Promise<void> {
   const complete = run.done && run.sent && !run.waits && !failure && !left()
   if (complete && !run.again) local.write(qwNsKey('qc_lastsync'), String(start))
   queue.qcRunEnd(complete)
-  if (complete) tidyNames()
+  await pause()
+  if (complete && !left()) tidyNames()
+  await pause()
   redrawRecords()
   redraw.qcAcctBar()
   void qwClog.flush()
@@ -78,6 +80,9 @@ export async function qcSync(): Promise<void> {
   if (run.done && !left()) tell(run)
   if (run.again || queue.qcRerun) queue.qcSchedule()
 }
+
+/** Lets the page answer: with thousands of charts each of the steps takes its time. */
+const pause = () => new Promise(next => setTimeout(next))
 
 function tidyNames(): void {
   const merged = new Map(ppSeeRecords().map(record => [record.id, record.updatedAt ?? 0]))
@@ -119,6 +124,8 @@ async function bringTogether(run: Run): Promise<void> {
   const late = store(records, trash, merge, run)
   if (!late) return
   run.done = true
+  await pause()
+  if (run.left()) return
   queue.qcUnqueueDel(...merge.settled.filter(id => !late.has(id)))
   await sendDeletions(merge, run)
   await sendCharts(merge, late, run)
@@ -146,8 +153,8 @@ function store(before: Charts, trash: ChartRecord[], merge: ChartMerge, run: Run
     run.conflicts = [...merge.copies].filter(stored).length
     run.downloaded = merge.added.filter(({ id }) => !late.has(id)).length + taken.filter(stored).length
     run.again = [...plans].some(id => late.has(id))
-  }
-  charts.known.noteSeen(seen())
+    charts.known.settle(seen())
+  } else charts.known.noteSeen(seen())
   return late
 }
 

@@ -13,8 +13,10 @@ import type { ApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
 import type { ComboRow } from '../cloud/wire.ts'
+import { isNativeApp } from '../shell/bridge.ts'
 import { type ComboMerge, comboVersion, isKnown, mergeCombos } from './combo_merge.ts'
 import { Known } from './marks.ts'
+import { policy } from './ports.ts'
 import { CHANGED, Collection, isRow, type Write } from './rows.ts'
 import { rowVersion, same } from './versions.ts'
 
@@ -57,6 +59,9 @@ export function qwCmbCloudOn(): boolean {
   return syncOn() && !paused()
 }
 
+/** Whether a sync may run: also the present privacy policy must have been accepted. */
+const qcCmbReady = () => qwCmbCloudOn() && policy.accepted()
+
 /** Whether the cloud has this very version of a combo. */
 export function holdsCombo(combo: ComboRecord): boolean {
   return same(combos.known.seen(combo.id), comboVersion(combo))
@@ -72,7 +77,7 @@ let lastUser: string | undefined
 
 /** Asks for a sync that has something to do, or was not made for half a minute. */
 export function qcCmbSoon(delay = 1500): void {
-  if (!qwCmbCloudOn()) return
+  if (!qcCmbReady()) return
   if (running) {
     again = true
     return
@@ -128,7 +133,7 @@ function contentOf({ cursor: _, page: __, mt: ___, ...content }: ComboRecord): s
 export async function qcCmbSync(): Promise<void> {
   clearTimeout(timer)
   timer = undefined
-  if (!qwCmbCloudOn()) return
+  if (!qcCmbReady()) return
   if (running) {
     again = true
     return
@@ -202,12 +207,18 @@ function store(
   marks: Parameters<typeof mergeCombos>[2],
 ): ComboMerge | null {
   let merge: ComboMerge | null = null
+  let waits = false
   applying = true
   try {
     const outcome = cmbChange(kind, list => {
-      merge = mergeCombos(list, rows, marks)
-      return merge.list
+      const merged = mergeCombos(list, rows, marks)
+      // another page of the app may be in use now, and must not find its lists changed while it writes
+      waits = merged.list !== null && document.visibilityState === 'hidden' && !isNativeApp()
+      if (!waits) merge = merged
+      return waits ? null : merged.list
     })
+    // the next occasion is when the page is seen again
+    if (waits) dirty = true
     if (outcome === 'stored') redrawRecords()
     return outcome === 'refused' ? null : merge
   } finally {

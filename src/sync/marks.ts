@@ -126,10 +126,12 @@ export class Known {
     const answered = [...versions]
     if (!answered.length) return
     this.seenMarks.change(marks => raise(marks, answered))
-    this.forgetSent(answered)
+    this.settle(answered)
   }
 
-  private forgetSent(versions: readonly (readonly [id: string, version: RowVersion])[]): void {
+  /** What was sent before these versions has arrived, or never will. */
+  settle(versions: readonly (readonly [id: string, version: RowVersion])[]): void {
+    if (!this.sentMarks.all().size) return
     this.sentMarks.change(marks => {
       for (const [id, version] of versions) {
         const left = this.sent(id).filter(sent => newer(sent, version))

@@ -58,6 +58,8 @@ export interface ChartMerge {
   settled: string[]
   /** The version of every row. */
   seen: Map<string, Seen>
+  /** Charts that were to be sent for such texts alone, and those of them that this device has sent before. */
+  refreshes: number
   bzSkip: number
 }
 
@@ -95,6 +97,7 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
     toDelete: [],
     settled: [],
     seen: new Map(),
+    refreshes: 0,
     bzSkip: 0,
   }
   for (const [id, row] of rows) {
@@ -252,9 +255,11 @@ function withZone(theirs: ChartRecord, mine: Chart): ChartRecord {
 
 /** Tells whether there is a copy of a version already: the same one, or one of the same content. */
 function copiesOf({ records, rows }: Sides): (id: string, other: Other) => boolean {
-  const copies = [...records, ...rows.filter(row => !row.deleted).flatMap(row => recordOf(row) ?? [])].filter(
-    ({ id }) => /^c\d+d$/.test(id),
-  )
+  const isCopy = (id: string) => /^c\d+d$/.test(id)
+  const copies = [
+    ...records.filter(({ id }) => isCopy(id)),
+    ...rows.filter(({ cid, deleted }) => !deleted && isCopy(cid)).flatMap(row => recordOf(row) ?? []),
+  ]
   const version = (id: string, { rev, cupd }: RowVersion) => `${rev} ${cupd} ${id}`
   const versions = new Set<string>()
   for (const { copyOf } of [...copies, ...rows.map(row => row.data ?? {})])
@@ -293,6 +298,6 @@ function refresh(merge: ChartMerge, sides: Sides, record: Chart, row: ChartRow):
   if (again) merge.bzSkip++
   const marked = (rv && rv !== old.rv) || (sr && sr !== old.sr) || merge.changes.has(id)
   if (!marked && (!stale || again)) return
-  if (old.bazi !== undefined && merge.toPush.filter(push => push.fill).length >= REFRESHES) return
+  if (old.bazi !== undefined && merge.refreshes++ >= REFRESHES) return
   merge.toPush.push({ id, row, fill: { ...there, bazi: bazi ?? '' } })
 }

@@ -8,5 +8,8 @@ export const account = port({
   qwSmsOn: (): boolean => false,
 })
 
+/** Saved comparisons and matches go to the cloud only under the present privacy policy. */
+export const policy = port({ accepted: (): boolean => false })
+
 /** Settings that the account keeps too: they are brought in step whenever the session was renewed. */
 export const settings = port({ qwTstSync: (): unknown => undefined })

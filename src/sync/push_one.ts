@@ -6,6 +6,7 @@ import { asRecord } from '../base/storage.ts'
 import { received } from '../cloud/ports.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import { setSync } from '../cloud/sync_switch.ts'
+import { qnT } from '../i18n/lang.ts'
 import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { pushChart } from './charts.ts'
@@ -28,7 +29,9 @@ function tellFailure(error: unknown): void {
   const { auth, message } = asRecord(error)
   if (auth) qcWarnAuth()
   else if (phoneNeeded(error)) bindPhone()
-  else appToast(`暂未上云（${message || '网络异常'}），稍后自动重试`)
+  else {
+    appToast(qnT(`暂未上云（${message || '网络异常'}），稍后自动重试`, 'Not in the cloud yet. It will be sent later.'))
+  }
 }
 
 /** Whether the cloud keeps nothing for users without a phone number. */

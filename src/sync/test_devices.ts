@@ -123,7 +123,7 @@ const storage = {
 
 async function load() {
   vi.resetModules()
-  const [change, store, trash, sheet, queue, start, qc, archive, combos] = await Promise.all([
+  const [change, store, trash, sheet, queue, start, qc, archive, combos, ports] = await Promise.all([
     import('../archive/change.ts'),
     import('../archive/store.ts'),
     import('../archive/trash.ts'),
@@ -133,7 +133,9 @@ async function load() {
     import('../cloud/qc.ts'),
     import('../archive/start.ts'),
     import('../archive/combos.ts'),
+    import('./ports.ts'),
   ])
+  ports.policy.provide({ accepted: () => true })
   await start.loadRuns()
   return { ...change, ...store, ...trash, ...sheet, ...queue, ...start, ...archive, ...combos, QC: qc.QC }
 }

@@ -14,6 +14,9 @@ import './consent.css'
 /** The version that the user has accepted. */
 const ACCEPTED = 'qw_privacy_ack'
 
+/** Whether the user has accepted the present privacy policy. */
+export const privacyAccepted = () => local.read(ACCEPTED) === QW_PRIVACY_VER
+
 /** Where the two pages lie beside the app's own. */
 export const LEGAL_PAGES = { terms: 'terms.html', privacy: 'privacy.html' }
 
@@ -74,7 +77,7 @@ async function agreed(title: string, label: string, message: Markup, next: Next)
 
 /** The present policy is accepted, here or while signing in: nobody is asked again. */
 export function acceptPolicy(): void {
-  if (local.read(ACCEPTED) === QW_PRIVACY_VER) return
+  if (privacyAccepted()) return
   local.write(ACCEPTED, QW_PRIVACY_VER)
   guard('sync after consent', afterConsent.qwCmbAckKick)
 }

@@ -1,0 +1,35 @@
+/** Accounts at hand, for tests and measurements that are not about signing in. */
+import { randomUUID } from 'node:crypto'
+import type { SignIn } from '../src/cloud/wire.ts'
+
+export interface Session {
+  token: string
+  user: SignIn['record']
+}
+
+/** Asks the service for somebody without a page. */
+export async function call(path: string, body?: unknown, token = '') {
+  const answer = await fetch(process.env.QW_SERVICE + path, {
+    method: body ? 'POST' : 'GET',
+    headers: { 'X-Test-Page': 'people', ...(token && { Authorization: token }) },
+    body: JSON.stringify(body),
+  })
+  if (!answer.ok) throw new Error(`${path}: ${answer.status} ${await answer.text()}`)
+  return answer.json()
+}
+
+/** New people with proven addresses, signed in: each session is what a device keeps as `qc_auth`. */
+export async function people(count: number): Promise<Session[]> {
+  const tokens = await Promise.all(Array.from({ length: count }, () => call('acct/reg-token')))
+  await new Promise(done => setTimeout(done, 3100))
+  const sessions: Session[] = []
+  for (const { t: ftok } of tokens) {
+    const [email, password] = [`person-${randomUUID()}@example.com`, 'correct horse']
+    await call('api/collections/users/records', { email, password, passwordConfirm: password, ftok })
+    const { otpId } = await call('api/collections/users/request-otp', { email })
+    const [{ code }] = await call(`test/letters?to=${encodeURIComponent(email)}`)
+    const { token, record } = await call('api/collections/users/auth-with-otp', { otpId, password: code })
+    sessions.push({ token, user: record })
+  }
+  return sessions
+}
