@@ -72,7 +72,7 @@ import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/sea
 import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
-import { qcCmbSoon, qcCmbWaiting } from './sync/combo_sync.ts'
+import { qcCmbSoon, qcCmbWaiting } from './sync/combo_queue.ts'
 import { policy, settings } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
 import { linkifyKB } from './terms/term_card.ts'

@@ -7,6 +7,7 @@ import { asRecord, local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
 import { device } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
+import { randomText } from '../cloud/request.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { APP_VERSION } from '../shell/mode.ts'
 import { cloud, writes } from './ports.ts'
@@ -286,8 +287,7 @@ function state() {
 function deviceId(): string {
   const kept = local.readJson(KEYS.device)
   if (typeof kept === 'string' && /^[a-z0-9]{8,24}$/.test(kept)) return kept
-  const signs = 'abcdefghijklmnopqrstuvwxyz0123456789'
-  const id = Array.from(crypto.getRandomValues(new Uint32Array(12)), n => signs[n % signs.length]).join('')
+  const id = randomText(12)
   local.writeJson(KEYS.device, id)
   return id
 }

@@ -200,7 +200,8 @@ export function _installId(): string {
   return local.write('qw_iid', id) ? id : ''
 }
 
-function randomText(length: number): string {
+/** Small letters and digits by chance. */
+export function randomText(length: number): string {
   const signs = 'abcdefghijklmnopqrstuvwxyz0123456789'
   return Array.from(crypto.getRandomValues(new Uint32Array(length)), n => signs[n % signs.length]).join('')
 }

@@ -7,7 +7,6 @@ import { type ComboKind, type ComboRecord, combos as comboCalls } from '../archi
 import { redrawRecords } from '../archive/redraw.ts'
 import { qcWarnAuth } from '../archive/sync_queue.ts'
 import { asRecord, local } from '../base/storage.ts'
-import { QC } from '../cloud/client.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import type { ApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
@@ -15,8 +14,8 @@ import { syncOn } from '../cloud/sync_switch.ts'
 import type { ComboRow } from '../cloud/wire.ts'
 import { isNativeApp } from '../shell/bridge.ts'
 import { type ComboMerge, comboVersion, isKnown, mergeCombos } from './combo_merge.ts'
+import * as queue from './combo_queue.ts'
 import { Known } from './marks.ts'
-import { policy } from './ports.ts'
 import { CHANGED, Collection, isRow, type Write } from './rows.ts'
 import { rowVersion, same } from './versions.ts'
 
@@ -25,142 +24,33 @@ const KINDS: readonly ComboKind[] = ['db', 'hp']
 
 const combos = new Collection<ComboRow>('combos', new Known('qc_cseen', 'qc_csent'), rowVersion)
 
-const VALID_ID = /^[\w-]{1,64}$/
 /** A larger combo stays on the device. */
 const LARGEST = 90 * 1024
 /** How many rows one run writes, and how many at the same time. */
 const [WRITES, AT_ONCE] = [60, 6]
-const PAUSE = 6 * 3_600_000
-
-/** Deletions that the cloud does not know of yet. */
-function pending(): string[] {
-  const ids = local.readJson(qwNsKey('qc_cpend'))
-  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && VALID_ID.test(id)) : []
-}
-
-function setPending(ids: readonly string[]): void {
-  if (ids.length) local.writeJson(qwNsKey('qc_cpend'), ids.slice(-2000))
-  else local.remove(qwNsKey('qc_cpend'))
-}
-
-/** Whether the service has said lately that it keeps no combos. */
-function paused(): boolean {
-  const since = Date.now() - Number(local.read(qwNsKey('qc_cna')))
-  return since >= 0 && since < PAUSE
-}
-
-/** What kept the service from taking combos may be over. */
-export function clearPause(): void {
-  local.remove(qwNsKey('qc_cna'))
-}
-
-/** Whether combos are kept in the cloud. */
-export function qwCmbCloudOn(): boolean {
-  return syncOn() && !paused()
-}
-
-/** Whether a sync may run: also the present privacy policy must have been accepted. */
-const qcCmbReady = () => qwCmbCloudOn() && policy.accepted()
 
 /** Whether the cloud has this very version of a combo. */
 export function holdsCombo(combo: ComboRecord): boolean {
   return same(combos.known.seen(combo.id), comboVersion(combo))
 }
 
-let running = false
-let again = false
-/** Something has changed here, or has been left to do. */
-let dirty = true
-let timer: ReturnType<typeof setTimeout> | undefined
-let lastRun = 0
-let lastUser: string | undefined
-
-/** Asks for a sync that has something to do, or was not made for half a minute. */
-export function qcCmbSoon(delay = 1500): void {
-  if (!qcCmbReady()) return
-  if (running) {
-    again = true
-    return
-  }
-  const due = Date.now() - lastRun >= 30_000 || lastUser !== QC.user()?.id
-  if (!dirty && !due && !pending().length) return
-  clearTimeout(timer)
-  timer = setTimeout(qcCmbSync, delay)
-}
-
-/** Starts one that waits for its delay at once: the page is about to be hidden. */
-export function qcCmbWaiting(): void {
-  if (timer !== undefined) void qcCmbSync()
-}
-
-/** The list that is being written comes from the cloud. */
-let applying = false
-
-/** Marks what a write of a list changes, and queues what it takes away. */
-export function qwCmbOnSet(_: ComboKind, key: string, list: ComboRecord[]): (() => void) | null {
-  if (applying) return null
-  const stored = local.readJson(key)
-  const old = new Map(
-    (Array.isArray(stored) ? (stored as ComboRecord[]) : []).map(record => [String(record?.id), record]),
-  )
-  let changed = false
-  for (const record of list) {
-    const was = old.get(record.id)
-    old.delete(record.id)
-    if (was && contentOf(was) === contentOf(record)) {
-      if (was.mt) record.mt ??= was.mt
-    } else {
-      record.mt = Math.max(Date.now(), (Number(was?.mt) || 0) + 1)
-      changed = true
-    }
-  }
-  const gone = [...old.keys()].filter(id => VALID_ID.test(id))
-  if (!changed && !gone.length) return null
-  return () => {
-    if (!QC.loggedIn()) return
-    const ids = pending()
-    if (gone.length) setPending([...ids, ...gone.filter(id => !ids.includes(id))])
-    dirty = true
-    qcCmbSoon()
-  }
-}
-
-/** All of a combo but its time here, and where somebody looks at it. */
-function contentOf({ cursor: _, page: __, mt: ___, ...content }: ComboRecord): string {
-  return JSON.stringify(content)
-}
-
 export async function qcCmbSync(): Promise<void> {
-  clearTimeout(timer)
-  timer = undefined
-  if (!qcCmbReady()) return
-  if (running) {
-    again = true
-    return
-  }
-  running = true
-  again = false
-  dirty = false
+  if (!queue.cmbRunBegin()) return
   const asked = signInMark()
   const run: Run = { left: () => asked !== signInMark() || !syncOn(), more: false }
   const start = Date.now()
-  lastUser = QC.user()?.id
   try {
     await bringTogether(run)
     if (!run.left() && !run.more) local.write(qwNsKey('qc_clast'), String(start))
   } catch (error) {
     run.failure = asRecord(error)
   }
-  running = false
-  lastRun = Date.now()
+  const again = queue.cmbRunEnd()
   if (run.left()) return
   const { auth, offline, blocked, status } = run.failure ?? {}
   if (auth) return qcWarnAuth()
-  if (!offline && !blocked && (status === 404 || status === 403)) local.write(qwNsKey('qc_cna'), String(Date.now()))
-  else if (run.more || again) {
-    dirty = true
-    qcCmbSoon(run.more ? 3000 : 1200)
-  }
+  if (!offline && !blocked && (status === 404 || status === 403)) queue.pause()
+  else if (run.more || again) queue.cmbRunAgain(run.more ? 3000 : 1200)
   comboCalls.redraw()
 }
 
@@ -178,11 +68,11 @@ async function bringTogether(run: Run): Promise<void> {
   const rows = await combos.pullAll()
   if (run.left()) return
   const here = new Set(KINDS.flatMap(kind => cmbGet(kind)).map(({ id }) => id))
-  const gone = new Set(pending().filter(id => !here.has(id)))
+  const gone = new Set(queue.pending().filter(id => !here.has(id)))
   // a deletion does not take away what another device has written since
   const toDelete = rows.filter(row => !row.deleted && gone.has(row.cid) && isKnown(row, marks))
   const deleting = new Set(toDelete.map(({ cid }) => cid))
-  setPending(pending().filter(id => !gone.has(id) || deleting.has(id)))
+  queue.setPending(queue.pending().filter(id => !gone.has(id) || deleting.has(id)))
 
   const writes: Write<ComboRow>[] = []
   for (const kind of KINDS) {
@@ -208,26 +98,23 @@ function store(
 ): ComboMerge | null {
   let merge: ComboMerge | null = null
   let waits = false
-  applying = true
-  try {
-    const outcome = cmbChange(kind, list => {
+  const outcome = queue.cmbApply(() =>
+    cmbChange(kind, list => {
       const merged = mergeCombos(list, rows, marks)
       // another page of the app may be in use now, and must not find its lists changed while it writes
       waits = merged.list !== null && document.visibilityState === 'hidden' && !isNativeApp()
       if (!waits) merge = merged
       return waits ? null : merged.list
-    })
-    // the next occasion is when the page is seen again
-    if (waits) dirty = true
-    if (outcome === 'stored') redrawRecords()
-    return outcome === 'refused' ? null : merge
-  } finally {
-    applying = false
-  }
+    }),
+  )
+  // the next occasion is when the page is seen again
+  if (waits) queue.cmbRunAgain()
+  if (outcome === 'stored') redrawRecords()
+  return outcome === 'refused' ? null : merge
 }
 
 function changeOf(record: ComboRecord | undefined, row: ComboRow | null, kind: string): Write<ComboRow>[] {
-  if (!record || !VALID_ID.test(record.id)) return []
+  if (!record || !queue.VALID_ID.test(record.id)) return []
   const text = JSON.stringify(record)
   if (new Blob([text]).size > LARGEST) return []
   const { rev, cupd } = comboVersion(record)
@@ -245,7 +132,7 @@ async function send(writes: readonly Write<ComboRow>[], run: Run): Promise<void>
     if (run.left()) return
     if (answers.includes(CHANGED)) run.more = true
     const done = new Set(batch.filter(({ change }, n) => change.deleted && isRow(answers[n]!)).map(({ cid }) => cid))
-    if (done.size) setPending(pending().filter(id => !done.has(id)))
+    if (done.size) queue.setPending(queue.pending().filter(id => !done.has(id)))
     const failure = answers.find((answer): answer is ApiError => answer instanceof Error)
     if (failure) throw failure
   }

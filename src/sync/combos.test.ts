@@ -133,7 +133,7 @@ async function live(seed: number): Promise<void> {
     const here = JSON.parse(device.disk.get(`qingwu_duibi@${USER}`) ?? '[]') as ComboRecord[]
     expect(here.map(brief).sort(), `seed ${seed}, device ${device.n}`).toEqual(there)
   }
-  expect(rows.length, 'something was sent').toBeGreaterThan(0)
+  expect(cloud.rows.length, 'something was sent').toBeGreaterThan(0)
   const signs = rows.map(({ data }) => data?.sig)
   expect(new Set(signs).size, `seed ${seed}: one for the same people`).toBe(signs.length)
   // each that somebody has made is there, or another for the same people, or somebody has deleted it

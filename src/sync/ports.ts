@@ -1,4 +1,4 @@
-/** What the sync asks of floors above it. */
+/** What the sync asks of floors above it, and of itself before it is loaded. */
 import { port } from '../base/port.ts'
 
 export const account = port({
@@ -13,3 +13,6 @@ export const policy = port({ accepted: (): boolean => false })
 
 /** Settings that the account keeps too: they are brought in step whenever the session was renewed. */
 export const settings = port({ qwTstSync: (): unknown => undefined })
+
+/** What is loaded with the first run. */
+export const runs = port({ qcCmbSync: (): unknown => undefined })

@@ -1,4 +1,5 @@
 /** What is loaded with the first sync. */
 export { qcSync } from './chart_sync.ts'
+export { qcCmbSync } from './combo_sync.ts'
 export { qcPushOne } from './push_one.ts'
 export { qcToggleSync } from './switch.ts'

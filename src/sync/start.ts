@@ -10,8 +10,8 @@ import { QC } from '../cloud/qc.ts'
 import { perUser, redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { charts, holds, restore } from './charts.ts'
-import { qwCmbOnSet } from './combo_sync.ts'
-import { settings } from './ports.ts'
+import { qwCmbOnSet } from './combo_queue.ts'
+import { runs, settings } from './ports.ts'
 import { rowVersion } from './versions.ts'
 
 export const loadRuns = loadOnce(() => import('./runs.ts'))
@@ -54,6 +54,13 @@ export function startSync(): void {
     noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
   })
   combos.provide({ qwCmbOnSet })
+  runs.provide({
+    qcCmbSync: () =>
+      loadRuns().then(
+        ({ qcCmbSync }) => qcCmbSync(),
+        () => {},
+      ),
+  })
   sync.provide({
     offered: () => true,
     switchedOn() {

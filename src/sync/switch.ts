@@ -7,7 +7,7 @@ import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
-import { clearPause } from './combo_sync.ts'
+import { clearPause } from './combo_queue.ts'
 import { account } from './ports.ts'
 
 /** `run` starts a sync. */
