@@ -97,8 +97,8 @@ async function longestFrame(page: Page): Promise<number> {
   return Math.max(...times.slice(1).map((time, i) => time - times[i]!))
 }
 
-export /** How long it takes to give the fifty starred charts a tag, and to delete them. */
-async function batch(page: Page): Promise<[tagged: number, deleted: number]> {
+/** How long it takes to give the fifty starred charts a tag, and to delete them. */
+export async function batch(page: Page): Promise<[tagged: number, deleted: number]> {
   const press = (selector: string) => page.locator(selector).click()
   const done = (selector: string) => timeOf(page, 'click', () => press(selector))
   await press('#rec-fbtn')
