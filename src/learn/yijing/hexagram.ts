@@ -70,7 +70,12 @@ function head(hexagram: Hexagram): Markup {
   const { wx } = YI_BA.get(palace)!
   const tags = qnT<readonly (Markup | string)[]>(
     [`第 ${number} 卦`, `${palace}宫`, `五行 ${wx}`, `纳甲 ${naJia(hexagram)}`],
-    [`No. ${number}`, html`Palace ${inChinese(palace)}`, QN_WX_EN[wx], html`Najia ${inChinese(naJia(hexagram))}`],
+    [
+      `No. ${number}`,
+      html`Palace\u00a0${inChinese(palace)}`,
+      QN_WX_EN[wx],
+      html`Najia\u00a0${inChinese(naJia(hexagram))}`,
+    ],
   )
   const image = (of: Trigram) => YI_BA.get(of)!.en[0]
   const fullName = qnT(
