@@ -12,6 +12,7 @@ import { ppGetTrash, trashPut } from '../archive/trash.ts'
 import { ppEnsureUniqueNames } from '../archive/unique_names.ts'
 import { inSlices } from '../base/slices.ts'
 import { asRecord, local } from '../base/storage.ts'
+import { QC } from '../cloud/client.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import type { ApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
@@ -62,8 +63,9 @@ export async function qcSync(): Promise<void> {
   try {
     await bringTogether(run)
   } catch (error) {
-    failure = error
-    if (!asRecord(error).auth) qwClog.fail(error)
+    // what went wrong for who has left is nothing to the next user
+    if (!left() || !QC.loggedIn()) failure = error
+    if (failure && !asRecord(error).auth) qwClog.fail(error)
   }
   const complete = run.done && run.sent && !run.waits && !failure && !left()
   if (complete && !run.again) local.write(qwNsKey('qc_lastsync'), String(start))
@@ -220,6 +222,9 @@ async function sendCharts({ toPush }: ChartMerge, late: ReadonlySet<string>, run
     )
 }
 
+/** Whether the cloud has refused a chart for what it is, perhaps its size, and will take the others. */
+const isAboutChart = (failure: ApiError) => (failure.status === 400 || failure.status === 413) && !phoneNeeded(failure)
+
 /** How many requests are under way at a time. */
 const AT_ONCE = 6
 
@@ -242,11 +247,11 @@ async function sendAll<T>(
       qwClog.res(cid, !error, error)
       if (answer === CHANGED) run.again = true
       else if (!(answer instanceof Error)) taken(cid)
-      else if (answer.status === 400 && !phoneNeeded(answer)) refused.set(cid, change)
+      else if (isAboutChart(answer)) refused.set(cid, change)
     }
     if (failures.length) run.sent = false
     // whatever else there is would fail in the same way
-    const stop = failures.find(failure => failure.status !== 400 || phoneNeeded(failure))
+    const stop = failures.find(failure => !isAboutChart(failure))
     if (stop) throw stop
   }
 }

@@ -16,7 +16,6 @@ enter(
 )
 afterAll(() => void vi.unstubAllGlobals())
 
-const USER = 'a'
 const FIRST = Number(process.env.SEED ?? 1)
 const COUNT = Number(process.env.HISTORIES ?? 60)
 
@@ -28,7 +27,7 @@ const combo = (id: string, more: Partial<ComboRecord> = {}): ComboRecord => ({
   ...more,
 })
 const row = (cid: string, more: Partial<ComboRow> = {}): ComboRow => ({
-  ...{ id: `r${cid}`, owner: USER, cid, kind: 'duibi', rev: 1, cupd: 5, deleted: false },
+  ...{ id: `r${cid}`, owner: 'a', cid, kind: 'duibi', rev: 1, cupd: 5, deleted: false },
   data: { id: cid, people: [], name: 'there', cursor: 2000 },
   ...more,
 })
@@ -77,6 +76,8 @@ test.each<[string, ComboRecord[], ComboRow[], object, Partial<ComboMerge>]>([
 })
 
 async function live(seed: number): Promise<void> {
+  // what a page remembers of one history must not reach into the next
+  const user = `a${seed}`
   world = new World(seed)
   cloud = new Cloud()
   const { roll } = world
@@ -85,11 +86,12 @@ async function live(seed: number): Promise<void> {
   for (let n = 1; n <= 2 + (seed % 2); n++) {
     const page = await openPage(world, new Device(n, 0))
     pages.push(page)
-    await world.act(page, () => page.app.QC.login(USER, ''))
+    await world.act(page, () => page.app.QC.login(user, ''))
   }
   await world.pass(10_000)
   network.trouble = [0, 20, 50][roll(3)]!
   let made = 0
+  /** For whom comparisons were made that somebody has deleted. */
   const deleted = new Set<string>()
   for (let step = 10 + roll(30); step > 0; step--) {
     const page = pages[roll(pages.length)]!
@@ -105,7 +107,7 @@ async function live(seed: number): Promise<void> {
           return [combo(id, { name: id, sig: `s${roll(30)}`, createdAt: now, updatedAt: now }), ...list]
         }
         if (what < 6) {
-          deleted.add(old.id)
+          deleted.add(old.sig!)
           return list.filter(record => record !== old)
         }
         if (what < 7) return list.map(record => (record === old ? { ...old, cursor: 1900 + roll(200) } : record))
@@ -130,17 +132,14 @@ async function live(seed: number): Promise<void> {
   const rows = cloud.rows.filter(there => (there as ComboRow).kind && !there.deleted)
   const there = rows.map(({ cid, data, rev }) => brief({ id: cid, name: data?.name, rev })).sort()
   for (const { device } of pages) {
-    const here = JSON.parse(device.disk.get(`qingwu_duibi@${USER}`) ?? '[]') as ComboRecord[]
+    const here = JSON.parse(device.disk.get(`qingwu_duibi@${user}`) ?? '[]') as ComboRecord[]
     expect(here.map(brief).sort(), `seed ${seed}, device ${device.n}`).toEqual(there)
   }
-  expect(cloud.rows.length, 'something was sent').toBeGreaterThan(0)
-  const signs = rows.map(({ data }) => data?.sig)
+  expect(cloud.writes, 'something was sent').toBeGreaterThan(0)
+  const signs = rows.map(({ data }) => String(data?.sig))
   expect(new Set(signs).size, `seed ${seed}: one for the same people`).toBe(signs.length)
   // each that somebody has made is there, or another for the same people, or somebody has deleted it
-  const all = new Map(cloud.rows.map(({ cid, data }) => [cid, data?.sig]))
-  const lost = [...all].filter(
-    ([id, sig]) => !deleted.has(id) && !signs.includes(sig) && ![...deleted].some(gone => all.get(gone) === sig),
-  )
+  const lost = cloud.rows.map(({ data }) => String(data?.sig)).filter(sig => !deleted.has(sig) && !signs.includes(sig))
   expect(lost, `seed ${seed}: nothing is lost`).toEqual([])
   for (const page of pages) leave(page)
 }

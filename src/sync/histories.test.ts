@@ -38,6 +38,7 @@ class History {
   /** Texts that were deleted, with the charts and the devices where that was done. */
   readonly deleted = new Map<number, { id: string; n: number }[]>()
   readonly needless: string[] = []
+  private backup: Chart[] = []
   readonly log: string[] = []
 
   constructor(seed: number) {
@@ -55,7 +56,7 @@ class History {
     await world.act(page, () => {
       const list = app.ppSeeRecords() as readonly Chart[]
       const chart = list[roll(list.length)]
-      const what = roll(40)
+      const what = roll(42)
       if (what < 8 || (!chart && what < 20)) this.add(page)
       else if (what < 20) this.change(page, chart!)
       else if (what < 24 && chart) {
@@ -67,7 +68,9 @@ class History {
       else if (what < 31) device.room = device.room < 1e9 ? Number.POSITIVE_INFINITY : device.used() + roll(300)
       else if (what < 32) cloud.signOut(this.users[0]!)
       else if (what < 34) return this.changeUser(page)
-      else return void app.qcSyncIfStale(roll(2) * 5000)
+      else if (what < 40) return void app.qcSyncIfStale(roll(2) * 5000)
+      else if (roll(2)) this.backup = app.ppGetRecords() as Chart[]
+      else this.importBackup(page)
     })
   }
 
@@ -110,6 +113,18 @@ class History {
     if (left.length) this.deleted.set(back.memo!, left)
     else this.deleted.delete(back.memo!)
     this.note(page, `${old.id} restored with ${back.memo}`)
+  }
+
+  /** Charts that are not here come back as they were, also those of somebody else. */
+  private importBackup({ app, ...page }: Page): void {
+    const missing = (there: readonly ChartRecord[]) =>
+      this.backup.filter(({ id }) => !there.some(record => record.id === id)).map(record => ({ ...record }))
+    // a guest's chart and the user's of the same id become one at sign-in
+    if (!app.QC.loggedIn()) return
+    const ids = missing(app.ppSeeRecords()).map(({ id }) => id)
+    if (app.putBack(missing, true) !== 'stored') return
+    for (const id of ids) this.restored.add(id)
+    this.note({ app, ...page }, `${ids} imported`)
   }
 
   private changeUser(page: Page): Promise<unknown> | undefined {

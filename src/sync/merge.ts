@@ -173,9 +173,10 @@ function baseOf(row: ChartRow, { seen, sent }: Pick<Sides, 'seen' | 'sent'>, min
 
 const hadBefore = ({ past = '' }: ChartRow, { rev, cupd }: RowVersion) => ` ${past}`.includes(` ${rev},${cupd} `)
 
-function changedThere(row: ChartRow, { lastSync }: Sides, base: RowVersion | undefined): boolean {
+function changedThere(row: ChartRow, { seen, lastSync }: Sides, base: RowVersion | undefined): boolean {
   const there = rowVersion(row)
-  return base ? !same(there, base) : there.cupd > lastSync
+  // where others were seen, this one is new since: the time of its change is that of another clock
+  return base ? !same(there, base) : seen.size > 0 || there.cupd > lastSync
 }
 
 /** What becomes of one record here. */
@@ -198,7 +199,9 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
   const theirsAside =
     data && ({ record: data, version: versionOf(outsideRecord(row.data, row.cid)!), cloud: true } as const)
   if (row.deleted) {
-    const stays = base ? changedHere || same(mine, there) : newer(mine, there)
+    // nobody knows what was deleted there to come from this one, such as a chart of a backup that a guest has gone on with
+    const unknown = !base && data !== null && !sameContent(record, data)
+    const stays = base ? changedHere || same(mine, there) : newer(mine, there) || unknown
     if (!stays || (onlyNamed && changed)) return { here: null }
     // somebody had changed it before it was deleted
     const both = base && changed && data && edited(data) && edited(record) && !sameContent(record, data)
@@ -213,7 +216,9 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
     ? { here: theirs, push: theirs === data ? undefined : 'refresh' }
     : { here: above(theirs), push: true }
   if (!changedHere && elsewhere) return take
-  if (!changedHere || sameContent(record, data)) return newer(mine, there) ? keep : take
+  // two devices can make the same copy, and give it different names
+  const twins = !base && COPY.test(record.id) && sameContent(unnamed(record), unnamed(data))
+  if (!changedHere || twins || sameContent(record, data)) return newer(mine, there) ? keep : take
 
   if (onlyNamed || !edited(record)) return take
   if (!edited(data)) return keep
@@ -253,18 +258,20 @@ function withZone(theirs: ChartRecord, mine: Chart): ChartRecord {
   return lost && sameBirth ? { ...theirs, tzid: mine.tzid } : theirs
 }
 
+/** The id of a version that is kept beside a record. */
+const COPY = /^c\d+d$/
+const unnamed = (record: Chart): Chart => ({ ...record, name: '' })
+
 /** Tells whether there is a copy of a version already: the same one, or one of the same content. */
 function copiesOf({ records, rows }: Sides): (id: string, other: Other) => boolean {
-  const isCopy = (id: string) => /^c\d+d$/.test(id)
   const copies = [
-    ...records.filter(({ id }) => isCopy(id)),
-    ...rows.filter(({ cid, deleted }) => !deleted && isCopy(cid)).flatMap(row => recordOf(row) ?? []),
+    ...records.filter(({ id }) => COPY.test(id)),
+    ...rows.filter(({ cid, deleted }) => !deleted && COPY.test(cid)).flatMap(row => recordOf(row) ?? []),
   ]
   const version = (id: string, { rev, cupd }: RowVersion) => `${rev} ${cupd} ${id}`
   const versions = new Set<string>()
   for (const { copyOf } of [...copies, ...rows.map(row => row.data ?? {})])
     if (isObject(copyOf)) versions.add(version(String(copyOf.cid), rowVersion(copyOf)))
-  const unnamed = (record: Chart) => ({ ...record, name: '' })
   return (id, other) =>
     versions.has(version(id, other.version)) ||
     copies.some(copy => copy.id !== id && sameContent(unnamed(copy), unnamed(other.record)))
