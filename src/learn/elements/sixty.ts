@@ -4,7 +4,8 @@ import { html, type Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
 import { HIDDEN_STEMS, isBranch, nayin, PILLARS, pillarIndex } from '../../calendar/ganzhi.ts'
 import { xunKong } from '../../engine/cycle.ts'
-import { diShi, WX_KE, WX_SHENG, wxOf } from '../../engine/elements.ts'
+import { diShi, QN_WX_EN, WX_KE, WX_SHENG, wxOf } from '../../engine/elements.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { showKBRaw } from '../../terms/term_card.ts'
 import { inChinese, inkOf } from '../words.ts'
 
@@ -24,8 +25,10 @@ const twoDigits = (n: number) => String(n).padStart(2, '0')
 
 /** Explains a pillar. The nayin's own explanation is left out when the glossary cannot be had. */
 export async function showJiaZi(pillar: string): Promise<void> {
-  const known = await glossary().catch(() => null)
-  showKBRaw(inChinese('六十甲子'), pillar, inChinese(jiaZiText(pillar, known?.KB.get(nayin(pillar))?.d)))
+  const terms = (await glossary().catch(() => null))?.KB
+  const name = terms?.get(nayin(pillar))
+  const english = () => jiaZiEnglish(pillar, term => terms?.get(term)?.en.name ?? term, name?.en.d)
+  showKBRaw(qnT('六十甲子', 'Sixty Jiazi'), pillar, qnEn() ? english() : html`${jiaZiText(pillar, name?.d)}`)
 }
 
 /** Place in the cycle, elements, how stem and branch get on, hidden stems, stage, void branches and nayin. */
@@ -53,6 +56,38 @@ function relation(stem: string, branch: string): string {
   if (WX_SHENG[below] === above) return `支生干（${below}生${above}），根气上滋，得地得扶`
   if (WX_KE[above] === below) return `干克支（${above}克${below}），上制其下，是为「盖头」`
   return `支克干（${below}克${above}），下制其上，是为「截脚」`
+}
+
+/** The same in English; `nameOf` knows the English names of terms. */
+function jiaZiEnglish(pillar: string, nameOf: (term: string) => string, nayinText = ''): Markup {
+  const [stem = '', branch = ''] = pillar
+  const at = pillarIndex(pillar)
+  const polarity = at % 2 ? 'yin' : 'yang'
+  const [above, below] = [stem, branch].map(char => QN_WX_EN[wxOf(char)!].toLowerCase())
+  const hidden = isBranch(branch) ? HIDDEN_STEMS[branch] : []
+  const lines = [
+    `No. ${at + 1} of sixty · ${polarity} stem over ${polarity} branch`,
+    html`Stem ${inChinese(stem)} is ${above}, branch ${inChinese(branch)} is ${below}`,
+    '─────',
+    `Qi: ${relationEnglish(stem, branch)}`,
+    html`Hidden stems: ${inChinese(hidden.join(' '))}${hidden.length > 1 && html` (main qi ${inChinese(hidden[0]!)})`}`,
+    `Stage of the stem here: ${nameOf(diShi(stem, branch))}`,
+    html`Void branches: ${inChinese(xunKong(stem, branch))}`,
+    html`Nayin: ${nameOf(nayin(pillar))}${nayinText && `. ${nayinText}`}`,
+  ]
+  return html`${lines.map((line, i) => html`${i > 0 && '\n'}${line}`)}`
+}
+
+function relationEnglish(stem: string, branch: string): string {
+  const [above, below] = [wxOf(stem)!, wxOf(branch)!]
+  const [top, root] = [QN_WX_EN[above], QN_WX_EN[below]].map(name => name.toLowerCase())
+  if (above === below) return `both are ${top}: pure, with its strength in one place`
+  if (WX_SHENG[above] === below)
+    return `the stem feeds the branch (${top} generates ${root}): it spends itself and makes things grow`
+  if (WX_SHENG[below] === above) return `the branch feeds the stem (${root} generates ${top}): supported from its root`
+  if (WX_KE[above] === below)
+    return `the stem curbs the branch (${top} overcomes ${root}): a lid on its head, as the books say`
+  return `the branch curbs the stem (${root} overcomes ${top}): its feet are cut, as the books say`
 }
 
 actions('tap', { showJiaZi: el => showJiaZi(el.dataset.pillar ?? '') })
