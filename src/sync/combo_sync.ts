@@ -46,7 +46,8 @@ export async function qcCmbSync(): Promise<void> {
     run.failure = asRecord(error)
   }
   const again = queue.cmbRunEnd()
-  if (run.left()) return
+  // the next user may have asked for theirs meanwhile
+  if (run.left()) return queue.cmbRunAgain(again ? 1200 : undefined)
   const { auth, offline, blocked, status } = run.failure ?? {}
   if (auth) return qcWarnAuth()
   if (!offline && !blocked && (status === 404 || status === 403)) queue.pause()
