@@ -2,7 +2,7 @@
 import type { ComboRecord } from '../archive/ports.ts'
 import { isObject } from '../archive/record.ts'
 import type { ComboRow } from '../cloud/wire.ts'
-import { newer, type RowVersion, rowVersion, same } from './versions.ts'
+import { hadBefore, newer, type RowVersion, rowVersion, same } from './versions.ts'
 
 /** A combo's version: `mt` is the time of its last change here, which moving its view does not touch. */
 export function comboVersion({ rev, mt, updatedAt }: ComboRecord): RowVersion {
@@ -63,8 +63,8 @@ export function mergeCombos(list: readonly ComboRecord[], rows: readonly ComboRo
 function decide(record: ComboRecord, row: ComboRow | null, marks: Marks): { kept: ComboRecord | null; push: boolean } {
   if (!row) return { kept: record, push: true }
   const [mine, there] = [comboVersion(record), rowVersion(row)]
-  const known = [marks.seen.get(record.id), ...marks.sent(record.id).filter(version => !newer(version, there))]
-  const changedHere = !known.some(version => same(version, mine))
+  // that it was sent does not say that it has arrived
+  const changedHere = !same(marks.seen.get(record.id), mine) && !hadBefore(row, mine)
   if (row.deleted) {
     if (!changedHere) return { kept: null, push: false }
     // it must go on from the deletion, or other devices would not see it as newer

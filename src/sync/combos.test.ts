@@ -58,6 +58,13 @@ test.each<[string, ComboRecord[], ComboRow[], object, Partial<ComboMerge>]>([
     { list: [combo('a', { rev: 3 })], toPush: [{ id: 'a', row: row('a', { rev: 2, deleted: true }) }] },
   ],
   [
+    'deleted there, while the change that was sent from here was refused',
+    [combo('a', { rev: 2 })],
+    [row('a', { rev: 2, cupd: 9, deleted: true, past: '1,5 ' })],
+    { seen, sent: () => [{ rev: 2, cupd: 5 }] },
+    { list: [combo('a', { rev: 3 })] },
+  ],
+  [
     'an answer that is older than what is known',
     [combo('a', { rev: 2 })],
     [row('a')],
@@ -90,9 +97,10 @@ async function live(seed: number): Promise<void> {
   }
   await world.pass(10_000)
   network.trouble = [0, 20, 50][roll(3)]!
-  let made = 0
-  /** For whom comparisons were made that somebody has deleted. */
-  const deleted = new Set<string>()
+  /** Each text that somebody has typed, with the people whom it is about. */
+  const typed = new Map<string, string>()
+  /** Texts that somebody has written over or deleted, having seen them. */
+  const [replaced, deleted] = [new Set<string>(), new Set<string>()]
   for (let step = 10 + roll(30); step > 0; step--) {
     const page = pages[roll(pages.length)]!
     await world.act(page, () => {
@@ -103,15 +111,20 @@ async function live(seed: number): Promise<void> {
         const at = roll(list.length)
         const old = list[at]
         if (!old || what < 4) {
-          const id = `d${device.n}x${++made}`
-          return [combo(id, { name: id, sig: `s${roll(30)}`, createdAt: now, updatedAt: now }), ...list]
+          const sig = `s${roll(30)}`
+          const id = `d${device.n}x${typed.size}`
+          typed.set(id, sig)
+          return [combo(id, { name: id, sig, createdAt: now, updatedAt: now }), ...list]
         }
         if (what < 6) {
-          deleted.add(old.sig!)
+          deleted.add(String(old.name))
           return list.filter(record => record !== old)
         }
         if (what < 7) return list.map(record => (record === old ? { ...old, cursor: 1900 + roll(200) } : record))
-        const next = { ...old, name: `${old.name}+`, rev: (old.rev ?? 0) + 1, updatedAt: now }
+        const name = `${old.id} ${typed.size}`
+        typed.set(name, old.sig!)
+        replaced.add(String(old.name))
+        const next = { ...old, name, rev: (old.rev ?? 0) + 1, updatedAt: now }
         return [next, ...list.filter(record => record !== old)]
       })
     })
@@ -138,8 +151,10 @@ async function live(seed: number): Promise<void> {
   expect(cloud.writes, 'something was sent').toBeGreaterThan(0)
   const signs = rows.map(({ data }) => String(data?.sig))
   expect(new Set(signs).size, `seed ${seed}: one for the same people`).toBe(signs.length)
-  // each that somebody has made is there, or another for the same people, or somebody has deleted it
-  const lost = cloud.rows.map(({ data }) => String(data?.sig)).filter(sig => !deleted.has(sig) && !signs.includes(sig))
+  // there is one for all people for whom there was any, unless somebody has deleted one as it was last
+  const last = [...typed].filter(([text]) => !replaced.has(text))
+  const gone = new Set(last.filter(([text]) => deleted.has(text)).map(([, sig]) => sig))
+  const lost = last.map(([, sig]) => sig).filter(sig => !gone.has(sig) && !signs.includes(sig))
   expect(lost, `seed ${seed}: nothing is lost`).toEqual([])
   for (const page of pages) leave(page)
 }

@@ -8,7 +8,7 @@ import { cut } from '../base/text.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
-import { newer, type RowVersion, rowVersion, type Seen, same, versionOf } from './versions.ts'
+import { hadBefore, newer, type RowVersion, rowVersion, type Seen, same, versionOf } from './versions.ts'
 
 /** What the cloud keeps with a chart for its own lists. */
 type Extra = { bazi?: string; createdAt?: string }
@@ -170,8 +170,6 @@ function baseOf(row: ChartRow, { seen, sent }: Pick<Sides, 'seen' | 'sent'>, min
   // a cloud can be set back to an older state
   return arrived ?? (known && newer(known, there) ? seenOf(row) : known)
 }
-
-const hadBefore = ({ past = '' }: ChartRow, { rev, cupd }: RowVersion) => ` ${past}`.includes(` ${rev},${cupd} `)
 
 function changedThere(row: ChartRow, { seen, lastSync }: Sides, base: RowVersion | undefined): boolean {
   const there = rowVersion(row)

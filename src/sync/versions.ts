@@ -37,3 +37,8 @@ export function same(a: RowVersion | null | undefined, b: RowVersion | null | un
 export function newer(a: RowVersion, b: RowVersion): boolean {
   return a.rev > b.rev || (a.rev === b.rev && a.cupd > b.cupd)
 }
+
+/** Whether a row of the cloud had a version before the one that it has now. */
+export function hadBefore({ past = '' }: { past?: string }, { rev, cupd }: RowVersion): boolean {
+  return ` ${past}`.includes(` ${rev},${cupd} `)
+}
