@@ -58,7 +58,7 @@ export function qcCmbSoon(delay = 1500): void {
     again = true
     return
   }
-  const due = Date.now() - lastRun >= 30_000 || lastUser !== QC.user()?.id
+  const due = Math.abs(Date.now() - lastRun) >= 30_000 || lastUser !== QC.user()?.id
   if (!dirty && !due && !pending().length) return
   clearTimeout(timer)
   timer = setTimeout(runs.qcCmbSync, delay)
@@ -122,7 +122,9 @@ export function qwCmbOnSet(_: ComboKind, key: string, list: ComboRecord[]): (() 
     if (was && contentOf(was) === contentOf(record)) {
       if (was.mt) record.mt ??= was.mt
     } else {
-      record.mt = Math.max(Date.now(), (Number(was?.mt) || 0) + 1)
+      // where `rev` tells that it is newer, the time is that of this device alone: no other one makes the same version
+      const after = (record.rev ?? 0) > (Number(was?.rev) || 0) ? 0 : (Number(was?.mt) || 0) + 1
+      record.mt = Math.max(Date.now(), after)
       changed = true
     }
   }

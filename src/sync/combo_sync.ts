@@ -52,6 +52,7 @@ export async function qcCmbSync(): Promise<void> {
   if (auth) return qcWarnAuth()
   if (!offline && !blocked && (status === 404 || status === 403)) queue.pause()
   else if (run.more || again) queue.cmbRunAgain(run.more ? 3000 : 1200)
+  else if (run.failure) queue.cmbRunAgain()
   comboCalls.redraw()
 }
 

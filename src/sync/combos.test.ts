@@ -91,7 +91,7 @@ async function live(seed: number): Promise<void> {
   const pages: Page[] = []
   network.trouble = 0
   for (let n = 1; n <= 2 + (seed % 2); n++) {
-    const page = await openPage(world, new Device(n, 0))
+    const page = await openPage(world, new Device(n, [0, 40_000, -3_600_000][roll(3)]!))
     pages.push(page)
     await world.act(page, () => page.app.QC.login(user, ''))
   }
