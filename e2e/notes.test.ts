@@ -231,6 +231,9 @@ test('fields are ordered by hand, renamed, hidden and made', async () => {
   const names = () => page.locator('#qn-ren .nt-f > span').allTextContents()
   await page.getByRole('button', { name: '配置' }).click()
   const grip = (id: string) => page.locator(`.nt-row[data-id=${id}] .grip`).first()
+  await grip('job').waitFor()
+  // the sheet must have come to rest before places on it are measured
+  await page.evaluate(() => Promise.all(document.getAnimations().map(animation => animation.finished)))
   await grip('job').hover()
   const to = await grip('wealth').boundingBox()
   await page.mouse.down()

@@ -319,7 +319,7 @@ test('the way back from a chart leads to its place in the list', async () => {
   })
   await page.locator('#pp-name-t', { hasText: name }).waitFor()
   await page.click('#screen-paipan-result [data-tap="goBack"]')
-  expect(await page.evaluate(() => window.scrollY)).toBe(1200)
+  await expect.poll(() => page.evaluate(() => window.scrollY)).toBe(1200)
   // a tab begins at its top
   await page.click('.tabbar [data-tab="home"]')
   await page.click('.tabbar [data-tab="records"]')
