@@ -3,10 +3,11 @@ import { cut } from '../../base/text.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { isHeaderRow, mapHeaders, mapScore, normKey, ownExport, PRESETS } from './headers.ts'
+import { personLines } from './person_lines.ts'
 import { buildRec, type FieldSet, type ImportDeps, NAME_UNITS, type RowOutcome } from './record.ts'
 import { type Progress, straight } from './steps.ts'
-import { csvRows, linesOf, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
-import { attempt, cleanCell, type Fold, foldOf, textOf } from './texts.ts'
+import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
+import { attempt, cleanCell, type Fold, foldOf, LUNAR, textOf } from './texts.ts'
 
 export interface ImportWorkbook {
   sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]
@@ -63,17 +64,24 @@ export function* analyzing(
   let own = false
   let people: (() => FieldSet)[] = []
   if (kind === 'lines') {
-    people = linesOf(text).map(line)
+    people = personLines(text, deps, fold).map(line)
   } else if (kind === 'kv') {
-    const blocks = parseKV(text, fold).map(({ pairs }) =>
-      pairs.map(([key, value]) => ({ key, value, id: normKey(key, fold) })),
-    )
+    // behind a label such as 备注 a date and words may stand, too
+    const isPerson = (words: string, within: boolean) => {
+      const { name, gender, date, pillars } = lineFields(words, deps, fold)
+      return !!name && !!(pillars || date) && (!within || !!gender)
+    }
+    const blocks = parseKV(text, fold, isPerson).map(({ pairs, line: words }) => ({
+      words,
+      pairs: pairs.map(([key, value]) => ({ key, value, id: normKey(key, fold) })),
+    }))
     const columns = new Map<string, number>()
-    for (const { id, key } of blocks.flat()) {
+    for (const { id, key } of blocks.flatMap(({ pairs }) => pairs)) {
       if (!columns.has(id)) columns.set(id, result.headers.push(key) - 1)
     }
     map(result, mapHeaders(result.headers, fold), override)
-    people = blocks.map(pairs => () => {
+    people = blocks.map(({ pairs, words }) => () => {
+      if (words) return lineFields(words, deps, fold)
       const cells: string[] = []
       for (const { id, value } of pairs) cells[columns.get(id)!] = value
       return read(cells, result.mapping)
@@ -95,12 +103,16 @@ export function* analyzing(
       people = table.slice(1).map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
     } else {
       if (!book) result.kind = 'lines'
-      people = table.map(row => line(row.join(' ')))
+      // only quoted cells go on over several lines
+      const lines = book || text.includes('"') ? table.map(row => row.join(' ')) : personLines(text, deps, fold)
+      people = lines.map(line)
     }
   }
 
+  // 农历年, 农历月, 农历日
+  const lunar = result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))
   for (const fieldsOf of people) {
-    const fields = fieldsOf()
+    const fields = { ...(lunar && { cal: '农历' }), ...fieldsOf() }
     const outcome = buildRec(fields, deps, { now: deps.now ?? 0, own })
     const name = cut(cleanCell(fields.name), NAME_UNITS)
     result.rows.push({ ...outcome, n: result.rows.length + 1, name })
@@ -128,12 +140,14 @@ function read(cells: readonly (string | undefined)[], mapping: readonly Column[]
     const cell = cells[i]
     if (!field || field === 'skip' || !cell?.trim()) return
     const before = fields[field]
-    fields[field] = before ? `${before}${joint(field)}${cell}` : cell
+    fields[field] = before ? `${before}${joint(field, before)}${cell}` : cell
   })
   return fields
 }
 
-const joint = (field: Field) => (field === 'rel' ? '、' : ' ')
+/** Of a Chinese name no part stands apart. */
+const joint = (field: Field, before: string) =>
+  field === 'rel' ? '、' : field === 'name' && /[\u4e00-\u9fff]$/.test(before) ? '' : ' '
 
 /** The sheet with the people, and how many rows stand on sheets of pairs. */
 export function pickSheet(

@@ -1,5 +1,5 @@
 /** Dates of birth as people write them: 1988-11-23, 1988年冬月初三, Nov 23rd, 1988. */
-import { type Fold, halfWidth, t2s, textOf } from './texts.ts'
+import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
 
 export interface DateReading {
   y: number
@@ -87,8 +87,38 @@ const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
 const numbers = (y: unknown, m: unknown, d: unknown): Found => ({ y: Number(y), m: Number(m), d: Number(d) })
 const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 1
 
-/** The date of a text with the place where it stands. */
-export function findDate(value: unknown, fold: Fold = t2s): (DateReading & { from: number; to: number }) | undefined {
+const CALENDAR = new RegExp(`${LUNAR.source}|${SOLAR.source}`, 'gi')
+/** The same day in the other calendar, which often stands beside a date without its year: 农历四月十二. */
+export const OTHER_DATE = new RegExp(
+  [
+    `(?:${CALENDAR.source})[\\s:(]*(?:\\d{4}\\s*[-/.年]\\s*|[^\\s\\d]{1,4}年\\s*)?闰?`,
+    `(?:(?:[正端冬腊一二三四五六七八九十]{1,2}|\\d{1,2})\\s*月|\\d{1,2}\\s*[-/.]|${MONTH}\\.?)\\s*`,
+    '(?:[初一二三四五六七八九十廿卅]{1,3}|\\d{1,2})[日号]?',
+  ].join(''),
+  'gi',
+)
+
+/** The calendar that a text names for the date that stands there. */
+function calendarAt(text: string, from: number, to: number): FoundDate['named'] {
+  const before = text.slice(0, from).replace(OTHER_DATE, '')
+  const named = [
+    text.slice(from, to),
+    ...(before.match(CALENDAR) ?? []).reverse(),
+    text.slice(to).replace(OTHER_DATE, ''),
+  ]
+  const word = named.find(part => part.search(CALENDAR) >= 0)
+  return word === undefined ? '' : LUNAR.test(word) ? 'lunar' : 'solar'
+}
+
+export interface FoundDate extends DateReading {
+  /** Where it stands. */
+  from: number
+  to: number
+  /** The calendar that the text itself names for it. */
+  named: 'lunar' | 'solar' | ''
+}
+
+export function findDate(value: unknown, fold: Fold = t2s): FoundDate | undefined {
   const text = halfWidth(fold(textOf(value)))
   if (!/[\d年]/.test(text)) return undefined
   for (const [form, read] of FORMS) {
@@ -97,16 +127,15 @@ export function findDate(value: unknown, fold: Fold = t2s): (DateReading & { fro
     const found = read(match)
     const from = match.index + match[1]!.length
     const to = match.index + match[0].length
-    const said = /农历|阴历|旧历|夏历|lunar/i.test(text)
+    const named = calendarAt(text, from, to)
     return {
       ...found,
       // Chinese numbers speak for the lunar calendar, unless the text names the other one
-      lunar: said || (!!found.lunar && !/公历|阳历|新历|西历|国历|solar/i.test(text)),
+      lunar: named ? named === 'lunar' : !!found.lunar,
       leap: match[0].includes('闰') || LEAP_MARK.test(text),
       amb: !!found.amb,
       rest: `${text.slice(0, from)} ${text.slice(to)}`,
-      from,
-      to,
+      ...{ from, to, named },
     }
   }
   return undefined
@@ -116,6 +145,6 @@ export function findDate(value: unknown, fold: Fold = t2s): (DateReading & { fro
 export function parseDate(value: unknown, fold?: Fold): DateReading | undefined {
   const found = findDate(value, fold)
   if (!found) return undefined
-  const { from, to, ...reading } = found
+  const { from, to, named, ...reading } = found
   return reading
 }

@@ -1,15 +1,15 @@
 /** One person in one line, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
-import { findDate } from './dates.ts'
+import { findDate, OTHER_DATE } from './dates.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import { type FieldSet, type FoundPlace, type ImportDeps, parseGender, relSplit } from './record.ts'
-import { attempt, type Fold, foldOf, halfWidth, textOf } from './texts.ts'
+import { attempt, type Fold, foldOf, halfWidth, LUNAR, textOf } from './texts.ts'
 import { TIME_TEXTS } from './times.ts'
 
-/** Words about the date that stand between the others; none of them is part of a name. */
+/** Words that stand between the others; none of them is part of a name. */
 const LABELS =
-  /[公阳农阴新旧]历|出生于?|生于|生日|时间|[乾坤]造|(?:^|\s)(?:lunar|solar|born)(?=\s|$)|[:()[\]【】《》"“”]/gi
+  /[公阳农阴新旧]历|出生[于地]?|生于|生日是?|时[间辰]|姓名|名字|性别|地点|[乾坤]造|我[叫是的]|(?:老师)?[你您]好|(?:^|\s)(?:lunar|solar|(?:i was )?born|on|at|in)(?=\s|$)|[:()[\]【】《》"“”]/gi
 /** What says the gender when it stands alone. Within a name these characters say nothing. */
-const GENDER = /^(?:[男女乾坤][命性]?|[男女]士|male|female|[mf])$/i
+const GENDER = /^(?:[男女乾坤][命性方]?|[男女]士|male|female|[mf])$/i
 /** What is no name when it stands alone. */
 const NO_NAME = /^(?:闰|生|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知)$/
 /** A line goes on about something else after so many words. */
@@ -33,8 +33,8 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   if (date) rest = rest.slice(0, date.from) + blank(rest.slice(date.from, date.to)) + rest.slice(date.to)
   if (pillars) rest = rest.replace(PILLAR, blank)
   const gender = /女|坤造|\bfemale\b/i.test(rest) ? '女' : /乾造|先生|\bmale\b/i.test(rest) ? '男' : ''
-  if (/农历|阴历|lunar/i.test(rest)) fields.cal = '农历'
-  rest = rest.replace(TIME_TEXTS, blank).replace(LABELS, blank)
+  if (date?.lunar && LUNAR.test(rest)) fields.cal = '农历'
+  rest = rest.replace(OTHER_DATE, blank).replace(TIME_TEXTS, blank).replace(LABELS, blank)
 
   const words: string[] = []
   for (const { index, 0: word } of matches(/\S+/g, rest)) {

@@ -1,6 +1,6 @@
 /** Which column of a table is what: by its header, or as a known program writes its tables. */
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'
-import { type Fold, halfWidth, t2s, textOf } from './texts.ts'
+import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
 
 /** A longer text is no header; it is not looked through to its end. */
 const HEADER_UNITS = 200
@@ -31,7 +31,8 @@ function synonyms(): Synonyms {
   }
   const parts = Array.from(exact)
     .filter(([text]) => text.length > 1 && text !== '出生' && !(text.length < 3 && /^[a-z .]+$/.test(text)))
-    .sort(([a], [b]) => b.length - a.length)
+    // City of birth is a city
+    .sort(([a], [b]) => (b === 'birth' ? 0 : b.length) - (a === 'birth' ? 0 : a.length))
     .map(([text, field]): Synonyms['parts'][number] => {
       const word = /^[a-z .]+$/.test(text) && new RegExp(`(^|[^a-z])${text.replace('.', '\\.')}(?![a-z])`)
       return [header => (word ? word.test(header) : header.includes(text)), field]
@@ -40,21 +41,49 @@ function synonyms(): Synonyms {
   return known
 }
 
+const OF_BIRTH = /生|birth|born|dob/
+/** When a row was written, or its person came. */
+const OF_ROW =
+  /登记|提交|录入|填写|填表|建档|注册|预约|咨询|来访|下单|付款|创建|更新|修改|保存|排盘|测算|时间戳|timestamp|submi|regist|order/
+
+const PART_OF_NAME = /^(?:姓氏?|名|(?:first|last|given|family|middle) name|surname)$/
+
 /** The field that a header means; empty for none. */
-export function fieldOf(header: unknown, fold?: Fold): Column {
+export function fieldOf(header: unknown, fold: Fold = t2s): Column {
   const key = normKey(header, fold)
   if (!key) return ''
   const { exact, parts } = synonyms()
-  return exact.get(key) ?? parts.find(([test]) => test(key))?.[1] ?? ''
+  const field = PART_OF_NAME.test(key) ? 'name' : (exact.get(key) ?? parts.find(([test]) => test(key))?.[1] ?? '')
+  if ((field === 'date' || field === 'time') && OF_ROW.test(key) && !OF_BIRTH.test(key)) return 'skip'
+  return inCalendar(field, key, fold(textOf(header)))
 }
 
+/** The field of a date whose header names a calendar, if only in brackets: 生日（农历）, 公历/农历, 农历年. */
+function inCalendar(field: Column, key: string, header: string): Column {
+  const [lunar, solar] = [LUNAR.test(header), SOLAR.test(header)]
+  if (!['date', 'sdate', 'ldate'].includes(field) || !(lunar || solar)) return field
+  if (lunar && solar) return /[生日]|date|birth/.test(key) ? 'date' : 'cal'
+  const part = synonyms().exact.get(key.replace(lunar ? LUNAR : SOLAR, '').trim())
+  return part && ['y', 'm', 'd'].includes(part) ? part : lunar ? 'ldate' : 'sdate'
+}
+
+/** Each field is that of the first column that means it; but one that speaks of the birth comes before 日期 or 地址. */
 export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
-  const taken = new Set<Column>()
-  return headers.map(header => {
-    const field = fieldOf(header, fold)
-    if (taken.has(field) && !MULTI_FIELDS.has(field)) return ''
-    taken.add(field)
-    return field
+  const columns = headers.map(header => {
+    const key = normKey(header, fold)
+    const weight = (OF_BIRTH.test(key) ? 2 : 0) + (synonyms().exact.has(key) ? 1 : 0)
+    return { key, field: fieldOf(header, fold), weight }
+  })
+  const best = new Map<Column, (typeof columns)[number]>()
+  for (const column of columns) {
+    if (column.weight > (best.get(column.field)?.weight ?? -1)) best.set(column.field, column)
+  }
+  return columns.map(column => {
+    const { key, field, weight } = column
+    const first = best.get(field)!
+    if (field === 'name' && PART_OF_NAME.test(key) && PART_OF_NAME.test(first.key)) return field
+    if (field === 'place') return first.weight > 1 && weight < 2 ? '' : field
+    return MULTI_FIELDS.has(field) || column === first ? field : ''
   })
 }
 

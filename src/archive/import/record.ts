@@ -1,10 +1,10 @@
 /** From the texts of one row to a chart record, with all that may be wrong about it. */
 import { cut } from '../../base/text.ts'
-import { cnMonth, cnNum, cnYear, parseDate } from './dates.ts'
+import { cnMonth, cnNum, cnYear, findDate } from './dates.ts'
 import type { Field } from './fields.ts'
 import { type ImportIssue, type IssueLevel, issue } from './issues.ts'
 import { BRANCHES, type Pillars, parsePillars, STEMS, southWriting } from './pillars.ts'
-import { attempt, cleanCell, type Fold, foldOf, halfWidth, t2s, textOf } from './texts.ts'
+import { attempt, cleanCell, type Fold, foldOf, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
 import { hourName, parseTime, type TimeReading } from './times.ts'
 
 /** The texts of a row by what they are. */
@@ -73,9 +73,9 @@ export function parseGender(value: unknown): 0 | 1 | undefined {
 
 export function parseCal(value: unknown): 'lunar' | 'ganzhi' | 'solar' | '' {
   const text = textOf(value).trim().toLowerCase()
-  if (/农历|阴历|旧历|夏历|lunar/.test(text)) return 'lunar'
+  if (LUNAR.test(text) || /^[农阴]$/.test(text)) return 'lunar'
   if (/干支|四柱|八字|ganzhi|pillar|bazi/.test(text)) return 'ganzhi'
-  return /公历|阳历|新历|西历|国历|solar|gregorian/.test(text) ? 'solar' : ''
+  return SOLAR.test(text) || /^[公阳]$/.test(text) ? 'solar' : ''
 }
 
 /** Whether a cell says yes. */
@@ -124,14 +124,18 @@ function build(
   const get = (field: Field) => (fields[field] == null ? '' : String(fields[field]).trim())
   const folded = (field: Field) => fold(get(field))
 
-  const name = cut(cleanCell(get('name')), NAME_UNITS)
+  const called = cleanCell(get('name'))
+  // 陈雨（女）
+  const [, nameAlone = called, inName] = (!get('gender') && /^(.+?)[\s,，、(（]+([男女])[)）]?$/.exec(called)) || []
+  const name = cut(nameAlone, NAME_UNITS)
   if (/^(?:示例|範例|范例|example|sample)/i.test(name)) return void report('example')
-  const cal = parseCal(folded('cal'))
+  // a column headed 是否农历 answers yes or no
+  const cal = parseCal(folded('cal')) || (parseFlag(folded('ldate')) ? 'lunar' : '')
   const date = birthDate(get, fold, cal)
   const written = get('pillars') || [get('py'), get('pm'), get('pd'), get('ph')].join(' ')
   const pillars = parsePillars(written)
 
-  const gender = parseGender(folded('gender'))
+  const gender = parseGender(folded('gender') || inName)
   if (gender === undefined) report('gender_default')
   const place = birthPlace(get, deps, report)
   const tags = relSplit(
@@ -211,12 +215,13 @@ type Get = (field: Field) => string
 
 function birthDate(get: Get, fold: Fold, given: ReturnType<typeof parseCal>): BirthDate | undefined {
   const calendar = (lunar: boolean) => (given === 'solar' || given === 'lunar' ? given : lunar ? 'lunar' : 'solar')
-  const solar = parseDate(get('sdate'), fold)
-  if (solar) return { ...solar, cal: 'solar' }
-  const lunar = parseDate(get('ldate'), fold)
-  if (lunar) return { ...lunar, cal: 'lunar' }
-  const date = parseDate(get('date'), fold)
-  if (date) return { ...date, cal: calendar(date.lunar) }
+  // what a cell says of itself holds over its header
+  const solar = findDate(get('sdate'), fold)
+  if (solar) return { ...solar, cal: solar.named || 'solar' }
+  const lunar = findDate(get('ldate'), fold)
+  if (lunar) return { ...lunar, cal: lunar.named || 'lunar' }
+  const date = findDate(get('date'), fold) ?? findDate(get('y'), fold)
+  if (date) return { ...date, cal: date.named || calendar(date.lunar) }
   const [year, month, day] = [get('y'), get('m'), get('d')].map(text => halfWidth(fold(text)).trim())
   if (year && month && day) {
     const m = month.replace(/月$/, '').replace(/^闰/, '')
@@ -225,12 +230,18 @@ function birthDate(get: Get, fold: Fold, given: ReturnType<typeof parseCal>): Bi
     const isLunar = !/^\d+$/.test(m + d)
     return { ...numbers, cal: calendar(isLunar), leap: month.includes('闰'), amb: false, rest: '' }
   }
-  const other = parseDate(get('time'), fold)
-  return other && { ...other, cal: calendar(other.lunar), inTime: true }
+  const other = findDate(get('time'), fold)
+  return other && { ...other, cal: other.named || calendar(other.lunar), inTime: true }
 }
 
 function birthTime(get: Get, fold: Fold, date: BirthDate): TimeReading | undefined {
-  const time = (!date.inTime && parseTime(get('time'), fold)) || parseTime(date.rest, fold)
+  // a time of another year tells when the row was written; sheets put mere times into 1899 or 1900
+  const day = findDate(get('time'), fold)
+  const isOther = date.inTime || (day && day.y > 1900 && Math.abs(day.y - date.y) > 1)
+  // it may also stand beside the date in the other calendar
+  const beside = (field: Field) => parseTime(findDate(get(field), fold)?.rest ?? get(field), fold)
+  const time =
+    (!isOther && parseTime(get('time'), fold)) || parseTime(date.rest, fold) || beside('ldate') || beside('date')
   if (time) return time
   const hour = parseTime(get('h'), fold)
   const minute = halfWidth(get('mi'))
