@@ -102,6 +102,27 @@ test('an event that was being written when the page went is there again', async 
   expect(pageErrors(page)).toEqual([])
 })
 
+test('a word that was not added yet when the phone threw the page away is offered at the next start', async () => {
+  const page = await openNotes()
+  await page.getByText('＋ 标签').click()
+  await page.keyboard.type('慢热')
+  const inBackground = (hidden: boolean) =>
+    page.evaluate(hidden => {
+      Object.defineProperty(document, 'hidden', { configurable: true, get: () => hidden })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  const drafts = () => page.evaluate(() => localStorage.getItem('qw_note_draft'))
+  await inBackground(true)
+  await inBackground(false)
+  expect(await drafts()).toBeNull()
+  await inBackground(true)
+  const next = await page.context().newPage()
+  await next.goto(page.url())
+  await next.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
+  await expect.poll(() => next.locator('[data-row=traits] .chip').first().textContent()).toBe('慢热')
+  await expect.poll(async () => (await stored(next))[0]?.notes?.ren).toMatchObject({ traits: ['慢热'] })
+})
+
 test('the chart is deleted in another tab while one writes: its notes are saved with it again', async () => {
   const page = await openNotes()
   const other = await page.context().newPage()

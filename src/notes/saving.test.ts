@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { changeRecord, removeRecords } from '../archive/change.ts'
+import { changeRecord, removeRecords, restoreRecords } from '../archive/change.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppGetRecords, ppSetRecords } from '../archive/store.ts'
 import { present } from '../cloud/test_service.ts'
@@ -148,6 +148,16 @@ test('notes of a chart that was deleted meanwhile are kept, and saved with a new
   expect(saveAsNew()).toBe(true)
   expect(ppGetRecords()[0]).toMatchObject({ name: 'c1', y: 1990, notes: { ren: { job: '医生' } } })
   expect([QN.err, drafts()]).toEqual([null, []])
+})
+
+test('a deleted chart that is there again takes the notes that waited for it', () => {
+  open('c1')
+  type('医生')
+  removeRecords(new Set(['c1']))
+  qwNoteFlush()
+  restoreRecords(new Set(['c1']))
+  qwNoteReload()
+  expect([QN.err, QN.dirty, notes('c1').ren.job, drafts()]).toEqual([null, false, '医生', []])
 })
 
 test('a full storage: the draft finds the room that is kept for it, and takes no other from its place', () => {

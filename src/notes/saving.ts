@@ -261,8 +261,13 @@ export function resume({ d, from = QN.from, base = QN.base }: NoteDraft): void {
 
 /** Takes in what was stored meanwhile, unless there are changes that are not: those are joined when they are saved. */
 export function qwNoteReload(): void {
-  if (QN.id === null || QN.dirty) return
+  if (QN.id === null) return
   const record = qnRec(QN.id)
+  if (QN.dirty) {
+    // a deleted chart is there again
+    if (QN.err?.gone && record) qwNoteFlush()
+    return
+  }
   if (!record) {
     QN.err = gone()
     return
@@ -272,9 +277,9 @@ export function qwNoteReload(): void {
   if (JSON.stringify(QN.d) === JSON.stringify(d && qnNorm(d))) QN.savedAt = savedAt
 }
 
-/** Keeps the notes as they stand, and an event that is being written. */
-export function qnDraftSave(ev?: EventForm): void {
-  const { id, d, from, base, chart } = QN
+/** Keeps the notes as they stand, or with a word that was not added yet, and an event that is being written. */
+export function qnDraftSave(ev?: EventForm, d = QN.d): void {
+  const { id, from, base, chart } = QN
   if (id !== null && d) putDraft({ id, from, d, at: Date.now(), base, chart: chart ?? undefined, ev }, QN.draftKey)
 }
 

@@ -18,8 +18,8 @@ import { listenToFields } from './fields_sheet.ts'
 import { qnRenSec, qnRenVal, textDone } from './person.ts'
 import { pillarsHtml } from './pillars.ts'
 import { noteView } from './ports.ts'
-import { QN, qnDraftSave, qwNoteFlush, saveAsNew } from './saving.ts'
-import { tagTyped } from './tags.ts'
+import { dropDraft, QN, qnDraftSave, qwNoteFlush, saveAsNew } from './saving.ts'
+import { notesWithWord, tagTyped } from './tags.ts'
 import { qnNavCount, qnShiSec } from './timeline.ts'
 import { qnJianRow, qnJianSec } from './view.ts'
 
@@ -200,7 +200,10 @@ export function listenToNotes(): void {
   document.addEventListener('keydown', onEscape)
   listenToFields(byId('qn-pane')!)
   // a phone may throw away a page in the background without a word
-  document.addEventListener('visibilitychange', () => document.hidden && leave())
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden) leave()
+    else if (!QN.dirty && !eventLeft()) dropDraft()
+  })
   window.addEventListener('pagehide', () => {
     const field = fieldAt(document.activeElement)
     if (field instanceof HTMLInputElement && field.dataset.kind && !composing) tagTyped(field, false)
@@ -208,11 +211,11 @@ export function listenToNotes(): void {
   })
 }
 
-/** The page may not come back: everything is saved, and an event that is being written is kept as a draft. */
+/** The page may not come back: everything is saved, and what is still being written is kept as a draft. */
 function leave(): void {
   qwNoteFlush()
-  const event = eventLeft()
-  if (event) qnDraftSave(event)
+  const [event, notes] = [eventLeft(), notesWithWord()]
+  if (event || notes) qnDraftSave(event, notes)
 }
 
 function onKey(event: KeyboardEvent): void {

@@ -8,11 +8,12 @@ import { appToast } from '../shell/toast.ts'
 import { QN_LIM, qnLen } from './check.ts'
 import { focusKey } from './controls.ts'
 import { noteView } from './ports.ts'
+import { type CaseNotes, qnNorm } from './record.ts'
 import { QN, qnTouch } from './saving.ts'
 import { QN_PATS, QN_TRAITS, qnWord } from './words.ts'
 
 interface Kind {
-  list(): string[]
+  list(notes?: CaseNotes): string[]
   /** The key of its input, and so of its broken limits. */
   key: string
   words: readonly string[]
@@ -24,7 +25,7 @@ interface Kind {
 
 const KINDS: Readonly<Record<'traits' | 'patterns', Kind>> = {
   traits: {
-    list: () => QN.d!.ren.traits,
+    list: (notes = QN.d!) => notes.ren.traits,
     key: 'ren.traits',
     words: QN_TRAITS,
     max: QN_LIM.traits,
@@ -33,7 +34,7 @@ const KINDS: Readonly<Record<'traits' | 'patterns', Kind>> = {
     long: max => qnT(`一个标签不超过 ${max} 字`, `A tag can be up to ${max} characters`),
   },
   patterns: {
-    list: () => QN.d!.jian.patterns,
+    list: (notes = QN.d!) => notes.jian.patterns,
     key: 'jian.patterns',
     words: QN_PATS,
     max: QN_LIM.pat,
@@ -88,6 +89,16 @@ export function tagTyped(input: HTMLInputElement, again: boolean): void {
     noteView.redrawRow(kind)
     if (again) focusKey(KINDS[kind].key)
   })
+}
+
+/** The notes with the word that is being typed, if there is one. */
+export function notesWithWord(): CaseNotes | undefined {
+  const input = document.activeElement
+  const word = input instanceof HTMLInputElement && input.dataset.kind && input.value.trim()
+  if (!word || !QN.d) return undefined
+  const notes = qnNorm(QN.d)
+  KINDS[kindOf(input)].list(notes).push(word)
+  return notes
 }
 
 const kindOf = (el: HTMLElement) => el.dataset.kind as TagKind
