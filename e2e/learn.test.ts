@@ -65,7 +65,7 @@ test('a relation is drawn, and a branch tells everything that it takes part in',
   await page.locator('#dz-wheel-box').getByRole('button', { name: '辰' }).click()
   const card = page.locator('#dz-info')
   expect(await card.innerText()).toMatch(/土 · 阳 · 生肖龙[\s\S]*相刑\s辰午酉亥\(自刑\)/)
-  await page.getByRole('button', { name: '六冲' }).click()
+  await page.locator('.kinds').getByRole('button', { name: '六冲' }).click()
   expect(await page.locator('#dz-wheel-box .here').innerText()).toBe('辰')
   await page.getByRole('button', { name: '天干四冲' }).click()
   await page.locator('#tg-wheel-box').getByRole('button', { name: '戊' }).click()
@@ -76,9 +76,23 @@ test('a relation is drawn, and a branch tells everything that it takes part in',
   expect(await card.innerText()).toBe('')
 })
 
+test('English readers find what the texts call by its reading, and terms at the head of a table explain themselves', async () => {
+  const page = await open('openGanzhiRel', { lang: 'en' })
+  const row = (text: string) => page.locator('.learn.active tr', { hasText: text }).first().innerText()
+  expect(await row('mǎo')).toMatch(/^卯\s?mǎo\s+Wood\s+Yin\s+Rabbit/)
+  await page.locator('.learn.active thead').getByRole('button', { name: 'Branch' }).first().click()
+  await expect.poll(() => page.locator('#kb-title').innerText()).toBe('Earthly branches · 地支')
+  await page.keyboard.press('Escape')
+  await tap(page, 'openYijing')
+  await page.locator('.bagua').waitFor()
+  expect(await row('qián')).toMatch(/^乾\s?qián\s+Heaven\s+Metal/)
+  await page.locator('.seek').getByRole('button', { name: '15 地山谦' }).click()
+  await expect.poll(() => dialog(page).innerText()).toMatch(/谦卦\s+qiān\s+Modesty · Hexagram 15/)
+})
+
 test('growth stages: in short, in full, one by one', async () => {
   const page = await open('openBaziJichu')
-  const columns = () => page.locator('.stages:visible thead button').count()
+  const columns = () => page.locator('.stages:visible thead [data-stage]').count()
   expect(await columns()).toBe(4)
   await page.getByRole('button', { name: '临官·禄' }).click()
   expect(await dialog(page).innerText()).toMatch(/十二长生 · 临官\s+又名 建禄/)

@@ -1,8 +1,10 @@
 /** Words on the learning pages: in the colours of their elements, and in the language of the page. */
 import { html, type Markup, raw } from '../base/html.ts'
-import { QN_WX, WX_VAR, wxOf } from '../engine/elements.ts'
+import { BRANCHES, STEMS } from '../calendar/ganzhi.ts'
+import { QN_WX, QN_WX_EN, WX_VAR, type Wx, wxOf } from '../engine/elements.ts'
 import { EN_ZOD } from '../i18n/en_names.ts'
 import { APP_LANG, qnEn, qnT } from '../i18n/lang.ts'
+import { TERMS } from '../terms/keys.ts'
 
 /** The colour of a stem, a branch or an element inside `.wx`; the ink for anything else. */
 export function inkOf(char: string): string {
@@ -13,6 +15,24 @@ export function inkOf(char: string): string {
 /** A text with every stem, branch and element in its colour. */
 export function gzColorStr(text: string): Markup {
   return html`${Array.from(text, char => html`<span style="color:${inkOf(char)}">${char}</span>`)}`
+}
+
+/** An element by its name in the language of the page, in its colour. */
+export function wxWord(wx: Wx): Markup {
+  return html`<span style="color:${inkOf(wx)}">${qnT(wx, QN_WX_EN[wx])}</span>`
+}
+
+/** An element as its character, with its name below on English pages. */
+export function wxChar(wx: Wx): Markup {
+  return html`${gzColorStr(wx)}${qnEn() && html`<small>${QN_WX_EN[wx]}</small>`}`
+}
+
+const STEMS_AND_BRANCHES: readonly string[] = [...STEMS, ...BRANCHES]
+const READINGS = 'jiǎ yǐ bǐng dīng wù jǐ gēng xīn rén guǐ zǐ chǒu yín mǎo chén sì wǔ wèi shēn yǒu xū hài'.split(' ')
+
+/** How a stem or branch is read: English texts call it by this name. */
+export function readingOf(char: string): string {
+  return READINGS[STEMS_AND_BRANCHES.indexOf(char)] ?? ''
 }
 
 /** Stands in the tag of what is Chinese on English pages too, such as names that are taught here. */
@@ -37,6 +57,13 @@ const SHORT: Readonly<Record<string, string>> = {
 /** A head, direction, polarity or animal of a table in the language of the page; other words stay as they are. */
 export function shortWord(word: string): string {
   return APP_LANG === 'tw' ? (ALONE[word] ?? word) : qnT(word, SHORT[word] ?? word)
+}
+
+/** A head or label that explains itself when the glossary has it, or has it under another name. */
+export function termWord(word: string, term = word): Markup {
+  const shown = shortWord(word)
+  if (!TERMS.has(term)) return html`${shown}`
+  return html`<button class="kb" data-tap="showKB" data-term="${term}">${shown}</button>`
 }
 
 /** Characters whose traditional form hangs on the words around them, where they stand alone. */

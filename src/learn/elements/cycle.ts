@@ -1,8 +1,8 @@
 /** How the five elements feed and curb each other: the emblem of the learn tab. */
 import { html, type Markup } from '../../base/html.ts'
-import { QN_WX, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
-import { qnT } from '../../i18n/lang.ts'
-import { at, f, KE_SIGN, keLine, SHENG_SIGN, shengStroke } from '../drawing.ts'
+import { QN_WX, QN_WX_EN, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { at, f, KE_SIGN, keLine, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
 import { inkOf } from '../words.ts'
 
 const CENTRE = 175
@@ -28,8 +28,13 @@ export function wuXingDiagramHtml(): Markup {
     const [x, y] = spot(wx)
     return html`<text x="${x}" y="${f(y + 21)}" fill="${inkOf(wx)}">${wx}</text>`
   })
+  // between the two lines that leave a character there is room for its English name
+  const english = QN_WX.map(wx => {
+    const [x, y] = at(CENTRE, 64, ANGLE[wx])
+    return html`<span ${place([x, y + 4], 350, 324)}>${QN_WX_EN[wx]}</span>`
+  })
   return html`<h2 class="cap">五 行 生 克</h2>
-<div class="fig cyc"><svg viewBox="0 -4 350 324" role="img" aria-label="五行生克图">${ke}${sheng}${names}</svg></div>
+<div class="fig cyc"><svg viewBox="0 -4 350 324" role="img" aria-label="五行生克图">${ke}${sheng}${names}</svg>${qnEn() && english}</div>
 <div class="keys"><button data-tap="showKB" data-term="相生">${SHENG_SIGN}<span><span class="kb">${qnT('相生', 'Generating')}</span> · ${qnT('木火土金水循环', 'Wood→Fire→Earth→Metal→Water')}</span></button><button data-tap="showKB" data-term="相克">${KE_SIGN}<span><span class="kb">${qnT('相克', 'Overcoming')}</span> · ${qnT('隔位相制', 'restrains every second element')}</span></button></div>
 <p class="note">绿环相生，依次滋养；红虚线相克，彼此制约；两者兼备方平衡。</p>`
 }

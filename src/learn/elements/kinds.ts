@@ -1,8 +1,8 @@
 /** What belongs to which element: times and places, the body, things. */
 import { html, type Markup } from '../../base/html.ts'
-import { QN_WX, QN_WX_EN } from '../../engine/elements.ts'
+import { QN_WX } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { CHINESE, gzColorStr, inTwo, shortWord } from '../words.ts'
+import { CHINESE, inTwo, shortWord, termWord, wxChar } from '../words.ts'
 
 /** Rows of the table: a name and its five values, wood first. A second line of a value follows after a stroke. */
 const WX_FIELDS = `
@@ -69,11 +69,11 @@ const PARTS = ['五脏', '五味']
 export function wuXingCardsHtml(): Markup {
   const rows = WX_FIELDS.map(([name = '', ...values]) => {
     const english = qnEn() && ENGLISH.get(name)
-    return html`<tr class="${PARTS.includes(name) && 'gap'}"><th scope="row">${shortWord(name)}</th>${english ? english.map(word => html`<td>${word}</td>`) : values.map(cell)}</tr>`
+    return html`<tr class="${PARTS.includes(name) && 'gap'}"><th scope="row">${termWord(name)}</th>${english ? english.map(word => html`<td>${word}</td>`) : values.map(cell)}</tr>`
   })
   return html`<h2 class="cap">五 行 万 物 类 象</h2>
 <p class="note">五行所配主要依《黄帝内经·素问》，五数依河图。</p>
-<table class="ruled corr"><thead><tr><th></th>${QN_WX.map(wx => html`<th scope="col">${gzColorStr(wx)}${qnEn() && html`<small>${QN_WX_EN[wx]}</small>`}</th>`)}</tr></thead><tbody>${rows}</tbody></table>`
+<table class="ruled corr"><thead><tr><th></th>${QN_WX.map(wx => html`<th scope="col">${wxChar(wx)}</th>`)}</tr></thead><tbody>${rows}</tbody></table>`
 }
 
 function cell(value: string): Markup {

@@ -4,9 +4,9 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES } from '../../calendar/ganzhi.ts'
 import { diShi, SHENG12 } from '../../engine/elements.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
-import { CHINESE, gzColorStr, inChinese, shortWord } from '../words.ts'
+import { CHINESE, gzColorStr, inChinese, termWord } from '../words.ts'
 import texts from './stages.txt?raw'
 
 type Stage = (typeof SHENG12)[number]
@@ -32,12 +32,15 @@ const CS_SRC = '引文出自《三命提要》，见《三命通会》卷二。�
 /** Stems that go through the branches alike stand together; yang stems come first. */
 const ROWS = ['甲', '丙 戊', '庚', '壬', '乙', '丁 己', '辛', '癸']
 
+/** What stands beside the name of a stage on English pages. */
+const english = (stage: Stage) => qnEn() && html`<small>${CS_DETAIL.get(stage)![0]}</small>`
+
 const on = (stage: Stage) => KEY.includes(stage) && 'on'
 
 export function bzChangShengHtml(): Markup {
   const names = SHENG12.map(stage => {
     const step = STRENGTH[SHENG12.indexOf(stage)]!
-    return html`<button class="${on(stage)}" data-tap="csInfo" data-stage="${stage}"><span style="padding-top:${step * 10 + 8}px">${stage}</span></button>`
+    return html`<button class="${on(stage)}" data-tap="csInfo" data-stage="${stage}"><span style="padding-top:${step * 10 + 8}px">${stage}${english(stage)}</span></button>`
   })
   return html`<h2 class="cap">十 二 长 生</h2>
 <p class="prose">天干走过十二地支，好比一个人走过一生，叫「长生十二宫」。排盘里每一柱的「星运」就出自这里。</p>
@@ -55,14 +58,14 @@ const LESS = '收起 ▴（只看四要位）'
 function table(stages: readonly Stage[], kind: string): Markup {
   const heads = stages.map(stage => {
     const name = stages === KEY && stage === '临官' ? '临官·禄' : stage
-    return html`<th class="${on(stage)}" scope="col"><button data-tap="csInfo" data-stage="${stage}"><span class="kb">${name}</span></button></th>`
+    return html`<th class="${on(stage)}" scope="col"><button data-tap="csInfo" data-stage="${stage}"><span class="kb">${name}</span>${stages === KEY && english(stage)}</button></th>`
   })
   const rows = ROWS.map(stems => {
     const branch = (stage: Stage) => BRANCHES.find(zhi => diShi(stems.charAt(0), zhi) === stage)
     const cells = stages.map(stage => html`<td class="${on(stage)}">${branch(stage)}</td>`)
     return html`<tr><th scope="row">${gzColorStr(stems)}</th>${cells}</tr>`
   })
-  return html`<table class="ruled ${kind}"><thead ${CHINESE}><tr><th>${shortWord('天干')}</th>${heads}</tr></thead><tbody>${rows}</tbody></table>`
+  return html`<table class="ruled ${kind}"><thead ${CHINESE}><tr><th>${termWord('天干')}</th>${heads}</tr></thead><tbody>${rows}</tbody></table>`
 }
 
 /** Explains a stage; another word is passed over. */

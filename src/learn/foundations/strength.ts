@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { QN_WX, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { CHINESE, gzColorStr } from '../words.ts'
+import { CHINESE, wxChar } from '../words.ts'
 
 const MONTHS: readonly (readonly [string, Wx])[] = [
   ['春·寅卯月', '木'],
@@ -21,7 +21,7 @@ export function wangShuai(season: Wx): readonly Wx[] {
 export function bzWangShuaiHtml(): Markup {
   const rows = MONTHS.map(
     ([month, season]) =>
-      html`<tr><th scope="row">${month}</th>${wangShuai(season).map(wx => html`<td>${gzColorStr(wx)}</td>`)}</tr>`,
+      html`<tr><th scope="row">${month}</th>${wangShuai(season).map(wx => html`<td>${wxChar(wx)}</td>`)}</tr>`,
   )
   const rule = [
     [qnT('当令者', 'in season'), '旺'],

@@ -5,7 +5,7 @@ import { type ShiShen, shiShen } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { SHISHEN } from '../../terms/ten_gods.ts'
 import { at, between, f, KE_SIGN, keLine, type Point, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
-import { CHINESE, inChinese, shortWord } from '../words.ts'
+import { CHINESE, shortWord } from '../words.ts'
 
 /**
  * The five groups as they feed each other, each with its relation to the day master and its two gods. The second name of
@@ -38,7 +38,7 @@ export function bzShiShenSvg(): Markup {
   const names = GROUPS.map(([key, rel, en, ...gods], g) => {
     const around = gods.map(
       ([god, name], i) =>
-        html`<button ${place(spot(g, 153, i ? 20 : -20), SIZE)} data-tap="showKB" data-term="${god}" ${CHINESE}>${name}<small>${SAME.includes(god) ? '同' : '异'}</small></button>`,
+        html`<button ${place(spot(g, 153, i ? 20 : -20), SIZE)} data-tap="showKB" data-term="${god}" ${CHINESE}>${name}<small>${qnT(SAME.includes(god) ? '同' : '异', SHISHEN.find(({ n }) => n === god)!.name)}</small></button>`,
     )
     return html`<b ${place(spot(g), SIZE)}><span ${CHINESE}>${key}</span><small>${qnT(rel, en)}</small></b>${around}`
   })
@@ -52,7 +52,7 @@ export function bzShiShenSvg(): Markup {
 
 const SIGNS = qnT(
   html`「同」是与日主阴阳相同，「异」是不同：印枭一组里，正印为异，枭神为同。五组依次相生：印 → 比劫 → 食伤 → 财 → 官杀 → 印；隔一组相克。`,
-  html`${inChinese('同')} has the polarity of the Day Master, ${inChinese('异')} the other one, as in the group at the top: ${inChinese('枭神')} and ${inChinese('正印')}. Clockwise each group generates the next, and overcomes the one after that.`,
+  html`Each group has one god of the Day Master’s polarity and one of the other. Clockwise each group generates the next, and overcomes the one after that.`,
 )
 
 /** The pairs, their group and what they stand for. */

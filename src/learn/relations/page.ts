@@ -5,11 +5,12 @@ import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { html, type Markup, raw, setHtml } from '../../base/html.ts'
 import { isBranch, isStem } from '../../calendar/ganzhi.ts'
+import type { Wx } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { QW_LOCAL } from '../../shell/mode.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { oneStopEach } from '../walk.ts'
-import { CHINESE, gzColorStr, inChinese } from '../words.ts'
+import { CHINESE, gzColorStr, inChinese, wxChar } from '../words.ts'
 import { branchCard, stemCard } from './cards.ts'
 import { CLASSICAL, GZ_REL, type Relation, type RelationGroup, RIZHU } from './relations.ts'
 import { cangGanWheelSvg, diZhiTableHtml, dzCangTableHtml, tianGanTableHtml } from './tables.ts'
@@ -62,7 +63,7 @@ function tianganHePairs(): Markup {
   const stem = (char: string) => html`<button data-tap="tgInfo" data-char="${char}">${gzColorStr(char)}</button>`
   const columns = GZ_REL.get('tiangan')!.groups.map(
     ({ members, becomes }) =>
-      html`<div>${stem(members.charAt(0))}<small>${qnT('合', 'Combine')}</small>${stem(members.charAt(1))}<i aria-hidden="true">↓</i>${gzColorStr(becomes)}</div>`,
+      html`<div>${stem(members.charAt(0))}<small>${qnT('合', 'Combine')}</small>${stem(members.charAt(1))}<i aria-hidden="true">↓</i>${wxChar(becomes as Wx)}</div>`,
   )
   return html`<div class="pairs" data-walk="1">${columns}</div><p class="note">二干相合，化成新的五行</p>`
 }

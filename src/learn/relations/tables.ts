@@ -1,19 +1,23 @@
 /** All stems and branches at a glance, and the stems that are hidden in the branches. */
 import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES, HIDDEN_STEMS, STEMS } from '../../calendar/ganzhi.ts'
-import { GAN_WX, ZHI_WX } from '../../engine/elements.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { GAN_WX, QN_WX_EN, ZHI_WX } from '../../engine/elements.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { at, between, place } from '../drawing.ts'
-import { gzColorStr, shortWord } from '../words.ts'
+import { gzColorStr, readingOf, shortWord, termWord, wxWord } from '../words.ts'
 import { GAN_FANG, GAN_JI, polarity, ZHI_INFO } from './facts.ts'
 
 const heads = (names: readonly string[]) =>
-  html`<thead><tr>${names.map(name => html`<th scope="col">${shortWord(name)}</th>`)}</tr></thead>`
+  html`<thead><tr>${names.map(name => html`<th scope="col">${termWord(name)}</th>`)}</tr></thead>`
+
+/** A stem or branch at the head of its row, on English pages with its reading. */
+const rowHead = (char: string) =>
+  html`<th scope="row">${gzColorStr(char)}${qnEn() && html`<small>${readingOf(char)}</small>`}</th>`
 
 export function tianGanTableHtml(): Markup {
   const rows = STEMS.map(
     stem =>
-      html`<tr><th scope="row">${gzColorStr(stem)}</th><td>${gzColorStr(GAN_WX[stem])}</td><td>${shortWord(polarity(stem))}</td><td>${shortWord(GAN_FANG[stem])}</td><td>${GAN_JI[GAN_WX[stem]]}</td></tr>`,
+      html`<tr>${rowHead(stem)}<td>${wxWord(GAN_WX[stem])}</td><td>${shortWord(polarity(stem))}</td><td>${shortWord(GAN_FANG[stem])}</td><td>${GAN_JI[GAN_WX[stem]]}</td></tr>`,
   )
   return html`<h2 class="cap">十 天 干 · 一 览</h2>
 <p class="note">十干各配阴阳、五行与方位，字色即五行。</p>
@@ -23,7 +27,7 @@ export function tianGanTableHtml(): Markup {
 export function diZhiTableHtml(): Markup {
   const rows = BRANCHES.map(branch => {
     const { sx, fang, shi } = ZHI_INFO.get(branch)!
-    return html`<tr><th scope="row">${gzColorStr(branch)}</th><td>${gzColorStr(ZHI_WX[branch])}</td><td>${shortWord(polarity(branch))}</td><td>${shortWord(sx)}</td><td>${shortWord(fang)}</td><td class="num">${shi}</td></tr>`
+    return html`<tr>${rowHead(branch)}<td>${wxWord(ZHI_WX[branch])}</td><td>${shortWord(polarity(branch))}</td><td>${shortWord(sx)}</td><td>${shortWord(fang)}</td><td class="num">${shi}</td></tr>`
   })
   return html`<h2 class="cap">十 二 地 支 · 一 览</h2>
 <p class="note">五行、阴阳、生肖、方位与时辰；所藏天干见下方藏干表。</p>
@@ -55,7 +59,9 @@ export function dzCangTableHtml(): Markup {
   const rows = BRANCHES.map(branch => {
     const cells = [0, 1, 2].map(k => {
       const stem = HIDDEN_STEMS[branch][k]
-      return stem ? html`<td>${gzColorStr(stem)}<small>${GAN_WX[stem]}</small></td>` : html`<td class="soft">—</td>`
+      return stem
+        ? html`<td>${gzColorStr(stem)}<small>${qnT(GAN_WX[stem], QN_WX_EN[GAN_WX[stem]])}</small></td>`
+        : html`<td class="soft">—</td>`
     })
     return html`<tr><th scope="row">${gzColorStr(branch)}<small>${shortWord(ZHI_INFO.get(branch)!.sx)}</small></th>${cells}</tr>`
   })

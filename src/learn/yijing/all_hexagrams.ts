@@ -1,9 +1,10 @@
 /** All 64 hexagrams: as a circle around a square, and as a table to look them up. */
 import { html, type Markup } from '../../base/html.ts'
+import { qnT } from '../../i18n/lang.ts'
 import { at, f } from '../drawing.ts'
 import { CHINESE } from '../words.ts'
 import { figure } from './figures.ts'
-import { linesOf, YI_BA, YI_BASE, YI_ORD, yiFind, yiFullName, yiXt64 } from './trigrams.ts'
+import { linesOf, readingOf, YI_BA, YI_BASE, YI_ORD, yiFind, yiFullName, yiXt64 } from './trigrams.ts'
 
 const SIZE = 390
 const CENTRE = SIZE / 2
@@ -76,7 +77,7 @@ export function yiYuanSvg(): Markup {
 export function yiLookupTable(): Markup {
   const heads = YI_ORD.map((name, i) => {
     const { b, nat } = YI_BA.get(name)!
-    return html`<small>${'一二三四五六七八'.charAt(i)}</small>${figure(b)}${name}<small>(${nat})</small>`
+    return html`<small>${'一二三四五六七八'.charAt(i)}</small>${figure(b)}${name}<small>(${qnT(nat, readingOf(name))})</small>`
   })
   const rows = YI_ORD.map((lower, i) => {
     const cells = YI_ORD.map(upper => {

@@ -1,14 +1,14 @@
 /** One hexagram: its figure, the texts of the book, what they say today, and a folk verse. Loaded with its texts. */
 import { html, type Markup } from '../../base/html.ts'
 import { QN_WX_EN } from '../../engine/elements.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { CHINESE, inChinese } from '../words.ts'
 import { classical } from './classical.ts'
 import { figure } from './figures.ts'
 import meanings from './meanings.txt?raw'
 import { naJia, palaceOf } from './palaces.ts'
-import { type Hexagram, linesOf, type Trigram, YI_BA, YI_BASE, yiFullName } from './trigrams.ts'
+import { type Hexagram, linesOf, readingOf, type Trigram, YI_BA, YI_BASE, yiFullName } from './trigrams.ts'
 import verses from './verses.txt?raw'
 import zhouyi from './zhouyi.txt?raw'
 
@@ -61,10 +61,10 @@ export function yiHexDetail(number: number): void {
 }
 
 function head(hexagram: Hexagram): Markup {
-  const { number, name, lower, upper, pinyin } = hexagram
+  const { number, name, lower, upper, pinyin, en } = hexagram
   const trigram = (part: string, of: Trigram) => {
     const { b, nat, en } = YI_BA.get(of)!
-    return html`<p>${part} ${figure(b)}${inChinese(of)}${qnT(`（${nat}）`, ` (${en[0]})`)}</p>`
+    return html`<p>${part} ${figure(b)}${inChinese(of)}${qnT(`（${nat}）`, ` ${readingOf(of)} (${en[0]})`)}</p>`
   }
   const palace = palaceOf(hexagram)
   const { wx } = YI_BA.get(palace)!
@@ -77,11 +77,7 @@ function head(hexagram: Hexagram): Markup {
       html`Najia\u00a0${inChinese(naJia(hexagram))}`,
     ],
   )
-  const image = (of: Trigram) => YI_BA.get(of)!.en[0]
-  const fullName = qnT(
-    `${yiFullName(hexagram)}卦 · 第 ${number} 卦`,
-    `${image(upper)} over ${image(lower)} · Hexagram ${number}`,
-  )
+  const fullName = qnT(`${yiFullName(hexagram)}卦 · 第 ${number} 卦`, `${en} · Hexagram ${number}`)
   return html`<div class="hex-head">${figure(linesOf(hexagram))}<div><h2><b ${CHINESE}>${name}卦</b> <small>${pinyin}</small></h2><p class="link">${fullName}</p>${trigram(qnT('上卦', 'Upper'), upper)}${trigram(qnT('下卦', 'Lower'), lower)}</div></div>
 <p class="tags">${tags.map(tag => html`<span class="tag">${tag}</span>`)}</p>`
 }
@@ -89,10 +85,12 @@ function head(hexagram: Hexagram): Markup {
 function texts(hexagram: Hexagram, { tuan, xiang, yao, yong, yi, shi }: HexagramTexts): Markup {
   const lines = linesOf(hexagram)
   const fromTop = yao.map((text, i) => html`<li>${figure([lines[i]!])}<span>${classical(text)}</span></li>`).reverse()
-  return html`<h3>卦辞</h3><p class="book">${classical(tuan)}</p>
+  const meaning = html`<h3>象意</h3><p class="prose">${qnT(yi[0], yi[1])}</p>`
+  // English readers get it before the Chinese lines
+  return html`${qnEn() && meaning}<h3>卦辞</h3><p class="book">${classical(tuan)}</p>
 <h3>大象</h3><p class="book">${classical(xiang)}</p>
 <h3>爻辞（上 → 下）</h3><ul class="yaos">${yong && html`<li class="link"><i></i><span>${classical(yong)}</span></li>`}${fromTop}</ul>
-<h3>象意</h3><p class="prose">${qnT(yi[0], yi[1])}</p>
+${!qnEn() && meaning}
 <h3>卦象诗</h3><div class="upright" ${CHINESE}>${shi.map(line => html`<p>${line}</p>`)}</div><p class="note under">民间通书《卦象》传统断诗 · 趣味参考</p>
 <p class="note">经文据《周易》通行本，即《十三经注疏》与朱熹《周易本义》所传，内容供文化学习参考。</p>`
 }

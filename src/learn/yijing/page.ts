@@ -12,7 +12,7 @@ import { inChinese, shortWord } from '../words.ts'
 import { yiLookupTable, yiYuanSvg } from './all_hexagrams.ts'
 import { figure } from './figures.ts'
 import { baGuaLeiXiangHtml, yiHoutianSvg, yiTaijiSvg, yiXiantianSvg } from './trigram_drawings.ts'
-import { type Trigram, YI_BA } from './trigrams.ts'
+import { readingOf, type Trigram, YI_BA } from './trigrams.ts'
 
 const hexagram = loadOnce(() => import('./hexagram.ts'))
 
@@ -46,7 +46,7 @@ function yiTrigInfo(name: Trigram): void {
   const { b, nat, wx, xt, en } = info
   const number = qnT(`先天数 ${xt}`, `Early Heaven ${xt}`)
   appToast(
-    html`<span class="trigram">${figure(b)} ${inChinese(name)} · ${qnT(`${nat} · ${wx}`, `${en[0]} · ${QN_WX_EN[wx]}`)}　${number}</span>`,
+    html`<span class="trigram">${figure(b)} ${inChinese(name)}${qnT('', ` ${readingOf(name)}`)} · ${qnT(`${nat} · ${wx}`, `${en[0]} · ${QN_WX_EN[wx]}`)}　${number}</span>`,
   )
 }
 

@@ -1,10 +1,10 @@
 /** How the eight trigrams come about, their two orders around a ring, and what belongs to them. */
 import { html, type Markup } from '../../base/html.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { at, place } from '../drawing.ts'
-import { CHINESE, gzColorStr, shortWord } from '../words.ts'
+import { CHINESE, shortWord, wxWord } from '../words.ts'
 import { figure, taiji, yao } from './figures.ts'
-import { type Trigram, YI_BA, YI_ORD } from './trigrams.ts'
+import { readingOf, type Trigram, YI_BA, YI_ORD } from './trigrams.ts'
 
 const SIZE = 350
 const CENTRE = SIZE / 2
@@ -45,7 +45,7 @@ function ring(label: string, order: readonly Trigram[], middle: Markup, words?: 
   )
   const names = order.map((name, i) => {
     const { nat, wx } = YI_BA.get(name)!
-    return html`<button ${place(at(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${name} · ${nat} · ${wx}" ${CHINESE}><b ${place(at(49, -20, i * 45), 98)}>${name}${numbers && html`<small>${numbers[i]}</small>`}</b></button>`
+    return html`<button ${place(at(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${name} · ${nat} · ${wx}" ${CHINESE}><b ${place(at(49, -20, i * 45), 98)}>${name}${numbers && html`<small>${numbers[i]}</small>`}${qnEn() && html`<small class="reading">${readingOf(name)}</small>`}</b></button>`
   })
   return html`<div class="fig ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
 }
@@ -67,7 +67,7 @@ export function baGuaLeiXiangHtml(): Markup {
   const rows = YI_ORD.map(name => {
     const { nat, wx, b, lx, en } = YI_BA.get(name)!
     const [image, ...kinds] = qnT([nat, ...lx], en)
-    return html`<tr><th scope="row" ${CHINESE}>${figure(b)}${name}</th><td>${image}</td><td class="wx" ${CHINESE}>${gzColorStr(wx)}</td>${kinds.map(word => html`<td>${word}</td>`)}</tr>`
+    return html`<tr><th scope="row" ${CHINESE}>${figure(b)}${name}${qnEn() && html`<small>${readingOf(name)}</small>`}</th><td>${image}</td><td class="wx">${wxWord(wx)}</td>${kinds.map(word => html`<td>${word}</td>`)}</tr>`
   })
   return html`<h2 class="cap">八 卦 · 万 物 类 象</h2>
 <p class="note">所配依《易·说卦》，五行一栏以字色区分。</p>

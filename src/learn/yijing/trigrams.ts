@@ -62,16 +62,23 @@ export interface Hexagram {
   readonly lower: Trigram
   readonly upper: Trigram
   readonly pinyin: string
+  /** Its English name. */
+  readonly en: string
 }
 
 export const YI_BASE: readonly Hexagram[] = names
   .trim()
   .split('\n')
   .map((line, i) => {
-    const [name = '', trigrams = '', pinyin = ''] = line.split(' | ')
+    const [name = '', trigrams = '', pinyin = '', en = ''] = line.split(' | ')
     const [lower, upper] = Array.from(trigrams) as [Trigram, Trigram]
-    return { number: i + 1, name, lower, upper, pinyin }
+    return { number: i + 1, name, lower, upper, pinyin, en }
   })
+
+/** How a trigram is read: that of the hexagram of the same name, in which it is doubled. */
+export function readingOf(trigram: Trigram): string {
+  return YI_BASE.find(({ name }) => name === trigram)!.pinyin
+}
 
 export function yiFind(lower: Trigram, upper: Trigram): Hexagram {
   return YI_BASE.find(hexagram => hexagram.lower === lower && hexagram.upper === upper)!
