@@ -2,6 +2,7 @@
 import type { HttpBindings } from '@hono/node-server'
 import { type Context, Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
+import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { sessionUser } from './accounts/sessions.ts'
 import { readFields } from './http/fields.ts'
@@ -32,6 +33,7 @@ export function createService(tools: ServiceOptions): Hono<Env> {
       maxAge: 86_400,
     }),
   )
+  app.use(compress())
   const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
   app.use(
     bodyLimit({
@@ -78,7 +80,11 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
     config: async key => tools.configOf?.(c.req.raw, key) ?? readConfig(tools.store, key),
   }
   const result = await route.answer(call)
-  return result === undefined ? c.body(null, 204) : c.json(result)
+  if (result === undefined) return c.body(null, 204)
+  const text = JSON.stringify(result)
+  // short answers are told by their length, and not compressed
+  const headers = { 'Content-Type': 'application/json', 'Content-Length': String(Buffer.byteLength(text)) }
+  return c.body(text, 200, headers)
 }
 
 async function bodyOf(c: Context): Promise<Record<string, unknown>> {

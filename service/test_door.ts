@@ -68,9 +68,12 @@ export function testDoor(): TestDoor {
         const { status, body = null, headers, delay, lose } = planned(c)
         if (delay) await wait(delay)
         if (status) return new Response(JSON.stringify(body), { status, headers })
+        const isConfig = c.req.path === '/api/collections/app_config/records'
+        // it is read below
+        if (isConfig) c.req.raw.headers.delete('Accept-Encoding')
         const answer = await service.fetch(c.req.raw, c.env)
         if (lose) c.env.outgoing.destroy()
-        if (c.req.path !== '/api/collections/app_config/records' || !answer.ok) return answer
+        if (!isConfig || !answer.ok) return answer
         const list = (await answer.json()) as RecordList<ConfigRecord>
         for (const item of list.items) item.pub = configs.get(`${pageOf(c.req.raw)} ${item.key}`) ?? item.pub
         return c.json(list)

@@ -25,7 +25,7 @@ import { appToast } from '../shell/toast.ts'
 import { charts, nextVersion, sentChart } from './charts.ts'
 import { qcCmbSoon } from './combo_queue.ts'
 import { markBzFill, readFills } from './fills.ts'
-import { type ChartMerge, mergeCharts, type Push } from './merge.ts'
+import { type ChartMerge, mergeCharts, type Push, settledCharts } from './merge.ts'
 import { bindPhone, phoneNeeded } from './push_one.ts'
 import { CHANGED, type Write } from './rows.ts'
 import { type RowVersion, same, versionOf } from './versions.ts'
@@ -115,13 +115,17 @@ async function bringTogether(run: Run): Promise<void> {
   const trash = ppGetTrash()
   const known = {
     ...charts.known.snapshot(),
+    records,
     trash,
     deleted: new Set(queue.qcPendingDel()),
     lastSync: queue.qcLastSync(),
+    filled: readFills(),
+    extraOf: ppCloudExtra,
   }
-  const filled = readFills()
-  const rows = await charts.pullAll()
-  const merge = await inSlices(mergeCharts({ ...known, records, rows, now: Date.now(), extraOf: ppCloudExtra, filled }))
+  const heads = await charts.pullHeads()
+  const settled = await inSlices(settledCharts(heads, known))
+  const rows = await charts.pullWhole(heads.filter(({ cid }) => !settled.has(cid)))
+  const merge = await inSlices(mergeCharts({ ...known, rows, settled, now: Date.now() }))
   if (run.left()) return
   const late = store(records, trash, merge, run)
   if (!late) return

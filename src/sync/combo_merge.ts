@@ -2,6 +2,7 @@
 import type { ComboRecord } from '../archive/ports.ts'
 import { isObject } from '../archive/record.ts'
 import type { ComboRow } from '../cloud/wire.ts'
+import type { RowHead } from './rows.ts'
 import { hadBefore, newer, type RowVersion, rowVersion, same } from './versions.ts'
 
 /** A combo's version: `mt` is the time of its last change here, which moving its view does not touch. */
@@ -15,26 +16,34 @@ export interface Marks {
   sent: (id: string) => readonly RowVersion[]
 }
 
+export type ComboHead = RowHead<ComboRow>
+
 export interface ComboMerge {
   /** The list as it should be; null when it is so already. */
   list: ComboRecord[] | null
-  toPush: { id: string; row: ComboRow | null }[]
-  toDelete: ComboRow[]
+  toPush: { id: string; row: ComboHead | null }[]
+  toDelete: ComboHead[]
   /** What was saved twice for the same people, with the one that stays. */
   folded: Map<string, string>
 }
 
 /** Whether a row is as this device has left it, or older than what it knows. */
-export function isKnown(row: ComboRow, { seen, sent }: Marks): boolean {
+export function isKnown(row: ComboHead, { seen, sent }: Marks): boolean {
   const there = rowVersion(row)
   const known = seen.get(row.cid)
   return (!!known && !newer(there, known)) || sent(row.cid).some(version => same(version, there))
 }
 
-export function mergeCombos(list: readonly ComboRecord[], rows: readonly ComboRow[], marks: Marks): ComboMerge {
+/** Whether the merge can do without what a row holds: this device has seen it, and has kept it or seen it deleted. */
+export function isSettled(row: ComboHead, here: ReadonlySet<string>, { seen }: Marks): boolean {
+  return same(seen.get(row.cid), rowVersion(row)) && here.has(row.cid) !== row.deleted
+}
+
+/** Rows that are settled may come without what they hold. */
+export function mergeCombos(list: readonly ComboRecord[], rows: readonly ComboHead[], marks: Marks): ComboMerge {
   const left = new Map(rows.map(row => [row.cid, row]))
   const merged: ComboRecord[] = []
-  const toPush = new Map<string, ComboRow | null>()
+  const toPush = new Map<string, ComboHead | null>()
   for (const record of list) {
     const { id } = record
     const row = left.get(id) ?? null
@@ -60,7 +69,7 @@ export function mergeCombos(list: readonly ComboRecord[], rows: readonly ComboRo
   }
 }
 
-function decide(record: ComboRecord, row: ComboRow | null, marks: Marks): { kept: ComboRecord | null; push: boolean } {
+function decide(record: ComboRecord, row: ComboHead | null, marks: Marks): { kept: ComboRecord | null; push: boolean } {
   if (!row) return { kept: record, push: true }
   const [mine, there] = [comboVersion(record), rowVersion(row)]
   // that it was sent does not say that it has arrived
@@ -76,7 +85,7 @@ function decide(record: ComboRecord, row: ComboRow | null, marks: Marks): { kept
 }
 
 /** The combo that a row holds; where this device looks at it stays its own matter. */
-function recordOf(row: ComboRow, here?: ComboRecord): ComboRecord | null {
+function recordOf(row: ComboHead, here?: ComboRecord): ComboRecord | null {
   if (!isObject(row.data)) return null
   const { rev, cupd } = rowVersion(row)
   const { cursor: _, page: __, ...data } = row.data

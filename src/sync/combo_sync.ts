@@ -13,7 +13,7 @@ import { signInMark } from '../cloud/session_changes.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
 import type { ComboRow } from '../cloud/wire.ts'
 import { isNativeApp } from '../shell/bridge.ts'
-import { type ComboMerge, comboVersion, isKnown, mergeCombos } from './combo_merge.ts'
+import { type ComboHead, type ComboMerge, comboVersion, isKnown, isSettled, mergeCombos } from './combo_merge.ts'
 import * as queue from './combo_queue.ts'
 import { Known } from './marks.ts'
 import { CHANGED, Collection, isRow, type Write } from './rows.ts'
@@ -67,9 +67,13 @@ interface Run {
 async function bringTogether(run: Run): Promise<void> {
   // what is known here is read before the cloud is asked, so that its answer is never the older one
   const marks = combos.known.snapshot()
-  const rows = await combos.pullAll()
+  const heads = await combos.pullHeads()
+  const idsHere = () => new Set(KINDS.flatMap(kind => cmbGet(kind)).map(({ id }) => id))
+  const before = idsHere()
+  const settled = new Set(heads.filter(row => isSettled(row, before, marks)))
+  const rows = [...settled, ...(await combos.pullWhole(heads.filter(row => !settled.has(row))))]
   if (run.left()) return
-  const here = new Set(KINDS.flatMap(kind => cmbGet(kind)).map(({ id }) => id))
+  const here = idsHere()
   const gone = new Set(queue.pending().filter(id => !here.has(id)))
   // a deletion does not take away what another device has written since
   const toDelete = rows.filter(row => !row.deleted && gone.has(row.cid) && isKnown(row, marks))
@@ -87,7 +91,7 @@ async function bringTogether(run: Run): Promise<void> {
     const saved = new Map(cmbGet(kind).map(record => [record.id, record]))
     for (const { id, row } of merge.toPush) writes.push(...changeOf(saved.get(id), row, KIND[kind]))
   }
-  const deletion = (row: ComboRow) => ({ deleted: true, rev: rowVersion(row).rev + 1, cupd: Date.now() })
+  const deletion = (row: ComboHead) => ({ deleted: true, rev: rowVersion(row).rev + 1, cupd: Date.now() })
   const deletions = toDelete.map(row => ({ cid: row.cid, row, change: deletion(row) }))
   await send([...deletions, ...writes], run)
 }
@@ -95,7 +99,7 @@ async function bringTogether(run: Run): Promise<void> {
 /** Merges into the list as it stands now; null when the device could not store it. */
 function store(
   kind: ComboKind,
-  rows: readonly ComboRow[],
+  rows: readonly ComboHead[],
   marks: Parameters<typeof mergeCombos>[2],
 ): ComboMerge | null {
   let merge: ComboMerge | null = null
@@ -115,7 +119,7 @@ function store(
   return outcome === 'refused' ? null : merge
 }
 
-function changeOf(record: ComboRecord | undefined, row: ComboRow | null, kind: string): Write<ComboRow>[] {
+function changeOf(record: ComboRecord | undefined, row: ComboHead | null, kind: string): Write<ComboRow>[] {
   if (!record || !queue.VALID_ID.test(record.id)) return []
   const text = JSON.stringify(record)
   if (new Blob([text]).size > LARGEST) return []

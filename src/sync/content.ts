@@ -27,8 +27,12 @@ function contentOf(record: Chart): string {
 export const sameContent = (a: Chart, b: Chart) => contentOf(a) === contentOf(b)
 export const contentHash = (record: Chart) => qwHash(contentOf(record))
 
+/** A hash of the texts and marks beside the content that a device brings up to date in the cloud. */
+export const besideHash = ({ bazi, rv, sr }: Record<string, unknown>) => qwHash(JSON.stringify([bazi, rv, sr]))
+
 /** What is to be remembered of a row. */
 export function seenOf(row: ChartRow): Seen {
   const record = recordOf(row)
-  return { ...rowVersion(row), ...(record && { h: contentHash(record) }), ...(row.deleted && { d: 1 }) }
+  const hashes = { ...(record && { h: contentHash(record) }), b: besideHash(row.data ?? {}) }
+  return { ...rowVersion(row), ...hashes, ...(row.deleted && { d: 1 }) }
 }

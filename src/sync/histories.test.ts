@@ -213,6 +213,7 @@ const byId = (a: SyncedRow, b: SyncedRow) => (a.cid < b.cid ? -1 : 1)
 async function live(seed: number): Promise<void> {
   world = new World(seed)
   cloud = new Cloud()
+  cloud.old = seed % 5 === 0
   const { roll } = world
   const history = new History(seed)
   world.look = page => history.look(page)
@@ -253,6 +254,37 @@ async function live(seed: number): Promise<void> {
   }
   for (const page of history.pages) leave(page)
 }
+
+test('of charts that a device has already, a sync reads the versions alone', async () => {
+  world = new World(1)
+  cloud = new Cloud()
+  network.trouble = 0
+  const pages = [await openPage(world, new Device(1, 0)), await openPage(world, new Device(2, 0))]
+  const sync = async (page: Page) => {
+    await world.act(page, () => void page.app.qcSyncIfStale(0))
+    await world.pass(40_000)
+  }
+  const [phone, laptop] = pages as [Page, Page]
+  for (const page of pages) await world.act(page, () => page.app.QC.login('reader', ''))
+  await world.act(phone, () => {
+    for (const name of ['白鹭', '苏合', '青黛']) phone.app.addRecord({ name } as object)
+  })
+  await world.pass(40_000)
+  await sync(laptop)
+  await world.act(laptop, () => {
+    const [first, second] = laptop.app.ppSeeRecords()
+    laptop.app.removeRecords(new Set([first!.id]))
+    laptop.app.changeRecord(second!.id, old => ({ ...old, name: '白芷' }))
+  })
+  await world.pass(40_000)
+  cloud.reads = 0
+  await sync(phone)
+  expect(cloud.reads, 'the deleted one and the changed one').toBe(2)
+  await sync(phone)
+  await sync(laptop)
+  expect(cloud.reads).toBe(2)
+  for (const page of pages) leave(page)
+})
 
 test(
   'whatever happens, no chart is lost, none is doubled, and all devices end up with the same',

@@ -62,8 +62,9 @@ interface Sent extends Seen {
 }
 
 function seenOf(stored: unknown): Seen {
-  const { h, d } = asRecord(stored)
-  return { ...rowVersion(stored), ...(typeof h === 'number' && { h }), ...(d === 1 && { d }) }
+  const { h, b, d } = asRecord(stored)
+  const hashes = { ...(typeof h === 'number' && { h }), ...(typeof b === 'number' && { b }) }
+  return { ...rowVersion(stored), ...hashes, ...(d === 1 && { d }) }
 }
 
 function sentOf(stored: unknown): Sent {

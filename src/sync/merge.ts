@@ -6,8 +6,9 @@ import { type ChartRecord, freeId, isObject, outsideRecord } from '../archive/re
 import { qwHash } from '../base/hash.ts'
 import { cut } from '../base/text.ts'
 import type { ChartRow } from '../cloud/wire.ts'
-import { type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
+import { besideHash, type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
+import type { RowHead } from './rows.ts'
 import { hadBefore, newer, type RowVersion, rowVersion, type Seen, same, versionOf } from './versions.ts'
 
 /** What the cloud keeps with a chart for its own lists. */
@@ -16,7 +17,10 @@ type Extra = { bazi?: string; createdAt?: string }
 export interface Sides {
   /** Newest first. */
   records: readonly Chart[]
+  /** All but the settled ones. */
   rows: readonly ChartRow[]
+  /** Charts with which nothing is to be done (`settledCharts`). */
+  settled: ReadonlySet<string>
   /** The version of each row that this device has seen last. */
   seen: ReadonlyMap<string, Seen>
   /** Versions that it has sent without an answer. */
@@ -56,7 +60,7 @@ export interface ChartMerge {
   toDelete: { id: string; row: ChartRow | null; spare?: true }[]
   /** Deletions that need not be sent any more. */
   settled: string[]
-  /** The version of every row. */
+  /** The version of each of the rows. */
   seen: Map<string, Seen>
   /** Charts that were to be sent for such texts alone, and those of them that this device has sent before. */
   refreshes: number
@@ -82,6 +86,33 @@ interface Other {
 
 const REFRESHES = 40
 
+/**
+ * The charts that are the same here and in the cloud, or were seen deleted there, as far as versions tell: of all others the
+ * merge must know what the cloud holds.
+ */
+export function* settledCharts(
+  heads: readonly RowHead[],
+  { records, trash, seen, sent, extraOf }: Pick<Sides, 'records' | 'trash' | 'seen' | 'sent' | 'extraOf'>,
+): Generator<void, Set<string>> {
+  const here = new Map(records.map(record => [record.id, record]))
+  const thrown = new Map(trash.map(record => [record.id, record]))
+  const isSettled = (row: RowHead) => {
+    const known = seen.get(row.cid)
+    if (!known || !same(known, rowVersion(row)) || sent(row.cid).length) return false
+    const [record, old] = [here.get(row.cid), thrown.get(row.cid)]
+    if (!record) return row.deleted && known.d === 1 && (!old || contentHash(old) === known.h)
+    return !row.deleted && same(known, versionOf(record)) && known.b === besideHash({ ...record, ...extraOf(record) })
+  }
+  const settled = new Set(heads.map(({ cid }) => cid))
+  for (const row of heads) {
+    yield
+    if (!isSettled(row)) settled.delete(row.cid)
+  }
+  // whether another version of a chart is kept already, its copies tell, deleted ones too
+  if (settled.size < heads.length) for (const id of settled) if (COPY.test(id)) settled.delete(id)
+  return settled
+}
+
 /** In steps, so that thousands of charts don't hold up the page. */
 export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
   const rows = new Map<string, ChartRow>()
@@ -102,16 +133,16 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
   }
   for (const [id, row] of rows) {
     yield
-    const known = sides.seen.get(id)
-    merge.seen.set(id, known?.h !== undefined && same(known, rowVersion(row)) ? known : seenOf(row))
+    merge.seen.set(id, seenOf(row))
   }
   const here = new Set(sides.records.map(record => record.id))
   const isKept = copiesOf(sides)
   const ids = new Set([...here, ...rows.keys()])
 
   for (const record of sides.records) {
-    yield
     const { id } = record
+    if (sides.settled.has(id)) continue
+    yield
     const row = rows.get(id) ?? null
     const { here: change, push, other } = decide(record, row, sides)
     if (change !== undefined) merge.changes.set(id, change)

@@ -13,10 +13,10 @@ import { newer, type RowVersion, rowVersion, type Seen, same } from './versions.
 /** The new fields of a row, and the version that they make. */
 export type Change = RowVersion & { deleted: boolean; data?: object; kind?: string }
 
-export interface Write<Row> {
+export interface Write<Row extends SyncedRow> {
   cid: string
   /** The row as this device knows it. */
-  row: Row | null
+  row: RowHead<Row> | null
   change: Change
 }
 
@@ -27,6 +27,12 @@ export const isRow = <Row extends SyncedRow>(answer: Row | string | ApiError): a
 
 const PAGE = 200
 const PAGES = 60
+/** How many rows are named in one request. */
+const NAMED = 40
+
+/** A row, perhaps without what it holds. */
+export type RowHead<Row extends SyncedRow = SyncedRow> = Omit<Row, 'owner' | 'data'> & Partial<Row>
+const HEAD = 'id,cid,kind,rev,cupd,deleted'
 
 /** A text as a filter takes it. */
 const quoted = (text: string) => `"${text.replace(/["\\]/g, '\\$&')}"`
@@ -50,15 +56,26 @@ export class Collection<Row extends SyncedRow> {
     return answer.items
   }
 
-  /** All rows, deleted ones too. */
-  async pullAll(): Promise<Row[]> {
-    const rows: Row[] = []
+  /** All rows, deleted ones too. What they hold is left out, unless this device knows none of them. */
+  async pullHeads(): Promise<RowHead<Row>[]> {
+    const fields = this.known.snapshot().seen.size ? `&fields=${HEAD}` : ''
+    const rows: RowHead<Row>[] = []
     for (let page = 1; page <= PAGES; page++) {
       // in an order that no change of a row touches: else one could slip from one page to another, unseen
-      const items = await this.list(`perPage=${PAGE}&sort=cid&page=${page}`)
+      const items = await this.list(`perPage=${PAGE}&sort=cid&page=${page}${fields}`)
       rows.push(...items)
       if (items.length < PAGE) break
     }
+    return rows
+  }
+
+  /** These rows with what they hold, as they are now. */
+  async pullWhole(heads: readonly RowHead<Row>[]): Promise<Row[]> {
+    const isWhole = (row: RowHead<Row>): row is Row => row.data !== undefined
+    const rows = heads.filter(isWhole)
+    const missing = heads.filter(row => !isWhole(row)).map(({ cid }) => `cid=${quoted(cid)}`)
+    for (let i = 0; i < missing.length; i += NAMED)
+      rows.push(...(await this.list(`perPage=${PAGE}`, ` && (${missing.slice(i, i + NAMED).join(' || ')})`)))
     return rows
   }
 
@@ -85,7 +102,7 @@ export class Collection<Row extends SyncedRow> {
     return answers
   }
 
-  private async write(cid: string, row: Row | null, change: Change): Promise<Row | typeof CHANGED> {
+  private async write(cid: string, row: RowHead<Row> | null, change: Change): Promise<Row | typeof CHANGED> {
     const body = { owner: QC.user()?.id, ...change }
     if (!row) return this.create({ ...body, cid })
     let was = rowVersion(row)
@@ -97,7 +114,7 @@ export class Collection<Row extends SyncedRow> {
         if (status !== 409) throw error
         const now = rowVersion(asRecord(data).data)
         // an earlier attempt has arrived after all
-        if (same(now, change)) return { ...row, ...change }
+        if (same(now, change)) return { ...row, ...change } as Row
         const mine = this.known.sent(cid).some(version => same(version, now))
         if (!mine || !newer(change, now)) return CHANGED
         was = now

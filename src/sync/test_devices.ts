@@ -185,6 +185,10 @@ export class Cloud {
   private count = 0
   /** How many times something was written. */
   writes = 0
+  /** How many rows were read with all that they hold. */
+  reads = 0
+  /** An older service answers whole rows, whatever fields are asked for. */
+  old = false
   /** Hears of every row that is written. */
   written: (row: SyncedRow) => void = () => {}
 
@@ -201,7 +205,12 @@ export class Cloud {
     const [, collection, id] = /collections\/(charts|combos)\/records(?:\/(.*))?$/.exec(path) ?? []
     if (!collection) return [200, { id: user }]
     const mine = this.rows.filter(row => row.owner === user && (row as { in?: string }).in === collection)
-    if (method === 'GET') return [200, { items: listed(mine, query) }]
+    if (method === 'GET') {
+      if (this.old) query.delete('fields')
+      const items = listed(mine, query)
+      if (!query.has('fields')) this.reads += items.length
+      return [200, { items }]
+    }
     if (body.owner !== undefined && body.owner !== user) return [400, { message: 'not_owner' }]
     this.writes++
     if (method === 'POST') {
@@ -233,13 +242,20 @@ export class Cloud {
 
 const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
+const pick = (row: SyncedRow, fields: readonly string[]) =>
+  Object.fromEntries(Object.entries(row).filter(([name]) => fields.includes(name))) as unknown as SyncedRow
+
 function listed(rows: readonly SyncedRow[], query: URLSearchParams): SyncedRow[] {
   const filter = query.get('filter') ?? ''
-  const [, cid] = /cid="([^"]*)"/.exec(filter) ?? []
-  const found = rows.filter(row => (!cid || row.cid === cid) && (!filter.includes('deleted=true') || row.deleted))
+  const cids = [...filter.matchAll(/cid="([^"]*)"/g)].map(([, cid]) => cid)
+  const found = rows.filter(
+    row => (!cids.length || cids.includes(row.cid)) && (!filter.includes('deleted=true') || row.deleted),
+  )
   const perPage = Number(query.get('perPage'))
   const first = (Number(query.get('page') ?? 1) - 1) * perPage
-  return copy(found.sort((a, b) => (a.cid < b.cid ? -1 : 1)).slice(first, first + perPage))
+  const fields = query.get('fields')?.split(',')
+  const items = found.sort((a, b) => (a.cid < b.cid ? -1 : 1)).slice(first, first + perPage)
+  return copy(items.map(row => (fields ? pick(row, fields) : row)))
 }
 
 /** What happens to the calls of a page. */

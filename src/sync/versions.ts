@@ -11,6 +11,8 @@ export interface RowVersion {
 /** A version that was seen in the cloud, with a hash of its content: versions also differ where nothing was edited. */
 export interface Seen extends RowVersion {
   h?: number
+  /** A hash of what the cloud has beside it (`besideHash`). */
+  b?: number
   /** The row was deleted. */
   d?: 1
 }

@@ -17,7 +17,7 @@ export async function bench(): Promise<Result[]> {
   const up = await syncTime(phone)
   const second = await device(one)
   const down = await syncTime(second)
-  const idle = await nextSync(second)
+  const { time: idle, received } = await nextSync(second)
   await phone.context().close()
   await second.context().close()
 
@@ -42,6 +42,7 @@ export async function bench(): Promise<Result[]> {
     ['sync_2000_up', up, 'ms'],
     ['sync_2000_down', down, 'ms'],
     ['sync_2000_idle', idle, 'ms'],
+    ['sync_2000_idle_received', received, 'KB'],
     ['sync_5000_longest_block', sync, 'ms'],
     ['store_5000_write', write, 'ms'],
   ]
@@ -83,12 +84,16 @@ async function syncTime(page: Page, before: string | null = null): Promise<numbe
   return performance.now() - start
 }
 
-async function nextSync(page: Page): Promise<number> {
+async function nextSync(page: Page): Promise<{ time: number; received: number }> {
   // the upkeep of charts has come to an end, and the sync after it
   await page.waitForTimeout(15_000)
   const before = await lastSync(page)
+  const sizes: Promise<number>[] = []
+  page.on('requestfinished', request => sizes.push(request.sizes().then(({ responseBodySize }) => responseBodySize)))
   await tap(page, 'openRecords')
-  return syncTime(page, before)
+  const time = await syncTime(page, before)
+  const received = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1024
+  return { time, received }
 }
 
 function chart(i: number) {
