@@ -18,3 +18,19 @@ test('a guest’s chart from a backup stays when it says more than the one that 
   expect(decide(chart('白鹭，教师', 3), row, none)).toMatchObject({ here: { name: '白鹭，教师', rev: 6 }, push: true })
   expect(decide(chart('白鹭', 3), row, none)).toEqual({ here: null })
 })
+
+test('what another device has made of a chart is kept beside the one of a backup, whatever time its clock has given it', () => {
+  const chart = (name: string, rev: number, updatedAt: number) => ({ id: 'c1', name, rev, updatedAt }) as ChartRecord
+  const row = {
+    cid: 'c1',
+    data: { ...chart('白鹭，医生', 2, 5) },
+    rev: 2,
+    cupd: 5,
+    deleted: false,
+  } as unknown as ChartRow
+  const never = { seen: new Map(), sent: () => [], lastSync: 7, now: 9 } as unknown as Sides
+  expect(decide(chart('白鹭，教师', 2, 8), row, never)).toMatchObject({
+    push: true,
+    other: { record: { name: '白鹭，医生' } },
+  })
+})

@@ -164,14 +164,14 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
       continue
     }
     // a deletion does not take away what another device has written since
-    const record = sides.deleted.has(id) && !changedThere(row, sides, baseOf(row, sides)) ? null : recordOf(row)
+    const record = sides.deleted.has(id) && !changedThere(row, baseOf(row, sides)) ? null : recordOf(row)
     if (record) merge.added.push(record)
   }
   for (const id of sides.deleted) {
     if (here.has(id)) continue
     const row = rows.get(id) ?? null
     // a chart that was sent may still arrive, and must find its deletion there
-    const open = row ? !row.deleted && !changedThere(row, sides, baseOf(row, sides)) : sides.sent(id).length > 0
+    const open = row ? !row.deleted && !changedThere(row, baseOf(row, sides)) : sides.sent(id).length > 0
     if (open) merge.toDelete.push({ id, row })
     else merge.settled.push(id)
   }
@@ -202,11 +202,8 @@ function baseOf(row: ChartRow, { seen, sent }: Pick<Sides, 'seen' | 'sent'>, min
   return arrived ?? (known && newer(known, there) ? seenOf(row) : known)
 }
 
-function changedThere(row: ChartRow, { seen, lastSync }: Sides, base: RowVersion | undefined): boolean {
-  const there = rowVersion(row)
-  // where others were seen, this one is new since: the time of its change is that of another clock
-  return base ? !same(there, base) : seen.size > 0 || there.cupd > lastSync
-}
+/** A row that was never seen is new since the last sync, whatever time another clock has given it. */
+const changedThere = (row: ChartRow, base: RowVersion | undefined) => !same(rowVersion(row), base)
 
 /** What becomes of one record here. */
 export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decision {
@@ -216,7 +213,7 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
 
   const base = baseOf(row, sides, mine)
   const changedHere = base ? !same(mine, base) : mine.cupd > sides.lastSync
-  const changed = changedThere(row, sides, base)
+  const changed = changedThere(row, base)
   // whoever changes a record raises its rev; who restores it goes on from before its deletion, and wants what it holds
   const onBase = base && (mine.rev > base.rev || (base.d && mine.rev === base.rev))
   const edited = (chart: Chart) => !onBase || base.d || base.h === undefined || contentHash(chart) !== base.h
