@@ -74,8 +74,11 @@ test('a page that is left open goes on with the day', async () => {
   await tap(page, 'openHuangLi')
   const now = page.locator('.hours .now')
   await expect.poll(() => now.innerText()).toContain('戌')
+  await page.getByRole('button', { name: '共 57 项' }).click()
   await page.clock.runFor('03:00')
   expect(await now.innerText()).toContain('亥')
+  // what was opened stays open
+  expect(await page.getByRole('button', { name: '共 57 项' }).count()).toBe(0)
   await page.clock.runFor('03:00:00')
   expect([await title(page), await now.innerText()]).toEqual(['2026年7月1日', expect.stringContaining('子')])
   // another day stays
@@ -123,6 +126,11 @@ test('days that are good for something; the wheel over the date', async () => {
   await page.keyboard.press('ArrowDown')
   await page.getByRole('button', { name: '确定' }).click()
   expect(await title(page)).toBe('2027年6月21日')
+  // right behind an arrow the wheel begins with the month that comes
+  await page.getByRole('button', { name: '下个月' }).click()
+  await page.locator('#hl-ym').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  expect(await title(page)).toBe('2027年7月21日')
 })
 
 test('solar terms count on, in any zone and both hemispheres', async () => {

@@ -25,8 +25,14 @@ function kb(term: string, shown: string | Markup = term): Markup {
   return html`<button class="kb" data-tap="showKB" data-term="${term}">${shown}</button>`
 }
 
+/** The day that is shown, and which of its long lists are shown in full: they stay so when the hour changes. */
+let drawn: Day | null = null
+const full = new Set<string>()
+
 /** Draws the detail of a day. */
 export function renderHuangLi(day: Day): void {
+  if (!drawn || !sameDay(day, drawn)) full.clear()
+  drawn = day
   const facts = almanacDay(day.y, day.m, day.d)
   setHtml(
     byId('hl-body'),
@@ -67,11 +73,11 @@ const LONG = 24
 
 function activities({ yi, ji }: AlmanacDay): Markup {
   const row = (label: string, cls: string, names: readonly string[]) => {
-    const short = names.length > LONG
+    const short = names.length > LONG && !full.has(label)
     const item = (name: string) => html`<span${short && !HL_JI.includes(name) && html` class="more"`}>${name}</span>`
     return html`<div class="does${short && ' short'}"><div class="${cls}">${kb('宜忌', label)}</div><p>${
       names.length ? names.map(item) : html`<span class="soft">无</span>`
-    }${short && html`<button class="link" data-tap="hlAll">${qnT(`共 ${names.length} 项`, `All ${names.length}`)}</button>`}</p></div>`
+    }${short && html`<button class="link" data-tap="hlAll" data-list="${label}">${qnT(`共 ${names.length} 项`, `All ${names.length}`)}</button>`}</p></div>`
   }
   return html`<div class="card pad">${row('宜', 'yi', yi)}${row('忌', 'ji', ji)}</div>${
     qwDeviceSouth() && html`<p class="note">黄历宜忌按通书体系，以北半球月建为准。</p>`
@@ -150,7 +156,10 @@ const sideEn = (side: string) =>
 actions('tap', {
   hlGoPaiPan: () => ppPrefillDate(selectedDay()),
   /** Shows a long list in full. */
-  hlAll: el => el.closest('.does')?.classList.remove('short'),
+  hlAll(el) {
+    full.add(el.dataset.list!)
+    el.closest('.does')?.classList.remove('short')
+  },
   hlHour({ dataset }) {
     const from = hourFrom(Number(dataset.i))
     const range = `${twoDigits(from)}–${twoDigits((from + 2) % 24)}`

@@ -9,7 +9,7 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { modules } from '../../shell/ports.ts'
 import { hlCalHTML, type MonthView, sameDay } from './grid.ts'
-import { hlMonthAnim, hlSwSync, type Step, startPager } from './pager.ts'
+import { hlMonthAnim, hlSwFin, hlSwSync, type Step, startPager } from './pager.ts'
 
 /** What days can be looked through for. */
 export const HL_JI: readonly string[] = '嫁娶 纳采 开市 交易 动土 修造 入宅 移徙 安床 出行 祭祀 祈福 安葬 栽种'.split(
@@ -143,19 +143,23 @@ function set(id: string, value: number): void {
 }
 
 function wheelOpenHL(): void {
+  hlSwFin()
   hlSyncDsel()
-  const before = { selected, shown }
+  const before = { selected, shown, marked }
   if (selected.y === shown.y && selected.m === shown.m) set('hl-dsel', selected.d)
+  if (!select('hl-ysel').value) {
+    // the converter can show a month that the list of years lacks
+    set('hl-ysel', shown.y < YEARS.from ? YEARS.from : YEARS.to)
+    hlJump()
+  }
   wheelOpen('选择日期', ['hl-ysel', 'hl-msel', 'hl-dsel'], null, {
     names: [qnT('年', 'Year'), qnT('月', 'Month'), qnT('日', 'Day')],
     cyclic: ['hl-msel', 'hl-dsel'],
     onDone: hlDayPick,
     // turning the wheels back has selected a day in passing
     onCancel() {
-      const moved = !sameDay(selected, before.selected)
-      ;({ selected, shown } = before)
-      renderHLCal()
-      if (moved) drawDay(selected)
+      ;({ selected, shown, marked } = before)
+      hlNow()
     },
   })
 }
@@ -174,9 +178,7 @@ function hlSyncDsel(): void {
 
 /** Follows the selects of year and month. */
 function hlJump(): void {
-  const [y, m] = [Number(select('hl-ysel').value), Number(select('hl-msel').value)]
-  // the converter can show a month that the list of years lacks
-  if (y) shown = { y, m }
+  shown = { y: Number(select('hl-ysel').value), m: Number(select('hl-msel').value) }
   hlSyncDsel()
   if (!wsDefer('hlCal', renderHLCal)) renderHLCal()
 }

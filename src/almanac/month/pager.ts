@@ -64,7 +64,7 @@ export function startPager(its: Pages): void {
 
 /** The arrows: a second tap completes the turn of the first. */
 export function hlMonthAnim(step: Step): void {
-  finish()
+  hlSwFin()
   cancel()
   if (still() || !pages.viewport.offsetWidth) pages.turn(step)
   else slideTo(step, null)
@@ -95,7 +95,7 @@ function start(event: Event): void {
     end()
     return
   }
-  finish()
+  hlSwFin()
   cancel()
   const point = pointOf(event)
   if (!point) return
@@ -187,14 +187,14 @@ function slideTo(side: Step | 0, drawn: HTMLElement | null): void {
   viewport.classList.add('turns')
   track.style.transform = `translateX(${-side * width}px)`
   viewport.style.height = `${goal}px`
-  slide = { side, ghost, from: pages.shown(), timer: window.setTimeout(finish, 320) }
+  slide = { side, ghost, from: pages.shown(), timer: window.setTimeout(hlSwFin, 320) }
   track.ontransitionend = event => {
-    if (event.target === track) finish()
+    if (event.target === track) hlSwFin()
   }
 }
 
 /** Ends a slide at once; the month beside takes the place of the shown one, unless another was chosen meanwhile. */
-function finish(): void {
+export function hlSwFin(): void {
   if (!slide) return
   const { side, from } = slide
   reset()
