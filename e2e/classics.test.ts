@@ -69,3 +69,26 @@ test('the reading list leads into the library as long as that is open', async ()
   expect(await text(page, '.tome >> nth=2')).toContain('The Book of Changes')
   expect(pageErrors(page)).toEqual([])
 })
+
+test.each([
+  ['tw', '「易窮則變，變則通，通則久。」', '—— 周易 · 繫辭下'],
+  ['en', '「易穷则变，变则通，通则久。」', 'What has reached its end changes'],
+] as const)('the picture of a line speaks the language of the page (%s)', async (lang, line, more) => {
+  const drawn = () => {
+    const texts: string[] = []
+    Object.assign(window, { texts })
+    const { fillText } = CanvasRenderingContext2D.prototype
+    CanvasRenderingContext2D.prototype.fillText = function (text, x, y) {
+      texts.push(text)
+      fillText.call(this, text, x, y)
+    }
+  }
+  const page = await library({ lang, before: drawn })
+  await page.click('[data-book="《周易》"]')
+  for (let i = 0; i < 7; i++) await page.keyboard.press('ArrowRight')
+  await page.click('[data-tap="qvCard"]')
+  await page.waitForSelector('#dp-ov.show')
+  const texts = await page.evaluate(() => (window as unknown as { texts: string[] }).texts.join(''))
+  expect(texts).toContain(line)
+  expect(texts).toContain(more)
+})

@@ -54,7 +54,7 @@ const ENGLISH = new Map(
 五星 Jupi-ter Mars Saturn Venus Mer-cury
 五谷 Wheat Proso_millet Millet Rice Beans
 五畜 Roos-ter Goat Ox Horse Pig
-五常 Kind-ness Cour-tesy Trust Jus-tice Wis-dom`
+五常 Kind-ness Cour-tesy Good_faith Duty Wis-dom`
     .trim()
     .split('\n')
     .map((row): [string, string[]] => {

@@ -46,3 +46,8 @@ const books = (text: string) => text.replace(/^# /, '').split('\n# ').map(book)
 export const CLASSICS = books(foundations)
 /** How charts are read. */
 export const MINGLI_CLASSICS = books(destiny)
+
+/** The English title of a book by its title in 《》. */
+export function englishTitle(title: string): string {
+  return [...CLASSICS, ...MINGLI_CLASSICS].find(book => book.title === title)?.en.title ?? title
+}

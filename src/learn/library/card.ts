@@ -1,14 +1,14 @@
-/** A classical line as a picture to share. Its words are Chinese on pages of every language, as the line is. */
+/** A classical line as a picture to share, in the script of the page; on English pages its meaning is English. */
 import { ELEMENTS } from '../../engine/profiles.ts'
 import { qwBN } from '../../i18n/brand.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
 import { qwDrawQR } from '../../shell/poster/qr.ts'
 import { qwShareFallback } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
-import type { ClassicQuote } from './books.ts'
+import { type ClassicQuote, englishTitle } from './books.ts'
 
 const { GREY, INK, MARGIN, RED, SANS, SERIF, WIDTH } = kit
 const INNER = WIDTH - 2 * MARGIN
@@ -25,16 +25,19 @@ export interface CardOptions {
   qrUrl?: string
 }
 
+const inScript = (text: string) => qwL3(text, text)
+
 /** Makes the picture of a line of a book (its title in 《》) and shows it. */
-export async function qvCard(book: string, { q, v, p }: ClassicQuote): Promise<void> {
-  const title = book.replace(/[《》]/g, '')
+export async function qvCard(book: string, { q, en, ...chinese }: ClassicQuote): Promise<void> {
+  const title = qnT(book.replace(/[《》]/g, ''), englishTitle(book))
+  const { v, p } = qnT(chinese, en)
   const src = title.includes(p) ? title : `${title} · ${p}`
   try {
     await kit.posterFonts()
     qwOpenPosterModal(qwCardCanvas({ q, v, src }), {
       kind: 'quote',
-      name: '青梧道-金句书卡',
-      shareTitle: '青梧道 · 经典金句',
+      name: inScript('青梧道-金句书卡'),
+      shareTitle: inScript('青梧道 · 经典金句'),
       share: true,
     })
     qwTrack.feature('lib_card_make')
@@ -57,7 +60,7 @@ export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
 
 /** Title, line, meaning and source; answers where they end. */
 function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '' }: CardOptions): number {
-  kit.line(ctx, mark, WIDTH / 2, 186, `600 24px ${SERIF}`, RED, 'center')
+  kit.line(ctx, inScript(mark), WIDTH / 2, 186, `600 24px ${SERIF}`, RED, 'center')
   ctx.setLineDash([6, 5])
   ctx.strokeStyle = kit.FRAME
   ctx.beginPath()
@@ -69,13 +72,14 @@ function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '' }: C
   const size = q.length <= 14 ? 32 : q.length <= 24 ? 26 : 22
   ctx.font = `600 ${size}px ${SERIF}`
   ctx.fillStyle = INK
-  let y = kit.wrapText(ctx, `「${q}」`, MARGIN, 316, INNER, Math.round(size * 1.72)) + 52
+  let y = kit.wrapText(ctx, inScript(`「${q}」`), MARGIN, 316, INNER, Math.round(size * 1.72)) + 52
   if (v) {
     ctx.font = `16px ${SANS}`
     ctx.fillStyle = GREY
-    y = kit.wrapText(ctx, v, MARGIN, y, INNER, 28) + 40
+    y = kit.wrapText(ctx, inScript(v), MARGIN, y, INNER, 28) + 40
   }
-  kit.line(ctx, `—— ${src}`, WIDTH - MARGIN, y, `16px ${SERIF}`, RED, 'right')
+  Object.assign(ctx, { font: `16px ${SERIF}`, fillStyle: RED, textAlign: 'right' })
+  kit.qwBnFill(ctx, inScript(`${qnEn() ? '—' : '——'} ${src}`), WIDTH - MARGIN, y, INNER)
   return y + 24
 }
 
@@ -87,6 +91,6 @@ function drawFoot(
   const name = `${kit.qwBnSp('青梧道')} · ${qwBN('借五行，识本心')}`
   Object.assign(ctx, { font: `17px ${SERIF}`, fillStyle: INK, textAlign: 'left' })
   kit.qwBnFill(ctx, name, MARGIN, top + 86, INNER - 120)
-  kit.line(ctx, foot2, MARGIN, top + 114, `13px ${SERIF}`, RED)
-  qwDrawQR(ctx, WIDTH - MARGIN - 92, top + 34, 92, qrUrl, '扫码 · 领你的一签')
+  kit.line(ctx, inScript(foot2), MARGIN, top + 114, `13px ${SERIF}`, RED)
+  qwDrawQR(ctx, WIDTH - MARGIN - 92, top + 34, 92, qrUrl, inScript('扫码 · 领你的一签'))
 }

@@ -11,7 +11,7 @@ import { withPart } from '../../shell/part.ts'
 import { modules } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { CHINESE } from '../words.ts'
-import { CLASSIC_QUOTES, CLASSICS, MINGLI_CLASSICS } from './books.ts'
+import { CLASSIC_QUOTES, englishTitle } from './books.ts'
 import { qFavs, qFavsSave } from './favourites.ts'
 import { columns, lying } from './old_lines.ts'
 
@@ -53,11 +53,11 @@ export function qvRender(): void {
   const put = (id: string, text: string) => {
     byId(id)!.textContent = text
   }
-  const english = qnEn() && [...CLASSICS, ...MINGLI_CLASSICS].find(book => book.title === qvBook)?.en.title
+  const english = qnEn()
   put('qv-book', qvBook)
   drawLine(q)
   put('qv-v', english ? en.v : v)
-  put('qv-p', english ? `— ${english} · ${en.p}` : `—— ${qvBook.replace(/[《》]/g, '')} · ${p}`)
+  put('qv-p', english ? `— ${englishTitle(qvBook)} · ${en.p}` : `—— ${qvBook.replace(/[《》]/g, '')} · ${p}`)
   put('qv-cnt', `${qvIdx + 1} / ${quotes().length}`)
   byId<HTMLButtonElement>('qv-prev')!.disabled = qvIdx <= 0
   byId<HTMLButtonElement>('qv-next')!.disabled = qvIdx >= quotes().length - 1
