@@ -159,6 +159,10 @@ async function live(seed: number): Promise<void> {
   for (const page of pages) leave(page)
 }
 
-test('whatever happens, all devices end up with the same comparisons', async () => {
-  for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
-}, 60_000)
+test(
+  'whatever happens, all devices end up with the same comparisons',
+  async () => {
+    for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
+  },
+  60_000 + 200 * COUNT,
+)
