@@ -120,5 +120,5 @@ redraw.provide({
     jqStopTick()
   },
 })
-onVisible('almanac', () => activeScreen() === 'screen-huangli' && onHour())
+onVisible('almanac', () => activeScreen() === 'screen-huangli' && hlShown())
 termViews.provide({ redrawTerms, zoneName: jqTzRow })

@@ -80,6 +80,9 @@ test('a new position is stored and shown only when it changes something', () => 
   qwHemiCacheSet(-6.2, 106.82)
   expect(calls.join(' ')).toBe('widgets look home terms')
   expect(jqZoneInfo(true)).toMatchObject({ south: true, label: 'Jakarta · Indonesia (device)' })
+  // a traveller's phone has changed its zone meanwhile
+  vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(-540)
   zone = 'Asia/Tokyo'
   expect(qwDeviceSouth()).toBe(false)
+  expect(jqZoneInfo(false)).toEqual({ tz: 'Asia/Tokyo', south: false, label: '东京 · 日本（本机）' })
 })

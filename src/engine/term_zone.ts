@@ -29,9 +29,14 @@ export interface TermZone {
 }
 
 let shown: TermZone | undefined
+/** The offset of the device's clock when `shown` was last read: asking for the zone itself takes long. */
+let clock = 0
 
 /** The zone and hemisphere in use: the device's until the user chooses others. A reload forgets the choice. */
 export function termZone(): Readonly<TermZone> {
+  const now = new Date().getTimezoneOffset()
+  if (now !== clock && shown?.auto && shown.tz !== jqDeviceTz()) shown = undefined
+  clock = now
   return (shown = shown ?? ofDevice())
 }
 
