@@ -161,6 +161,20 @@ test('solar terms count on, in any zone and both hemispheres', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('the count ends with the second in which a term begins', async () => {
+  // 小寒 2027 begins at 22:09:58 in Beijing
+  const page = await open({ before: undefined })
+  await page.clock.install({ time: new Date('2027-01-05T22:09:40+08:00') })
+  await page.reload()
+  await page.getByRole('button', { name: '节 气' }).click()
+  await page.clock.pauseAt(new Date('2027-01-05T22:09:57.500+08:00'))
+  const counts = () => page.locator('.jq-count').allInnerTexts()
+  expect(await counts()).toEqual(['已 14 天 17:19:43', '还有 00:00:01'])
+  await page.clock.runFor(600)
+  expect(await counts()).toEqual(['已 00:00:00', '还有 14 天 17:19:53'])
+  expect(await page.locator('#jq-grid .now > b').innerText()).toBe('小寒')
+})
+
 test('an address opens a term, once', async () => {
   const page = await open({ path: '?app=1&jq=lichun&y=2024' })
   await page.locator('#app-dialog.show').waitFor()

@@ -38,12 +38,22 @@ export function jqInit(): void {
     setHtml(panel, controls())
   }
   redrawTerms()
+  tickOn()
+}
+
+/** Follows the device's clock from one whole second to the next. */
+function tickOn(): void {
   jqStopTick()
-  tick = window.setInterval(jqTickOnce, 1000)
+  tick = window.setTimeout(onTick, 1015 - (Date.now() % 1000))
+}
+
+function onTick(): void {
+  tickOn()
+  jqTickOnce()
 }
 
 export function jqStopTick(): void {
-  clearInterval(tick)
+  clearTimeout(tick)
 }
 
 function controls(): Markup {
@@ -120,7 +130,8 @@ let drawn = ''
 function jqTickOnce(): void {
   const box = byId('jq-next')
   if (!box) return
-  const now = Date.now()
+  // whole seconds: the clock and what is left then add up to the term's moment
+  const now = Math.floor(Date.now() / 1000) * 1000
   const [current, next] = [jqCurTerm(now), jqNextTerm(now)]
   const key = `${current.ms} ${next.ms}`
   if (key !== drawn) {
