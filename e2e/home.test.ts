@@ -45,6 +45,16 @@ describe('nothing moves after the first paint', () => {
   })
 })
 
+test('a holiday is over at midnight', async () => {
+  const page = await openPage({ path: '?app=1' })
+  await page.clock.install({ time: new Date('2026-10-07T23:58:00+08:00') })
+  await page.reload()
+  const holiday = page.locator('.today .row', { hasText: '国庆节' })
+  await holiday.waitFor()
+  await page.clock.runFor('03:00')
+  expect([await page.textContent('#home-date'), await holiday.count()]).toEqual(['10月8日 · 周四', 0])
+})
+
 test('the clock goes with the device, redraws at each minute, and rests while home is not seen', async () => {
   const page = await openPage({ path: '?app=1' })
   await page.clock.install({ time: new Date('2026-06-21T21:35:20+08:00') })

@@ -5,6 +5,7 @@ import { html } from '../../base/html.ts'
 import { termZone } from '../../engine/term_zone.ts'
 import { APP_LANG, qnEn } from '../../i18n/lang.ts'
 import { activeScreen } from '../../shell/screens.ts'
+import { renderHome } from '../home.ts'
 import { qwModOff } from '../modules/modules.ts'
 import { patch } from '../patch.ts'
 import { dayText } from './day_text.ts'
@@ -14,8 +15,9 @@ import { liveBlock } from './today_card.ts'
 
 let tick = 0
 let flip = 0
-/** The minute of the last drawing. */
+/** The minute and the day of the last drawing. */
 let drawnMinute = 0
+let drawnDay = ''
 /** When the next double hour begins, or 0. */
 let flipAt = 0
 
@@ -38,6 +40,13 @@ export function followTime(): void {
 /** Draws the day, the solar term and the live chart, and starts their clock. Without the chart the day is the lunar one too. */
 export function renderHomeLive(): void {
   const now = new Date()
+  const before = drawnDay
+  drawnDay = now.toDateString()
+  if (before && before !== drawnDay) {
+    // holidays are those of a day too; home comes back here
+    renderHome()
+    return
+  }
   const term = byId('home-jq')
   if (term) guard('solar term', () => patch(term, html`${termLine(now.getTime(), termZone().south, qnEn())}`))
   const box = byId('home-live')
