@@ -84,8 +84,8 @@ export function showRelKB(label: string): void {
   relationCard(label)?.()
 }
 
-/** Where the tables of a chart name terms: cells, heads and labels, ten gods of hidden stems and of cards, facts. */
-const PLACES = 'td, th, .hid small, .strip button > span, .facts dt'
+/** Where the tables of a chart name terms: cells and row labels, ten gods of hidden stems and of cards, facts. */
+const PLACES = 'td, th[scope="row"], .hid small, .strip button > span, .facts dt'
 
 /** Makes the terms of a freshly drawn table explain themselves. To be called before the page is translated. */
 export function linkifyKB(within: Element | null): void {

@@ -36,18 +36,20 @@ const ROWS: Readonly<Record<Level, RowTexts>> = {
   lf: { term: ['流分', 'Minutes'], tap: 'ppPickFen' },
 }
 
+/** The name of a level as a term that explains itself. */
+const termHtml = (zh: string, en: string) =>
+  tapAction('showKB')
+    ? html`<button class="kb" data-tap="showKB" data-term="${zh}">${qnT(zh, en)}</button>`
+    : html`${qnT(zh, en)}`
+
 /** A row with its heading. */
 export function ppLvRow(level: Level, data: ShownChartData, chosen: Chosen): Markup {
   const { term, tap } = ROWS[level]
-  const name = qnT(...term)
-  const heading = tapAction('showKB')
-    ? html`<button class="kb" data-tap="showKB" data-term="${term[0]}">${name}</button>`
-    : name
   const cards = CARDS[level](chosen).map(
     ({ gz, over, under }, i) =>
       html`<button ${i === chosen[level].at ? CHOSEN : OTHER} data-tap="${tap}" data-i="${i}">${over}${ppGZPaintHtml(gz)}<span>${shiShen(data.dayGan, gz.charAt(0))}</span>${under}</button>`,
   )
-  return html`<h3 class="cap">${heading}<small>${belongsTo(level, data, chosen)}</small></h3>
+  return html`<h3 class="cap">${termHtml(...term)}<small>${belongsTo(level, data, chosen)}</small></h3>
 <div class="card flat"><div class="strip wx num">${cards}</div></div>`
 }
 
@@ -103,11 +105,15 @@ const CARDS: Readonly<Record<Level, (chosen: Chosen) => CardTexts[]>> = {
 /** The chart's pillars with those of the chosen year and luck before them. */
 export function detailTableHtml(data: ShownChartData, chosen: Chosen): Markup {
   const year = cardOf(chosen, 'ln')
-  const annual = { gz: year.getGanZhi(), head: qnT('流年', 'Annual'), date: ppSyAge(year.getAge(), year.getYear()) }
+  const annual = {
+    gz: year.getGanZhi(),
+    head: termHtml('流年', 'Annual'),
+    date: ppSyAge(year.getAge(), year.getYear()),
+  }
   const luck = chosen.luck === 'x' ? undefined : data.daYun[chosen.luck]!
   const above = luck
-    ? { gz: luck.getGanZhi(), head: qnT('大运', 'Luck'), date: ppSyAge(luck.getStartAge(), luck.getStartYear()) }
-    : { gz: year.xy ?? '', head: qnT('小运', 'Minor'), date: annual.date }
+    ? { gz: luck.getGanZhi(), head: termHtml('大运', 'Luck'), date: ppSyAge(luck.getStartAge(), luck.getStartYear()) }
+    : { gz: year.xy ?? '', head: html`${qnT('小运', 'Minor')}`, date: annual.date }
   const extras = [annual, above].filter(({ gz }) => gz)
   const options = { ...ppSsOpts(), gender: data.gender ? 'M' : 'F' }
   const pillars = extras.map(({ gz }) => gz)
@@ -122,10 +128,10 @@ export function detailTableHtml(data: ShownChartData, chosen: Chosen): Markup {
 export function liveTableHtml({ dayGan }: ShownChartData, chosen: Chosen): Markup {
   const [day, hour, ten] = [cardOf(chosen, 'lr'), cardOf(chosen, 'ls'), cardOf(chosen, 'lf')]
   const columns = [
-    { gz: cardOf(chosen, 'ly').gz, head: qnT('流月', 'Month'), date: two(day.m) },
-    { gz: day.gz, head: qnT('流日', 'Day'), date: two(day.d) },
-    { gz: hour.gz, head: qnT('流时', 'Hour'), date: time(hour) },
-    { gz: ten.gz, head: qnT('流分', 'Minute'), date: time(ten) },
+    { gz: cardOf(chosen, 'ly').gz, head: termHtml('流月', 'Month'), date: two(day.m) },
+    { gz: day.gz, head: termHtml('流日', 'Day'), date: two(day.d) },
+    { gz: hour.gz, head: termHtml('流时', 'Hour'), date: time(hour) },
+    { gz: ten.gz, head: termHtml('流分', 'Minute'), date: time(ten) },
   ].map(({ gz, head, date }) => pillarColumn(dayGan, gz, { head, date: [date] }))
   return pillarTableHtml(columns, ['sy', 'gz', 'main', 'hide', 'xy'])
 }
