@@ -10,7 +10,7 @@ export function pageHtml(): Markup {
   return html`<h2 class="cap">河 图</h2>
 ${yiHetuSvg()}
 <p class="prose">一六水居北，二七火居南，三八木居东，四九金居西，五十土居中。奇数属天，偶数属地。</p>
-<p class="prose">空心为阳、为天数，实心为阴、为地数；生数在内，成数在外。<b>五行的数与方位，都从这张图来。</b></p>
+<p class="prose">空心为阳、为天数，实心为阴、为地数；一到五是生数，在内，六到十是成数，在外。<b>五行的数与方位，都从这张图来。</b></p>
 <h2 class="cap">洛 书</h2>
 ${yiLuoshuSvg()}
 <p class="prose">戴九履一，左三右七，二四为肩，六八为足，五居中宫。<b>横、竖、斜每行三数相加，都是十五。</b></p>

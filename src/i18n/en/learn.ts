@@ -69,8 +69,8 @@ export const heluo = {
   洛书: 'Luoshu',
   '一六水居北，二七火居南，三八木居东，四九金居西，五十土居中。奇数属天，偶数属地。':
     'Water, one and six, lies in the north; fire, two and seven, in the south; wood, three and eight, in the east; metal, four and nine, in the west; earth, five and ten, in the middle. Odd numbers belong to heaven, even ones to earth.',
-  '空心为阳、为天数，实心为阴、为地数；生数在内，成数在外。':
-    'Open dots are yang and the numbers of heaven, full dots yin and those of earth. The numbers that beget lie inside, those that complete outside. ',
+  '空心为阳、为天数，实心为阴、为地数；一到五是生数，在内，六到十是成数，在外。':
+    'Open dots are yang and the numbers of heaven, full dots yin and those of earth. One to five, the numbers that beget, lie inside; six to ten, which complete them, outside. ',
   '五行的数与方位，都从这张图来。': 'The numbers and directions of the elements all come from this map.',
   '戴九履一，左三右七，二四为肩，六八为足，五居中宫。':
     'Nine on the head and one underfoot, three at the left and seven at the right, two and four for shoulders, six and eight for feet, five in the middle. ',
@@ -84,8 +84,8 @@ export const heluo = {
 }
 
 export const foundations = {
-  '五行的强弱看月令。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。这是判断日主强弱、取用神的根基。':
-    'The month decides how strong each element is. The one in season is strongest, then what it generates, what generates it and what overcomes it; what it overcomes is weakest. Judging a Day Master and choosing a useful god begin here.',
+  '五行的强弱看月令，就是出生的那个月。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。日主（代表自己的天干）是强是弱、用神（命局最需要的一行）取哪个，都从这里看起。':
+    'The month of birth decides how strong each element is. The one in season is strongest, then what it generates, what generates it and what overcomes it; what it overcomes is weakest. How strong the Day Master is, the stem that stands for oneself, and which element a chart needs most is judged from here.',
   '天干是苗，地支是根。天干在地支的藏干里找到同类，叫「通根」；找不到，便是浮在面上。':
     'Stems are shoots and branches are roots. A stem that finds its own element among the stems hidden in a branch is rooted; one that does not only floats on the surface.',
   '天干走过十二地支，好比一个人走过一生，叫「长生十二宫」。排盘里每一柱的「星运」就出自这里。':

@@ -31,7 +31,7 @@ export function bzWangShuaiHtml(): Markup {
     [qnT('我克者', 'what it overcomes'), '死'],
   ]
   return html`<h2 class="cap">五 行 旺 衰</h2>
-<p class="prose">五行的强弱看月令。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。这是判断日主强弱、取用神的根基。</p>
+<p class="prose">五行的强弱看月令，就是出生的那个月。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。日主（代表自己的天干）是强是弱、用神（命局最需要的一行）取哪个，都从这里看起。</p>
 <p class="rule5">${rule.map(([who, grade]) => html`<span>${who} <b ${CHINESE}>${grade}</b></span> `)}</p>
 <table class="ruled might"><thead><tr><th scope="col">月令（当令）</th>${rule.map(([, grade]) => html`<th scope="col" ${CHINESE}>${grade}</th>`)}</tr></thead><tbody>${rows}</tbody></table>
 <p class="note">相如辅佐，休如退养，囚如受困，死如受制。五个字只量力气大小，不断吉凶。</p>`
