@@ -129,6 +129,8 @@ test('the chart is deleted in another tab while one writes: its notes are saved 
   await other.goto(page.url())
   await started(other)
   await write(page, '教师')
+  // a chart that was deleted in an older version would come back
+  await expect.poll(() => job(other)).toBe('教师')
   await tap(other, 'ppDelRecord', { id: 'c1' })
   await other.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
   await expect.poll(() => stored(page)).toEqual([])
