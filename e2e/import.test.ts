@@ -142,6 +142,12 @@ test('export, delete everything, import: the same charts in the same order, with
   await pick(page, backup.name, 'application/json', backup.data)
   await expect.poll(() => toast(page)).toBe('导入完成：新增 0 条，跳过重复 3 条')
 
+  // other versions may have kept a field in another way
+  const old = { id: 'c1', name: 7, gender: '女', cal: 'solar', y: '1990', m: 5, d: 6, h: 8, place: 5, rels: 'x' }
+  await pick(page, 'old.json', 'application/json', Buffer.from(JSON.stringify([old])))
+  await expect.poll(() => page.locator('.in').innerText()).toMatch(/7\s+女 · 公历 1990-05-06 08:00$/)
+  await page.keyboard.press('Escape')
+
   // the sheet, too, brings no chart twice
   await pick(page, sheet.name, 'text/csv', sheet.data)
   await expect.poll(() => confirm(page).innerText()).toBe('没有可导入的')

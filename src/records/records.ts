@@ -8,6 +8,7 @@ import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { afterPaint } from '../chart/keep/after_paint.ts'
 import { recRowHtml, redrawRows } from '../chart/record_row.ts'
 import { qwTerm } from '../i18n/brand.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
@@ -166,9 +167,12 @@ function hiddenNote(all: number): Markup {
 /** Names are searched and sorted by their pinyin, whose table is loaded for the first time here. */
 function needPinyin(): void {
   if (PYMAP.size) return
-  const again = () => activeScreen() === 'screen-records' && (recQuery || recSort.key === 'name') && renderRecords()
+  const isUsed = () => !!recQuery || recSort.key === 'name'
+  const again = () => activeScreen() === 'screen-records' && isUsed() && renderRecords()
   // without a network the table is asked for again at the next drawing
-  loadPinyin().then(again, () => {})
+  const load = () => void loadPinyin().then(again, () => {})
+  if (isUsed()) load()
+  else afterPaint(load)
 }
 
 /** Notes are found in both scripts: the tables come with the first search for Chinese, once nobody is typing. */

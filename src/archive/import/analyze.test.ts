@@ -90,6 +90,11 @@ test.each([
     '林一 2024/3/5 14:22:31\n男\n1988年11月23日\n下午2点20\n杭州\n林二 2024/3/5 14:23:05\n谢谢',
     [LIN, 'no_date'],
   ],
+  [
+    'a chat in which one goes on about others',
+    '林一 2024/3/5 14:22:31\n男 1988-11-23 14:20 杭州\n儿子 林二 1988-2-30',
+    [LIN, 'date_bad'],
+  ],
   ['a chat without times', '林一:\n1988-11-23 14:20 男 杭州\n\n林一:\n男 1988-11-23 14:20 杭州', [LIN, LIN]],
   ['a chat with a message in each line', '05/03/2024, 14:22 - 林一: 1988-11-23 14:20 男 杭州', [LIN]],
   [

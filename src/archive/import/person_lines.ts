@@ -45,9 +45,11 @@ export function personLines(text: string, deps: ImportDeps, fold: Fold): string[
   const isChat = groups.some(({ head, lines }) => head && lines.some(tells))
   return groups.flatMap(({ head, writer, lines }) => {
     const first = lines.findIndex(tells)
-    const isOnly = first >= 0 && !lines.slice(first + 1).some(tells)
-    // a date that stands alone belongs to the words around it
-    if (isOnly && !lineFields(lines[first], deps, fold).name) return [[writer, ...lines].join(' ').trim()]
+    if (first >= 0 && !lineFields(lines[first], deps, fold).name) {
+      // a date that stands alone belongs to the words around it
+      if (!lines.slice(first + 1).some(tells)) return [[writer, ...lines].join(' ').trim()]
+      if (writer) return lines.map((line, i) => (i === first ? `${writer} ${line}` : line))
+    }
     return head && !isChat ? [head, ...lines] : lines
   })
 }

@@ -1,5 +1,6 @@
 /** Starts the upkeep when the app has come to rest: not before the first sync, whose charts are looked at too. */
 import { faults } from '../../base/guard.ts'
+import { atRest } from '../../base/slices.ts'
 import { cloud } from '../ports.ts'
 import { qcLastRun, qcSyncing } from '../sync_queue.ts'
 
@@ -15,11 +16,6 @@ export function startUpkeep(): void {
     else atRest(run)
   }
   setTimeout(look, 2500)
-}
-
-function atRest(step: () => void): void {
-  if (window.requestIdleCallback) window.requestIdleCallback(step, { timeout: 4000 })
-  else setTimeout(step, 200)
 }
 
 async function run(): Promise<void> {

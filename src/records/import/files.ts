@@ -4,6 +4,7 @@ import { decodeText } from '../../archive/import/decode.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { ImportedRecord } from '../../archive/import/record.ts'
 import type { Runner } from '../../archive/import/steps.ts'
+import { outsideRecord } from '../../archive/record.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { html } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -106,7 +107,10 @@ async function openBackup(list: readonly unknown[]): Promise<void> {
     )
     return
   }
-  const rows = records.slice(0, 5).map((rec, i) => rowHtml({ n: i + 1, name: '', lv: 'ok', rec, issues: [] }))
+  const rows = records.slice(0, 5).map((record, i) => {
+    const rec = outsideRecord(record, record.id)!
+    return rowHtml({ n: i + 1, name: '', lv: 'ok', rec, issues: [] })
+  })
   const agreed =
     !records.length ||
     (await appDialog({
