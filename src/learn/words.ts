@@ -50,6 +50,7 @@ const SHORT: Readonly<Record<string, string>> = {
   ...{ 阳: 'Yang', 阴: 'Yin', 太极: 'Taiji' },
   ...{ 老阳: 'Old Yang', 少阴: 'Young Yin', 少阳: 'Young Yang', 老阴: 'Old Yin' },
   ...{ 天干: 'Stem', 地支: 'Branch', 五行: 'Ele\u00adment', 八卦: 'Trigram' },
+  ...{ 阴阳: 'Yin/\u200bYang', 方位: 'Direc\u00adtion' },
   ...{ 自然: 'Nature', 人物: 'Family', 动物: 'Animal', 性情: 'Nature/\u200bTemper' },
   ...EN_ZOD,
 }

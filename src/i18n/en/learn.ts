@@ -181,7 +181,6 @@ export const stemsAndBranches = {
   '十 天 干 · 一 览': 'Ten Stems · Overview',
   '十干各配阴阳、五行与方位，字色即五行。':
     'Each stem has its polarity, element and direction; the colour of a character is its element.',
-  阴阳: 'Yin/Yang',
   方位: 'Direction',
   气性: 'Nature',
   时辰: 'Hour',

@@ -1,5 +1,6 @@
 /** How the eight trigrams come about, their two orders around a ring, and what belongs to them. */
 import { html, type Markup } from '../../base/html.ts'
+import { QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { at, place } from '../drawing.ts'
 import { CHINESE, shortWord, wxWord } from '../words.ts'
@@ -44,8 +45,9 @@ function ring(label: string, order: readonly Trigram[], middle: Markup, words?: 
       html`<g transform="rotate(${i * 45} ${CENTRE} ${CENTRE})">${yao(YI_BA.get(name)!.b, CENTRE, CENTRE - 118, 66, 13, 5.5)}</g>`,
   )
   const names = order.map((name, i) => {
-    const { nat, wx } = YI_BA.get(name)!
-    return html`<button ${place(at(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${name} · ${nat} · ${wx}" ${CHINESE}><b ${place(at(49, -20, i * 45), 98)}>${name}${numbers && html`<small>${numbers[i]}</small>`}${qnEn() && html`<small class="reading">${readingOf(name)}</small>`}</b></button>`
+    const { nat, wx, en } = YI_BA.get(name)!
+    const label = qnT(`${name} · ${nat} · ${wx}`, `${readingOf(name)} · ${en[0]} · ${QN_WX_EN[wx]}`)
+    return html`<button ${place(at(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${label}"><b ${place(at(49, -20, i * 45), 98)} ${CHINESE}>${name}${numbers && html`<small>${numbers[i]}</small>`}${qnEn() && html`<small class="reading">${readingOf(name)}</small>`}</b></button>`
   })
   return html`<div class="fig ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
 }
