@@ -2,7 +2,7 @@
 import { cut } from '../../base/text.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
-import { isHeaderRow, mapHeaders, mapScore, normKey, ownExport, PRESETS } from './headers.ts'
+import { headerAt, isHeaderRow, mapHeaders, mapScore, normKey, ownExport, PRESETS, withParts } from './headers.ts'
 import { personLines } from './person_lines.ts'
 import { buildRec, type FieldSet, type ImportDeps, NAME_UNITS, type RowOutcome } from './record.ts'
 import { type Progress, straight } from './steps.ts'
@@ -53,7 +53,7 @@ export function* analyzing(
 ): Generator<Progress, ImportResult> {
   const fold = foldOf(deps)
   const book = isWorkbook(source) ? source : undefined
-  const text = book ? '' : withoutMark(source)
+  const text = book ? '' : untitled(withoutMark(source), fold)
   const { kind, sep = '' } = book ? { kind: 'xlsx' as const } : sniff(text, fold)
   const result: ImportResult = {
     ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, rows: [] },
@@ -92,15 +92,19 @@ export function* analyzing(
     const table = rows
       .map(row => Array.from(row, cell => textOf(cell).trim()))
       .filter(row => row.some(Boolean) && !row[0]!.startsWith('#'))
-    const [first] = table
-    if (first && isHeaderRow(first, fold)) {
+    table.splice(0, headerAt(table, fold))
+    const [top] = table
+    if (top && isHeaderRow(top, fold)) {
+      const first = withParts(top, table[1], fold) ?? top
+      if (first !== top) table.shift()
       result.headers = first
       own = ownExport(first, fold)
       const sheet = fold(name).trim()
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
       map(result, preset?.map(first) ?? mapHeaders(first, fold), override)
-      people = table.slice(1).map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
+      const datesOnly = withoutMidnights(table.slice(1), result.mapping)
+      people = datesOnly.map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
@@ -120,6 +124,28 @@ export function* analyzing(
     yield { done: result.rows.length, all: people.length }
   }
   return result
+}
+
+/** A table copied as text, from its headers on. */
+function untitled(text: string, fold: Fold): string {
+  const lines = text.split('\n', 6)
+  const at = headerAt(
+    lines.map(line => line.split(/[\t,，]/)),
+    fold,
+  )
+  return text.slice(lines.slice(0, at).join('\n').length).trim()
+}
+
+const MIDNIGHT = /[\sT]+0?0:00(:00(?:\.0+)?Z?)?$/
+const isMidnight = (cell = '') => !cell || MIDNIGHT.test(cell)
+
+/** Programs write a mere date as its midnight: with seconds, or in each row. */
+function withoutMidnights(rows: string[][], mapping: readonly Column[]): string[][] {
+  const dates = mapping.map((field, i) => (/date$/.test(field) ? i : -1)).filter(i => i >= 0)
+  const all = rows.length > 1 && dates.every(i => rows.every(row => isMidnight(row[i])))
+  return rows.map(row =>
+    row.map((cell, i) => (dates.includes(i) && (all || MIDNIGHT.exec(cell)?.[1]) ? cell.replace(MIDNIGHT, '') : cell)),
+  )
 }
 
 function isWorkbook(source: unknown): source is ImportWorkbook {
@@ -163,7 +189,8 @@ export function pickSheet(
       pairs += Math.max(0, filled.length - 1)
       continue
     }
-    const header = filled.find(row => !textOf(row[0]).trim().startsWith('#'))
+    const counted = filled.filter(row => !textOf(row[0]).trim().startsWith('#'))
+    const header = counted[headerAt(counted, fold)]
     const { count, key } = mapScore(header ? mapHeaders(header, fold) : [])
     const help = /^(?:说明|readme|notes?)$/i.test(title)
     const score = (title === '排盘记录' ? 1000 : 0) + (key ? 100 : 0) + count - (help ? 500 : 0)

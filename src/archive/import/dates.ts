@@ -91,7 +91,7 @@ const CALENDAR = new RegExp(`${LUNAR.source}|${SOLAR.source}`, 'gi')
 /** The same day in the other calendar, which often stands beside a date without its year: 农历四月十二. */
 export const OTHER_DATE = new RegExp(
   [
-    `(?:${CALENDAR.source})[\\s:(]*(?:\\d{4}\\s*[-/.年]\\s*|[^\\s\\d]{1,4}年\\s*)?闰?`,
+    `(?:${CALENDAR.source})(?:生日)?[\\s:(是为]*(?:\\d{4}\\s*[-/.年]\\s*|[^\\s\\d]{1,4}年\\s*)?闰?`,
     `(?:(?:[正端冬腊一二三四五六七八九十]{1,2}|\\d{1,2})\\s*月|\\d{1,2}\\s*[-/.]|${MONTH}\\.?)\\s*`,
     '(?:[初一二三四五六七八九十廿卅]{1,3}|\\d{1,2})[日号]?',
   ].join(''),

@@ -7,11 +7,12 @@ import { TIME_TEXTS } from './times.ts'
 
 /** Words that stand between the others; none of them is part of a name. */
 const LABELS =
-  /[公阳农阴新旧]历|出生[于地]?|生于|生日是?|时[间辰]|姓名|名字|性别|地点|[乾坤]造|我[叫是的]|(?:老师)?[你您]好|(?:^|\s)(?:lunar|solar|(?:i was )?born|on|at|in)(?=\s|$)|[:()[\]【】《》"“”]/gi
+  /[公阳农阴新旧]历|出生[于地]?|生于|生日是?|时[间辰]|姓名|名字|性别|地点|[乾坤]造|我[叫是的]|(?:老师)?[你您]好|(?:^|\s)(?:lunar|solar|my name is|i'?m|(?:(?:i )?was )?born|on|at|in)(?=\s|$)|[:()[\]【】《》"“”]/gi
 /** What says the gender when it stands alone. Within a name these characters say nothing. */
 const GENDER = /^(?:[男女乾坤][命性方]?|[男女]士|male|female|[mf])$/i
 /** What is no name when it stands alone. */
-const NO_NAME = /^(?:闰|生|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知)$/
+const NO_NAME =
+  /^(?:闰|生|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知|[到至约]|左右|大[概约])$/
 /** A line goes on about something else after so many words. */
 const MOST_WORDS = 40
 const NAME = /^[\p{L}\p{M}·.'’-]{1,20}$/u
@@ -38,7 +39,8 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
 
   const words: string[] = []
   for (const { index, 0: word } of matches(/\S+/g, rest)) {
-    if (GENDER.test(word)) fields.gender ??= parseGender(word) ? '男' : '女'
+    if (word === '夏令时') fields.dst = '是'
+    else if (GENDER.test(word)) fields.gender ??= parseGender(word) ? '男' : '女'
     else if (!NO_NAME.test(word)) words.push(whole.slice(index, index + word.length).replace(/^[^\p{L}]+/u, ''))
   }
   if (!fields.gender && gender) fields.gender = gender

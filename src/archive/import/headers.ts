@@ -61,7 +61,7 @@ export function fieldOf(header: unknown, fold: Fold = t2s): Column {
 /** The field of a date whose header names a calendar, if only in brackets: 生日（农历）, 公历/农历, 农历年. */
 function inCalendar(field: Column, key: string, header: string): Column {
   const [lunar, solar] = [LUNAR.test(header), SOLAR.test(header)]
-  if (!['date', 'sdate', 'ldate'].includes(field) || !(lunar || solar)) return field
+  if (!['', 'date', 'sdate', 'ldate'].includes(field) || !(lunar || solar)) return field
   if (lunar && solar) return /[生日]|date|birth/.test(key) ? 'date' : 'cal'
   const part = synonyms().exact.get(key.replace(lunar ? LUNAR : SOLAR, '').trim())
   return part && ['y', 'm', 'd'].includes(part) ? part : lunar ? 'ldate' : 'sdate'
@@ -101,6 +101,23 @@ export function mapScore(columns: readonly Column[]): { count: number; key: bool
 export function isHeaderRow(row: readonly string[], fold?: Fold): boolean {
   const { count, key } = mapScore(mapHeaders(row, fold))
   return (key || count >= 2) && !row.some(cell => /\d{4}/.test(cell))
+}
+
+/** Rows in which a title may stand above the headers. */
+const TITLED = 5
+
+/** Where the headers of a table stand: in its first row, or below a title. */
+export function headerAt(rows: readonly (readonly string[])[], fold?: Fold): number {
+  const isTitle = (row: readonly string[]) => row.filter(cell => textOf(cell).trim()).length < 2
+  const end = rows.slice(0, TITLED).findIndex(row => !isTitle(row))
+  return end > 0 && isHeaderRow(rows[end]!, fold) ? end : 0
+}
+
+/** A date may have a row of its own below: 年, 月, 日. */
+export function withParts(headers: string[], below: readonly string[] = [], fold?: Fold): string[] | undefined {
+  const columns = mapHeaders(below, fold)
+  const has = (['y', 'm', 'd'] as const).every(part => columns.includes(part))
+  return has ? headers.map((header, i) => below[i] || header) : undefined
 }
 
 export function ownExport(headers: readonly unknown[], fold: Fold = t2s): boolean {

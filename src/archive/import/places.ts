@@ -224,7 +224,7 @@ function merged(...lists: (readonly number[] | undefined)[]): readonly number[] 
 
 /** Parts 浙江省杭州市西湖区 into province, city and the rest. */
 function splitPlaceRun(word: string, { provinces, heads }: Index, alone: boolean): string[] {
-  if (!/^[\u4e00-\u9fa5]{3,}$/.test(word)) return [word]
+  if (!/^[\u4e00-\u9fa5]{3}/.test(word)) return [word]
   const parts: string[] = []
   let rest = word
   const province = beginning(word, name => provinces.has(name))
@@ -246,7 +246,8 @@ function splitPlaceRun(word: string, { provinces, heads }: Index, alone: boolean
       rest = rest.replace(/^[\u4e00-\u9fa5]{2,12}(?:自治州|盟)(?=..)/, '')
     }
   }
-  if (rest) parts.push(rest)
+  // behind the district there may be a street
+  if (rest) parts.push((parts.length && /^.{1,7}?[区县旗](?=.)/.exec(rest)?.[0]) || rest)
   return parts.length ? parts : [word]
 }
 

@@ -15,11 +15,14 @@ export function linesOf(text: string): string[] {
     .filter(line => line && !line.startsWith('#'))
 }
 
-/** 1、姓名：张三 and 【姓名】张三 as 姓名：张三. */
+/** 1、姓名：张三 and 【姓名】张三 as 姓名：张三; the words of Date of birth: joined, for a key has no blanks. */
 function plainLabels(line: string): string {
   return line
     .replace(/(^|[\s,，;；])[(（]?\d{1,2}[)）.．、]\s*(?=[^\s\d:：]{1,12}[:：])/g, '$1')
     .replace(/【([^】:：]{1,12})】\s*[:：]?/g, ' $1：')
+    .replace(/(^|[,;])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*[:：])/gi, (all, before: string, label: string) =>
+      fieldOf(label) ? `${before} ${label.replace(/ /g, '_')}` : all,
+    )
     .trim()
 }
 
@@ -100,7 +103,8 @@ export type Pair = [key: string, value: string]
 export function kvPairs(line: unknown): Pair[] {
   const text = textOf(line)
   const keys: { key: string; from: number; to: number }[] = []
-  const labels = /(^|[\s,，;；|、])([^\s:：,，;；|、]{1,12}(?:[(（][^()（）:：]{1,20}[)）])?)\s*[:：]/g
+  const labels =
+    /(^|[\s,，;；|、])((?:[a-z]+(?:_[a-z]+){1,3}|[^\s:：,，;；|、]{1,12})(?:[(（][^()（）:：]{1,20}[)）])?)\s*[:：]/gi
   for (let match = labels.exec(text); match; match = labels.exec(text)) {
     const [all, before = '', key = ''] = match
     if (/^\d|\d$/.test(key)) continue

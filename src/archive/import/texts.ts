@@ -43,7 +43,7 @@ export function foldOf(deps: { t2s?: Fold } | undefined): Fold {
 
 /** The words for both calendars. */
 export const LUNAR = /[农阴旧夏]历|lunar/i
-export const SOLAR = /[公阳新西国]历|solar|gregorian/i
+export const SOLAR = /[公阳新西国]历|西元|solar|gregorian/i
 
 /** What a service of the app answers; `otherwise` when it fails. */
 export function attempt<T>(ask: () => T, otherwise: T): T {

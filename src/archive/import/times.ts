@@ -36,6 +36,9 @@ export const TIME_TEXTS = new RegExp(
   'gi',
 )
 
+/** From one full hour to another: 7-9点, 07:00-08:59. */
+const SPAN = /(?:^|[^\d:/.-])(\d{1,2})(?::00|[时点])?\s*[-–—~至到]\s*(\d{1,2})(?::00|(:59)|[时点])?(?![\d:/.-])/
+
 const DOUBLE_HOUR = new RegExp(`([${BRANCHES}])时|^([${BRANCHES}])$`)
 
 /** Undefined when the text holds no time. */
@@ -44,6 +47,9 @@ export function parseTime(value: unknown, fold: Fold = t2s): TimeReading | undef
   if (!text) return undefined
   if (/不详|未知|不知道|不清楚|不记得|unknown|n\/a/i.test(text) || /^[?\s]+$/.test(text)) return { unknown: true }
 
+  const span = SPAN.exec(text)
+  // 3-5 within a longer text may be anything
+  if (span && (/[:时点]/.test(span[0]) || span[0] === text)) return atSpan(span, text)
   const clock = CLOCK.exec(text)
   if (clock) return atClock(Number(clock[2]), Number(clock[3]), text, clock[1] ?? clock[4])
   const hour = HOUR.exec(text)
@@ -74,6 +80,14 @@ const IN_WORDS = new RegExp(`${NUMERAL}(?=\\s*[时点分])|([时点])(${NUMERAL}
 
 function doubleHour(zhi: string): TimeReading {
   return { h: (BRANCHES.indexOf(zhi) * 2 + 23) % 24, mi: 0, zhi }
+}
+
+/** The beginning of a span of hours; mostly it is a double hour. */
+function atSpan([, from, to, last]: RegExpExecArray, text: string): TimeReading {
+  const start = atClock(Number(from), 0, text)
+  const hours = (Number(to) - Number(from) + (last ? 25 : 24)) % 12
+  const isDouble = 'h' in start && start.h % 2 === 1 && hours === 2
+  return isDouble ? doubleHour(BRANCHES.charAt(((start.h + 1) / 2) % 12)) : start
 }
 
 /** A clock time of which the text may say the half of the day: by am and pm beside it, else by words anywhere. */
