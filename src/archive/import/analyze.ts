@@ -103,8 +103,8 @@ export function* analyzing(
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
       map(result, preset?.map(first) ?? mapHeaders(first, fold), override)
-      const datesOnly = withoutMidnights(table.slice(1), result.mapping)
-      people = datesOnly.map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
+      const below = own ? table.slice(1) : withoutMidnights(table.slice(1), result.mapping)
+      people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
