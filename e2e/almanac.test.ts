@@ -237,6 +237,14 @@ test('the weather of the place, and none without an answer', async () => {
   await again()
   expect(asked.map(url => /latitude=([^&]+)&longitude=([^&]+)/.exec(url)!.slice(1))).toEqual([['31.23', '121.47']])
   expect(await page.locator('#hl-wx').innerText()).toMatch(/26°\s*预报 ›/)
+  // whoever comes back to the page later hears of the weather anew
+  await page.evaluate(() => {
+    const before = Date
+    const now = () => before.now() + 31 * 60_000
+    window.Date = new Proxy(before, { get: (_, name) => (name === 'now' ? now : Reflect.get(before, name)) })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await expect.poll(() => asked.length).toBe(2)
   await page.locator('#hl-wx').click()
   const rows = page.locator('.wx-rows button')
   expect(await rows.allInnerTexts()).toHaveLength(2)

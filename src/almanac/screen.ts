@@ -44,7 +44,6 @@ export function openHuangLi(): void {
   build()
   hlToday()
   goOn()
-  void wxLoad()
 }
 
 /** The screen was entered by a step back or a link: the selected day stays. */
@@ -57,6 +56,7 @@ export function hlShown(): void {
 /** Nothing moves while another screen is shown. */
 function goOn(): void {
   followHours()
+  void wxLoad()
   if (mode === 'jq') jqInit()
 }
 
@@ -72,6 +72,7 @@ function followHours(): void {
 function onHour(): void {
   hlNow()
   followHours()
+  if (!document.hidden) void wxLoad()
 }
 
 export function hlMode(next: HlMode): void {
