@@ -87,6 +87,19 @@ test('a choice leaves its card under the finger, though the table above changes 
   expect(moved.ways).toEqual([0])
 })
 
+test('English ten gods of one word and of two keep the pillars of a row on one line', async () => {
+  const page = await cast(BIRTH, { lang: 'en' })
+  const lines = await page.evaluate(
+    rows =>
+      rows.map(id => {
+        const pillars = Array.from(document.querySelectorAll(`#${id} button:not(#du-x) b`))
+        return new Set(pillars.map(pillar => Math.round(pillar.getBoundingClientRect().top))).size
+      }),
+    ROWS,
+  )
+  expect(lines).toEqual([1, 1, 1, 1, 1, 1])
+})
+
 test('rows answer to the mouse and to keys', async () => {
   const page = await cast(BIRTH, { path: '', width: 1280, height: 900 })
   const row = page.locator('#pp-liuri .strip')
