@@ -25,8 +25,9 @@ test('names in a chart open their card; a tap, Escape and a swipe close it', asy
   await page.keyboard.press('Escape')
   expect(await page.locator('#kb-modal.show').count()).toBe(0)
 
-  await page.locator('#pp-base .star').first().tap()
-  expect((await card(page))[0]).toMatch(/^神煞 · /)
+  // the only star of the year
+  await page.locator('#pp-base').getByText('桃花', { exact: true }).first().tap()
+  expect(await card(page)).toEqual(['神煞 · 中', '桃花'])
   expect(await page.locator('#kb-desc').innerText()).toMatch(/─────\n查法：/)
   const swipe = (by: number) =>
     page.evaluate(dy => {

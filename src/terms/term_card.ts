@@ -92,7 +92,8 @@ export function linkifyKB(within: Element | null): void {
   if (!within) return
   for (const cell of all(PLACES, within)) {
     const term = cell.textContent!.trim()
-    if (!TERMS.has(term) || cell.querySelector('.kb')) continue
+    // what stands in a button has its own card already, as a single star of a pillar has
+    if (!TERMS.has(term) || cell.querySelector('.kb, button')) continue
     const link = html`<span class="kb" data-tap="showKB" data-term="${term}">${term}</span>`
     // a button holds no other; the tap finds the inner one all the same
     const outside = !cell.closest('button')
