@@ -7,7 +7,7 @@ import { xunKong } from '../../engine/cycle.ts'
 import { diShi, QN_WX_EN, WX_KE, WX_SHENG, wxOf } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { showKBRaw } from '../../terms/term_card.ts'
-import { inChinese, inkOf } from '../words.ts'
+import { inChinese, inkOf, readingOf } from '../words.ts'
 
 const glossary = loadOnce(() => import('../../terms/glossary.ts'))
 
@@ -28,7 +28,8 @@ export async function showJiaZi(pillar: string): Promise<void> {
   const terms = (await glossary().catch(() => null))?.KB
   const name = terms?.get(nayin(pillar))
   const english = () => jiaZiEnglish(pillar, term => terms?.get(term)?.en.name ?? term, name?.en.d)
-  showKBRaw(qnT('六十甲子', 'Sixty Jiazi'), pillar, qnEn() ? english() : html`${jiaZiText(pillar, name?.d)}`)
+  const title = qnT(pillar, `${Array.from(pillar, readingOf).join(' ')} · ${pillar}`)
+  showKBRaw(qnT('六十甲子', 'Sixty Jiazi'), title, qnEn() ? english() : html`${jiaZiText(pillar, name?.d)}`)
 }
 
 /** Place in the cycle, elements, how stem and branch get on, hidden stems, stage, void branches and nayin. */

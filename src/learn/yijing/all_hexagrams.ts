@@ -1,10 +1,10 @@
 /** All 64 hexagrams: as a circle around a square, and as a table to look them up. */
 import { html, type Markup } from '../../base/html.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { at, f } from '../drawing.ts'
 import { CHINESE } from '../words.ts'
 import { figure } from './figures.ts'
-import { linesOf, readingOf, YI_BA, YI_BASE, YI_ORD, yiFind, yiFullName, yiXt64 } from './trigrams.ts'
+import { type Hexagram, linesOf, readingOf, YI_BA, YI_BASE, YI_ORD, yiFind, yiFullName, yiXt64 } from './trigrams.ts'
 
 const SIZE = 390
 const CENTRE = SIZE / 2
@@ -17,6 +17,9 @@ const angleOf = (xt: number) => (xt <= 32 ? 0.5 - xt : xt - 32.5) * STEP
 
 /** Clockwise from the top, as the arrow keys go. */
 const AROUND = [...YI_BASE].sort((a, b) => ((angleOf(yiXt64(a)) + 360) % 360) - ((angleOf(yiXt64(b)) + 360) % 360))
+
+/** What a hexagram is called on English pages, to be heard and for the mouse. */
+const inEnglish = ({ number, en }: Hexagram) => qnEn() && html`aria-label="${number} ${en}" title="${en}"`
 
 /** Two paths with all lines are much lighter than one path for each. */
 interface Paths {
@@ -64,11 +67,12 @@ const drawn = ({ yang, yin }: Paths) => html`<path class="yang" d="${yang}"/><pa
 export function yiYuanSvg(): Markup {
   const around = AROUND.map(hexagram => {
     const angle = angleOf(yiXt64(hexagram))
-    return html`<button style="transform:rotate(${f(angle)}deg)" data-tap="yiHexDetail" data-n="${hexagram.number}"><span class="${Math.abs(angle) > 90 && 'flip'}">${hexagram.name}</span></button>`
+    return html`<button style="transform:rotate(${f(angle)}deg)" data-tap="yiHexDetail" data-n="${hexagram.number}" ${inEnglish(hexagram)}><span class="${Math.abs(angle) > 90 && 'flip'}">${hexagram.name}</span></button>`
   })
   const inside = SQUARE.map(row =>
     row.map(
-      ({ name, number }) => html`<button data-tap="yiHexDetail" data-n="${number}"><span>${name}</span></button>`,
+      hexagram =>
+        html`<button data-tap="yiHexDetail" data-n="${hexagram.number}" ${inEnglish(hexagram)}><span>${hexagram.name}</span></button>`,
     ),
   )
   return html`<div class="fig yuan" ${CHINESE}><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="伏羲六十四卦方圆图">${drawn(circlePaths())}<g class="fine">${drawn(squarePaths())}</g></svg><div class="spokes" data-walk="1">${around}</div><div class="earth" data-walk="8">${inside}</div></div>`
@@ -82,7 +86,7 @@ export function yiLookupTable(): Markup {
   const rows = YI_ORD.map((lower, i) => {
     const cells = YI_ORD.map(upper => {
       const hexagram = yiFind(lower, upper)
-      return html`<td><button data-tap="yiHexDetail" data-n="${hexagram.number}"><span>${figure(linesOf(hexagram))}<small class="num">${hexagram.number}</small></span><b>${yiFullName(hexagram)}</b></button></td>`
+      return html`<td><button data-tap="yiHexDetail" data-n="${hexagram.number}" ${inEnglish(hexagram)}><span>${figure(linesOf(hexagram))}<small class="num">${hexagram.number}</small></span><b>${yiFullName(hexagram)}</b></button></td>`
     })
     return html`<tr><th scope="row">${heads[i]}</th>${cells}</tr>`
   })
