@@ -6,6 +6,11 @@ import { inChinese } from '../words.ts'
 
 /** Words that the book writes otherwise than texts of today. */
 const AS_PRINTED = `
+無 无
+閒 閑
+窺 闚
+㧑 撝
+奔其機 奔其机
 徵 征
 後以 后以
 後不省 后不省
