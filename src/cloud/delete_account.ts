@@ -39,9 +39,9 @@ export async function deleteAccount(): Promise<number> {
 
 async function deleteAll(userId: string): Promise<number> {
   const owner = encodeURIComponent(`owner="${userId}"`)
-  const charts = await empty('charts', `perPage=200&filter=${owner}`)
+  const charts = await empty('charts', owner)
   try {
-    await empty('combos', `perPage=200&fields=id&filter=${owner}`)
+    await empty('combos', owner)
   } catch (error) {
     // a service without combos has none to delete
     const { status } = error as ApiError
@@ -80,24 +80,31 @@ export function leaveRefused(userId: string | undefined): void {
   else logout()
 }
 
+/** How many requests are under way at a time. */
+const AT_ONCE = 6
+
 /** Deletes the rows of a list, a page at a time; rejects when some remain. */
-async function empty(collection: string, query: string): Promise<number> {
+async function empty(collection: string, filter: string): Promise<number> {
   const path = `/api/collections/${collection}/records`
   let deleted = 0
   let refusal: unknown
   for (let pass = 0; pass < 60; pass++) {
-    const { items } = asRecord(await _req('GET', `${path}?${query}`))
+    const { items } = asRecord(await _req('GET', `${path}?perPage=200&fields=id&filter=${filter}`))
     if (!Array.isArray(items)) throw new ApiError('云端记录没有删完，请稍后再试')
     const before = deleted
     refusal = undefined
-    for (const { id } of items.map(asRecord)) {
+    const remove = async (item: unknown) => {
       try {
-        await _req('DELETE', `${path}/${id}`)
+        await _req('DELETE', `${path}/${asRecord(item).id}`)
         deleted++
       } catch (error) {
         refusal = error
-        if ((error as ApiError).offline || (error as ApiError).auth) throw error
       }
+    }
+    for (let i = 0; i < items.length; i += AT_ONCE) {
+      await Promise.all(items.slice(i, i + AT_ONCE).map(remove))
+      const { offline, auth } = asRecord(refusal)
+      if (offline || auth) throw refusal
     }
     if (!refusal && items.length < 200) return deleted
     if (deleted === before) break

@@ -7,7 +7,7 @@ import { signInMark } from '../cloud/session_changes.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { seenOf } from './content.ts'
 import { Known } from './marks.ts'
-import { CHANGED, type Change, Collection } from './rows.ts'
+import { CHANGED, type Change, Collection, type RowHead } from './rows.ts'
 import { type RowVersion, rowVersion, same, versionOf } from './versions.ts'
 
 export const charts = new Collection<ChartRow>('charts', new Known('qc_seen', 'qc_sent'), seenOf)
@@ -25,21 +25,21 @@ export function holds(record: ChartRecord): boolean {
 /** Sends a chart as it is saved now. False when another device has changed it: then both are to be brought together. */
 export async function pushChart({ id }: ChartRecord): Promise<boolean> {
   const asked = signInMark()
-  const row = await charts.findRow(id)
+  const row = await charts.findHead(id)
   const record = ppSeeRecords().find(saved => saved.id === id)
   if (!record || asked !== signInMark()) return true
   return (!row || follows(record, row)) && (await write(id, row, sentChart(record))) !== CHANGED
 }
 
 /** Whether a chart was made from what the row holds, as far as this device knows. */
-function follows(record: Readonly<ChartRecord>, row: ChartRow): boolean {
+function follows(record: Readonly<ChartRecord>, row: RowHead): boolean {
   const { seen, sent } = charts.known
   const [mine, there] = [versionOf(record), rowVersion(row)]
   const known = [seen(row.cid), ...sent(row.cid)].some(version => same(version, there))
   return known && (mine.rev > there.rev || same(mine, there))
 }
 
-async function write(cid: string, row: ChartRow | null, change: Change): Promise<ChartRow | typeof CHANGED> {
+async function write(cid: string, row: RowHead<ChartRow> | null, change: Change): Promise<ChartRow | typeof CHANGED> {
   const [answer] = await charts.send([{ cid, row, change }])
   if (answer instanceof Error) throw answer
   return answer!

@@ -84,6 +84,11 @@ export class Collection<Row extends SyncedRow> {
     return row ?? null
   }
 
+  async findHead(cid: string): Promise<RowHead<Row> | null> {
+    const [row] = await this.list(`perPage=1&fields=${HEAD}`, ` && cid=${quoted(cid)}`)
+    return row ?? null
+  }
+
   /** The rows that were deleted last. */
   listDeleted(): Promise<Row[]> {
     return this.list(`perPage=${PAGE}&sort=-cupd`, ' && deleted=true')
