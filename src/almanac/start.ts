@@ -1,6 +1,7 @@
 /** Plugs the almanac in. Its screens, tables and texts are loaded when it is opened for the first time. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { localDay } from '../calendar/dates.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appDialogIdle } from '../shell/dialog.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
@@ -56,8 +57,8 @@ export function todaysHoliday(redraw: () => void): { name: string; note: string 
     )
     return null
   }
-  const now = new Date()
-  const [first] = holidays.hlHolOn(now.getFullYear(), now.getMonth() + 1, now.getDate())
+  const { y, m, d } = localDay()
+  const [first] = holidays.hlHolOn(y, m, d)
   if (!first) return null
   const kind = first.off ? qnT('放假', 'Day off') : qnT('调休上班', 'Working day')
   return { name: qnT(first.zh, first.en), note: `${kind} · ${holidays.hlHolName(first.rg)}` }

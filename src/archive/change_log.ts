@@ -2,7 +2,6 @@
  * Tells the service what became of saved charts on this device and whether that reached the cloud, for whoever looks into a
  * chart that did not arrive. Nothing of a chart goes along but its id. A log that fails disturbs nobody.
  */
-
 import { asRecord, local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
 import { device } from '../cloud/ports.ts'

@@ -1,5 +1,6 @@
 /** The rules for names: which count as the same, how a taken one is made free, and how unnamed charts are called. */
 import { html, type Markup } from '../base/html.ts'
+import { two } from '../base/text.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { qnEn, qnT, qwL3 } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -43,8 +44,6 @@ export function ppIsCaseName(name: unknown): boolean {
 export function ppCaseMax(records: readonly { name?: unknown }[]): number {
   return records.reduce((max, record) => Math.max(max, ppCaseNo(record.name)), 0)
 }
-
-const two = (n: unknown) => String(Number(n) || 0).padStart(2, '0')
 
 /** The automatic name of a chart of the present moment, such as 即时盘 03-07 09:05. */
 export function ppInstantName(input: ChartInput): string {

@@ -1,5 +1,6 @@
 /** Saved charts as a sheet for other programs. The import reads it back. */
 import { guard } from '../base/guard.ts'
+import { two } from '../base/text.ts'
 import { QN_WX, wxOf } from '../engine/elements.ts'
 import { views } from './ports.ts'
 import type { ChartRecord } from './record.ts'
@@ -53,7 +54,6 @@ export function csvQuoted(text: string): string {
   return /[",\n\r]/.test(text) ? `"${text.replace(/"/g, '""')}"` : text
 }
 
-const two = (n = 0) => String(n).padStart(2, '0')
 const firstField = (token = '') => token.split('|')[0]
 
 /** The day stem with its element, such as 甲木; empty without a chart. */

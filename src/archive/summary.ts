@@ -1,8 +1,10 @@
 /** What lists and the cloud show of a record: worked out when it is shown or sent, never when it is written. */
-import { type Day, starSign } from '../calendar/dates.ts'
+import { two } from '../base/text.ts'
+import { type Day, localDay, starSign } from '../calendar/dates.ts'
 import { dayName, lunarOf, monthName, zodiac } from '../calendar/lunar.ts'
 import { ppCoreOf } from '../engine/adapter.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
+import { ymd } from '../engine/date_text.ts'
 import { inputOf } from '../engine/record_input.ts'
 import { views } from './ports.ts'
 import type { ChartRecord } from './record.ts'
@@ -65,10 +67,9 @@ export function enteredPillars({ gan = [], zhi = [] }: ChartInput): string[] {
 
 function dayTexts(day: Day): Omit<RecordSummary, 'sz'> {
   const { y, m, d } = day
-  const date = [String(y).padStart(4, '0'), two(m), two(d)].join('-')
   return {
     sx: zodiac(lunarOf(y, m, d).year),
-    date,
+    date: ymd(day),
     xz: starSign(m, d).replace('座', ''),
     nl: recLunarOf(day) ?? undefined,
   }
@@ -79,8 +80,6 @@ export function recLunarOf({ y, m, d }: Day): LunarDay | null {
   const { month, day, leap } = lunarOf(y, m, d)
   return month ? { m: month, d: day, leap, zh: `${monthName(month, leap)}月${dayName(day)}` } : null
 }
-
-const two = (n: number) => String(n).padStart(2, '0')
 
 export interface CloudExtra {
   bazi: string
@@ -125,6 +124,5 @@ function madeAt(id: string): string {
 export function ppFmtTime(ms: number | null | undefined): string {
   if (!ms) return NONE
   const at = new Date(ms)
-  const date = [String(at.getFullYear()).padStart(4, '0'), two(at.getMonth() + 1), two(at.getDate())].join('-')
-  return `${date} ${two(at.getHours())}:${two(at.getMinutes())}`
+  return `${ymd(localDay(at))} ${two(at.getHours())}:${two(at.getMinutes())}`
 }

@@ -9,3 +9,8 @@ export function cut(text: string, units: number): string {
 export function oneLine(text: string, units: number): string {
   return cut(text.replace(/\s+/g, ' ').trim(), units).trim()
 }
+
+/** A number in at least two digits, as dates and times have them. */
+export function two(n: number | string = 0): string {
+  return String(n).padStart(2, '0')
+}

@@ -10,6 +10,13 @@ export interface Day {
   d: number
 }
 
+/** The date that the device's clock shows, now or at a moment. */
+export function localDay(at = new Date()): Day {
+  return { y: at.getFullYear(), m: at.getMonth() + 1, d: at.getDate() }
+}
+
+export const sameDay = (a: Day, b: Day) => a.d === b.d && a.m === b.m && a.y === b.y
+
 /** What a wall clock shows. */
 export interface DateFace extends Day {
   h: number

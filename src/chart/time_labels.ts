@@ -1,4 +1,5 @@
 /** Labels for corrections and offsets of clocks. */
+import { two } from '../base/text.ts'
 
 /** A correction in seconds, such as −12分34秒 (−12m34s in English); without hours, however long it is. */
 export function ppCorrLab(seconds: number, english: boolean): string {
@@ -6,7 +7,7 @@ export function ppCorrLab(seconds: number, english: boolean): string {
   const [minutes, rest] = [Math.floor(Math.abs(s) / 60), Math.abs(s) % 60]
   const sign = s < 0 ? '−' : '+'
   if (english) {
-    return `${sign}${minutes ? `${minutes}m${rest ? `${String(rest).padStart(2, '0')}s` : ''}` : `${rest}s`}`
+    return `${sign}${minutes ? `${minutes}m${rest ? `${two(rest)}s` : ''}` : `${rest}s`}`
   }
   return `${sign}${minutes ? `${minutes}分${rest ? `${rest}秒` : ''}` : `${rest}秒`}`
 }
@@ -16,5 +17,5 @@ export function ppUtcLab(minutes: number): string {
   const offset = Math.round(minutes)
   const rest = Math.abs(offset) % 60
   const hours = Math.floor(Math.abs(offset) / 60)
-  return `UTC${offset < 0 ? '−' : '+'}${hours}${rest ? `:${String(rest).padStart(2, '0')}` : ''}`
+  return `UTC${offset < 0 ? '−' : '+'}${hours}${rest ? `:${two(rest)}` : ''}`
 }

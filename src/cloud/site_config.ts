@@ -3,7 +3,7 @@
  * applies defaults of their own. Cleaning a clean configuration changes nothing. Texts still need escaping.
  */
 import { asRecord } from '../base/storage.ts'
-import { cut, oneLine } from '../base/text.ts'
+import { cut, oneLine, two } from '../base/text.ts'
 import { type ReleaseConfig, releaseConfig } from './release_config.ts'
 
 export interface SiteConfig {
@@ -247,7 +247,7 @@ function spans(list: unknown): HolidaySpan[] {
 function monthDay(value: unknown): string {
   const [, month = '', day = ''] = /^\s*(\d{1,2})-(\d{1,2})\s*$/.exec(String(value)) ?? []
   const inside = Number(month) >= 1 && Number(month) <= 12 && Number(day) >= 1 && Number(day) <= 31
-  return inside ? `${month.padStart(2, '0')}-${day.padStart(2, '0')}` : ''
+  return inside ? `${two(month)}-${two(day)}` : ''
 }
 
 function langs(block: Source): SiteConfig['langs'] {

@@ -1,14 +1,18 @@
 /** Dates and times in figures. */
-import type { DateFace, Day } from '../calendar/dates.ts'
-
-const padded = (n: number, digits = 2) => String(n).padStart(digits, '0')
+import { two } from '../base/text.ts'
+import { type DateFace, type Day, localDay } from '../calendar/dates.ts'
 
 /** YYYY-MM-DD. */
 export function ymd({ y, m, d }: Day): string {
-  return `${padded(y, 4)}-${padded(m)}-${padded(d)}`
+  return `${String(y).padStart(4, '0')}-${two(m)}-${two(d)}`
 }
 
 /** HH:MM:SS. */
 export function hms({ h, mi, s }: Pick<DateFace, 'h' | 'mi' | 's'>): string {
-  return `${padded(h)}:${padded(mi)}:${padded(s)}`
+  return `${two(h)}:${two(mi)}:${two(s)}`
+}
+
+/** Today as 20260307, for the names of files. */
+export function ppDateStamp(): string {
+  return ymd(localDay()).replace(/-/g, '')
 }

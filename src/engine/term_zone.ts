@@ -1,6 +1,7 @@
 /** The time zone and the hemisphere in which solar terms are shown, and what zones are called. */
 import { guard } from '../base/guard.ts'
 import { port } from '../base/port.ts'
+import { two } from '../base/text.ts'
 import { msFace } from '../calendar/dates.ts'
 import { hms, ymd } from './date_text.ts'
 import { jqDeviceTz, jqTzSouthEff, qwDeviceSouth, qwHemiRaw, storeHemisphere } from './hemisphere.ts'
@@ -151,7 +152,7 @@ export function jqTzOffset(zone: string, ms = Date.now()): string {
   if (offset === undefined) return ''
   const minutes = Math.round(Math.abs(offset) / 60)
   const rest = minutes % 60
-  return `UTC${offset < 0 ? '−' : '+'}${Math.floor(minutes / 60)}${rest ? `:${String(rest).padStart(2, '0')}` : ''}`
+  return `UTC${offset < 0 ? '−' : '+'}${Math.floor(minutes / 60)}${rest ? `:${two(rest)}` : ''}`
 }
 
 export interface ZonedMomentText {

@@ -1,5 +1,4 @@
 /** The module part of home as it stands in the page before any script has run. */
-
 import { renderHomeApp } from './home.ts'
 import { qwLayoutMods, qwModVisible } from './modules/modules.ts'
 import { dayText } from './today/day_text.ts'

@@ -2,6 +2,7 @@
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { two } from '../base/text.ts'
 import { wheelOpen } from '../chart/wheel/wheel.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { appDialog, qwAdIco } from '../shell/dialog.ts'
@@ -187,8 +188,8 @@ function wrong({ y, m, d, text }: EventForm, date: string): string {
 export function qnShSave(): void {
   if (!QN.d || !isOpen(false)) return
   const form = { ...formNow(), text: field('qn-e-t').value.trim() }
-  const two = (part: string) => (part === '0' ? '' : `-${part.padStart(2, '0')}`)
-  const date = form.y + two(form.m) + (form.m === '0' ? '' : two(form.d))
+  const part = (text: string) => (text === '0' ? '' : `-${two(text)}`)
+  const date = form.y + part(form.m) + (form.m === '0' ? '' : part(form.d))
   const why = wrong(form, date)
   setHtml(byId('qn-e-err'), html`${why}`)
   if (why) {
@@ -216,10 +217,7 @@ function record(event: NoteEvent | undefined, values: Omit<NoteEvent, 'id'>): st
 }
 
 function newEventId(events: readonly NoteEvent[]): string {
-  const random = () =>
-    Math.floor(Math.random() * 1296)
-      .toString(36)
-      .padStart(2, '0')
+  const random = () => two(Math.floor(Math.random() * 1296).toString(36))
   let id: string
   do id = `e${Date.now()}${random()}`
   while (events.some(event => event.id === id))

@@ -1,4 +1,5 @@
 /** The screen of the notes: whose they are, whether they are saved, and their three parts. */
+import { two } from '../base/text.ts'
 import './notes.css'
 import { ppNoName } from '../archive/names.ts'
 import { actions } from '../base/actions.ts'
@@ -90,7 +91,7 @@ function saved(): Markup | string {
 /** The local time of a moment, such as 09:05. */
 export function qnHM(at: number): string {
   const time = new Date(at)
-  return [time.getHours(), time.getMinutes()].map(part => String(part).padStart(2, '0')).join(':')
+  return `${two(time.getHours())}:${two(time.getMinutes())}`
 }
 
 function failed(): Markup {

@@ -2,6 +2,7 @@
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { two } from '../base/text.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { toMiddle } from '../shell/keyboard.ts'
@@ -31,9 +32,9 @@ function eventHtml({ id, date, cat, text, hit }: NoteEvent, prefs: NotePrefs, no
   const { y, m, d } = qnDateParts(date)
   const { gz, y: year } = qnGzYear(date)
   const [luck, age] = [qnDaYun(QN.ctx, year), qnAge(QN.ctx, y)]
-  const two = (part: number) => `.${String(part).padStart(2, '0')}`
+  const dotted = (part: number) => `.${two(part)}`
   const confirm = hit ? qnT('✓ 应验', '✓ Confirmed') : qnT('应验', 'Mark confirmed')
-  return html`<li class="nt-ev${hit && ' hit'}${now && ' now'}" id="qn-ev-${id}"><div class="nt-when num">${y}${m > 0 && two(m)}${d > 0 && html`<small>${two(d)}</small>`}<p>${pillarsHtml(gz)}${age > 0 && qnT(` · ${age} 岁`, ` · age ${age}`)}</p></div><i></i>
+  return html`<li class="nt-ev${hit && ' hit'}${now && ' now'}" id="qn-ev-${id}"><div class="nt-when num">${y}${m > 0 && dotted(m)}${d > 0 && html`<small>${dotted(d)}</small>`}<p>${pillarsHtml(gz)}${age > 0 && qnT(` · ${age} 岁`, ` · age ${age}`)}</p></div><i></i>
 <div class="nt-what" data-tap="qwNoteEvEdit" data-id="${id}"><div class="nt-evh"><button data-tap="qwNoteEvEdit" data-id="${id}" aria-label="${qnT('修改', 'Edit')} ${date} ${text}">${categoryHtml(qnCatOf(prefs, cat))}${luck && html`<span>${qnT('大运', 'Luck')} ${pillarsHtml(luck)}</span>`}</button><button class="ok" role="checkbox" aria-checked="${String(hit)}" data-tap="qnEvHit" data-id="${id}">${confirm}</button></div><p>${qnRaw(text)}</p></div></li>`
 }
 

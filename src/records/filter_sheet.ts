@@ -1,5 +1,4 @@
 /** The filters in force: their button, the chips above the list, and the sheet in which they are chosen. */
-
 import { qwRelIcon, qwRelList } from '../archive/rel_tags.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'

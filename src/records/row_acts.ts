@@ -1,5 +1,4 @@
 /** What can be done with a saved chart from its row, and the buttons for it. */
-
 import { ppToggleFav } from '../archive/change.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'

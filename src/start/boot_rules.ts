@@ -1,5 +1,4 @@
 /** What the script in the page's head decides, as functions of what is stored on the device. */
-
 import { asRecord } from '../base/storage.ts'
 import { QW_BRAND_DEF } from '../i18n/brand_texts.ts'
 

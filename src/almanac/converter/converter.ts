@@ -1,4 +1,6 @@
 /** The almanac's second panel: a date in the other calendar, with its pillars. */
+import { two } from '../../base/text.ts'
+import { localDay } from '../../calendar/dates.ts'
 import './converter.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -16,7 +18,7 @@ import { qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { EN_MONTHS, EN_WD, EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { setSeg } from '../../shell/segments.ts'
-import { today, YEARS } from '../month/month.ts'
+import { YEARS } from '../month/month.ts'
 import { type Converted, convert, type Direction } from './convert.ts'
 
 let cvDir: Direction = 's2l'
@@ -50,7 +52,7 @@ function build(panel: HTMLElement): void {
     'cv-y',
     numbers(YEARS.from, YEARS.to, n => qnT(`${n}年`, String(n))),
   )
-  const { y, m, d } = today()
+  const { y, m, d } = localDay()
   select('cv-y').value = String(y)
   cvFillMD()
   select('cv-m').value = String(m)
@@ -120,7 +122,6 @@ function found({ solar, lunar }: Converted): Markup {
   const { year, month, day, yearAnimal } = almanacDay(y, m, d)
   const weekday = '日一二三四五六'.charAt(mod(dayNumber(y, m, d) + 4, 7))
   const sign = starSign(m, d)
-  const two = (n: number) => String(n).padStart(2, '0')
   const date =
     cvDir === 's2l'
       ? qnT(

@@ -2,8 +2,9 @@
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { two } from '../../base/text.ts'
 import { type AlmanacDay, almanacDay, cnYear, isoWeek, type Luck, type TermDay } from '../../calendar/almanac/day.ts'
-import { type Day, dayNumber } from '../../calendar/dates.ts'
+import { type Day, dayNumber, localDay, sameDay } from '../../calendar/dates.ts'
 import { mod } from '../../calendar/ganzhi.ts'
 import { dayName, monthName } from '../../calendar/lunar.ts'
 import { ppPrefillDate } from '../../chart/form/prefill.ts'
@@ -16,8 +17,7 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { TERMS } from '../../terms/keys.ts'
 import { hlHolName, hlHolOn } from '../holidays/holidays.ts'
-import { sameDay } from '../month/grid.ts'
-import { HL_JI, selectedDay, today } from '../month/month.ts'
+import { HL_JI, selectedDay } from '../month/month.ts'
 
 /** A term that explains itself, where the glossary knows it. */
 function kb(term: string, shown: string | Markup = term): Markup {
@@ -50,7 +50,6 @@ function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: 
   const line = qnEn()
     ? html`Year ${y} · Month ${m} · Day ${d} · ${EN_ZOD[yearAnimal]} · ${EN_WD[weekday]} · week ${week}`
     : html`${y}年 ${m}月 ${d}日 · 属${yearAnimal} · 周${weekday} · 第${week}周`
-  const two = (n: number) => String(n).padStart(2, '0')
   const span = ({ name, m, d }: TermDay) =>
     qnT(`${name}（${two(m)}-${two(d)}）`, `${termEn(name)} (${two(m)}/${two(d)})`)
   const holidays = hlHolOn(day.y, day.m, day.d)
@@ -58,7 +57,7 @@ function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: 
     `${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)}`,
     `Lunar ${lunar.leap ? 'leap ' : ''}${lunar.month}/${lunar.day}`,
   )}</h2>
-    <p class="hl-line wx num">${line}${sameDay(day, today()) && html`\u3000<span class="link">今天</span>`}</p>
+    <p class="hl-line wx num">${line}${sameDay(day, localDay()) && html`\u3000<span class="link">今天</span>`}</p>
     <p class="hl-line soft num">${qnT('节气：', 'Solar terms: ')}${terms.map(span).join(qnT('～ ', ' – '))}</p>
     ${
       holidays.length > 0 &&
@@ -105,10 +104,9 @@ function boxes({ nayin, dayAnimal, clash, god, officer }: AlmanacDay): Markup {
 
 /** When a double hour begins: 子 at 23. */
 const hourFrom = (i: number) => (2 * i + 23) % 24
-const twoDigits = (n: number) => String(n).padStart(2, '0')
 
 function hours(day: Day, facts: AlmanacDay): Markup {
-  const present = sameDay(day, today()) ? Math.floor(((new Date().getHours() + 1) % 24) / 2) : -1
+  const present = sameDay(day, localDay()) ? Math.floor(((new Date().getHours() + 1) % 24) / 2) : -1
   const cell = ({ pillar, luck }: AlmanacDay['hours'][number], i: number) => {
     const char = (text: string) => html`<i style="color:${wxColor(text)}">${text}</i>`
     return html`<button${i === present && html` class="now"`} data-tap="hlHour" data-i="${i}" data-gz="${pillar}" data-luck="${luck}">${Array.from(pillar, char)}<em class="${luckClass(luck)}">${luck}</em><small>${i === present ? '此刻' : html`${hourFrom(i)}${qnT(html`<span>时</span>`, html``)}`}</small></button>`
@@ -162,7 +160,7 @@ actions('tap', {
   },
   hlHour({ dataset }) {
     const from = hourFrom(Number(dataset.i))
-    const range = `${twoDigits(from)}–${twoDigits((from + 2) % 24)}`
+    const range = `${two(from)}–${two((from + 2) % 24)}`
     const { gz = '', luck = '' } = dataset
     appToast(qnT(`${gz}时 ${range}点 · ${luck}`, `${gz} hour ${range} · ${luck === '吉' ? 'lucky' : 'unlucky'}`))
   },

@@ -1,5 +1,6 @@
 /** Public holidays and make-up working days of a date, in the regions that are shown. */
 import { guard } from '../../base/guard.ts'
+import { two } from '../../base/text.ts'
 import { QC } from '../../cloud/client.ts'
 import type { HolidaySpan, HolidayYear } from '../../cloud/site_config.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -42,7 +43,7 @@ export function hlHolYear(region: string, year: number): HolidayYear | undefined
 }
 
 export function hlHolOn(y: number, m: number, d: number): Holiday[] {
-  const day = `${String(m).padStart(2, '0')}-${String(d).padStart(2, '0')}`
+  const day = `${two(m)}-${two(d)}`
   return hlHolRegions().flatMap(rg => {
     const year = hlHolYear(rg, y)
     const found = (list: readonly HolidaySpan[] = [], off: boolean) =>

@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { isGoodFor, termOn } from '../../calendar/almanac/day.ts'
 import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.ts'
-import { addDays, type Day, dayNumber, lastOfMonth } from '../../calendar/dates.ts'
+import { addDays, type Day, dayNumber, lastOfMonth, sameDay } from '../../calendar/dates.ts'
 import { mod } from '../../calendar/ganzhi.ts'
 import { dayName, type LunarDate, lunarOf, monthName } from '../../calendar/lunar.ts'
 import { TERMS } from '../../calendar/terms.ts'
@@ -16,8 +16,6 @@ export interface MonthView {
   /** The activity whose days are marked; empty for none. */
   ji: string
 }
-
-export const sameDay = (a: Day, b: Day) => a.d === b.d && a.m === b.m && a.y === b.y
 
 /** The cells of a month, and how many of its days are good for the activity that is looked for. */
 export function hlCalHTML(y: number, m: number, view: MonthView): { html: Markup; hits: number } {

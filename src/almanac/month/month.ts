@@ -2,13 +2,13 @@
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { type Day, lastOfMonth } from '../../calendar/dates.ts'
+import { type Day, lastOfMonth, localDay, sameDay } from '../../calendar/dates.ts'
 import { wheelOpen, wsDefer } from '../../chart/wheel/wheel.ts'
 import { EN_MONTHS, EN_WD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { modules } from '../../shell/ports.ts'
-import { hlCalHTML, type MonthView, sameDay } from './grid.ts'
+import { hlCalHTML, type MonthView } from './grid.ts'
 import { hlMonthAnim, hlSwFin, hlSwSync, type Step, startPager } from './pager.ts'
 
 /** What days can be looked through for. */
@@ -21,19 +21,13 @@ export const YEARS = { from: 1900, to: 2099 }
 
 type Month = Pick<Day, 'y' | 'm'>
 
-let selected: Day = today()
+let selected: Day = localDay()
 let shown: Month = selected
 /** The day that is marked as today. */
 let marked = selected
 let ji = ''
 /** Draws what the selected day is about. */
 let drawDay: (day: Day) => void
-
-/** The date of the device's clock. */
-export function today(): Day {
-  const now = new Date()
-  return { y: now.getFullYear(), m: now.getMonth() + 1, d: now.getDate() }
-}
 
 export const selectedDay = (): Day => selected
 
@@ -92,13 +86,13 @@ export function hlSelect(day: Day): void {
 }
 
 export function hlToday(): void {
-  hlSelect(today())
+  hlSelect(localDay())
 }
 
 /** Marks the present day and double hour anew. Whoever was reading about today goes on with the new day. */
 export function hlNow(): void {
   if (wsDefer('hlNow', hlNow)) return
-  const now = today()
+  const now = localDay()
   if (sameDay(selected, marked)) {
     if (shown.y === selected.y && shown.m === selected.m) shown = now
     selected = now
@@ -110,7 +104,7 @@ export function hlNow(): void {
 /** Draws the month. */
 export function renderHLCal(): void {
   const { y, m } = shown
-  marked = today()
+  marked = localDay()
   set('hl-ysel', y)
   set('hl-msel', m)
   const d = selected.y === y && selected.m === m && selected.d

@@ -1,4 +1,5 @@
 /** The solar terms of a year in a time zone and hemisphere, and how far the present and the next one are. */
+import { hms } from '../../engine/date_text.ts'
 import './terms.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -150,8 +151,7 @@ function jqTickOnce(): void {
 export function countText(ms: number): string {
   const seconds = Math.floor(ms / 1000)
   const days = Math.floor(seconds / 86_400)
-  const two = (n: number) => String(n % 60).padStart(2, '0')
-  const clock = `${String(Math.floor(seconds / 3600) % 24).padStart(2, '0')}:${two(Math.floor(seconds / 60))}:${two(seconds)}`
+  const clock = hms({ h: Math.floor(seconds / 3600) % 24, mi: Math.floor(seconds / 60) % 60, s: seconds % 60 })
   return `${days ? `${days} ${qnT('天', 'd')} ` : ''}${clock}`
 }
 

@@ -1,4 +1,5 @@
 /** The weather in the almanac's top bar, with four days of forecast behind it. Without an answer there is none. */
+import { two } from '../../base/text.ts'
 import './weather.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -109,7 +110,6 @@ async function wxHourly(i: number): Promise<void> {
   if (!wxData || !day) return
   const { hours, hour, label } = wxData
   const present = i === 0 ? (hour ?? new Date().getHours()) : -1
-  const two = (n: number) => String(n).padStart(2, '0')
   const rows = hours
     .filter(({ date }) => date === day.date)
     .map(at => {

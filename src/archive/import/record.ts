@@ -1,5 +1,5 @@
 /** From the texts of one row to a chart record, with all that may be wrong about it. */
-import { cut } from '../../base/text.ts'
+import { cut, two } from '../../base/text.ts'
 import { cnMonth, cnNum, cnYear, findDate } from './dates.ts'
 import type { Field } from './fields.ts'
 import { type ImportIssue, type IssueLevel, issue } from './issues.ts'
@@ -181,7 +181,7 @@ function build(
   else if (!known) report('time_unknown')
   else if (known.zhi) {
     const { h, zhi, early } = known
-    const hour = `${early ? 'Early ' : ''}${hourName(zhi)} hour, set to ${String(h).padStart(2, '0')}`
+    const hour = `${early ? 'Early ' : ''}${hourName(zhi)} hour, set to ${two(h)}`
     report('shichen', {}, `${early ? '早子' : zhi}时，按 ${h} `, hour)
   }
 

@@ -7,6 +7,7 @@ import { BRANCHES, type Branch, mod, nayin, pillarAt, pillarIndex, STEMS, type S
 import { ppCoreOf, ppTstIsGz } from '../../engine/adapter.ts'
 import type { CoreChart } from '../../engine/core_types.ts'
 import { ppFiveHu, xunKong } from '../../engine/cycle.ts'
+import { hms, ymd } from '../../engine/date_text.ts'
 import { diShi, QN_WX, shiShen, type Wx, wxOf } from '../../engine/elements.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { type ChartRecord, isObject } from '../record.ts'
@@ -148,8 +149,7 @@ export function qwFixPlan(record: ChartRecord): FixPlan {
 }
 
 function faceText({ tst }: CoreChart): string {
-  const [m, d, h, mi, s] = [tst.m, tst.d, tst.h, tst.mi, tst.s].map(n => String(n).padStart(2, '0'))
-  return `${String(tst.y).padStart(4, '0')}-${m}-${d} ${h}:${mi}:${s}`
+  return `${ymd(tst)} ${hms(tst)}`
 }
 
 /** Whether a record holds four pillars that the user has entered. */

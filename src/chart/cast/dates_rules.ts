@@ -1,4 +1,6 @@
 /** The births found for pillars: how they are written, and which one is chosen before anybody chooses. */
+import { two } from '../../base/text.ts'
+import { type Day, localDay } from '../../calendar/dates.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { ymd } from '../../engine/date_text.ts'
 import { type GZCandidate, ppGZCandKey } from '../../engine/reverse.ts'
@@ -19,7 +21,7 @@ export function lunarText(birth: GZCandidate): string {
 }
 
 function clock({ h, mi }: GZCandidate): string {
-  return [h, mi].map(n => String(n).padStart(2, '0')).join(':')
+  return `${two(h)}:${two(mi)}`
 }
 
 /**
@@ -31,8 +33,9 @@ export function ppGZDefIdx(births: readonly GZCandidate[], key: string, today = 
   if (kept >= 0) return kept
   const asked = births.findIndex(({ sel }) => sel)
   if (asked >= 0) return asked
-  const dates = births.map(({ y, m, d }) => y * 10_000 + m * 100 + d)
-  const now = today.getFullYear() * 10_000 + (today.getMonth() + 1) * 100 + today.getDate()
+  const dateNumber = ({ y, m, d }: Day) => y * 10_000 + m * 100 + d
+  const dates = births.map(dateNumber)
+  const now = dateNumber(localDay(today))
   const past = dates.filter(date => date <= now)
   return dates.indexOf(past.length ? Math.max(...past) : Math.min(...dates))
 }

@@ -1,5 +1,4 @@
 /** Date and time on the form: the lists of months and days, the leap month, and the text that shows them. */
-
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'

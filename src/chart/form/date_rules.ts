@@ -1,5 +1,6 @@
 /** The date of the form: what its numbers mean in either calendar, how it reads, and what is wrong with it. */
 import { html, type Markup } from '../../base/html.ts'
+import { two } from '../../base/text.ts'
 import { type DateFace, type Day, isDate, lastOfMonth } from '../../calendar/dates.ts'
 import { dayName, leapMonth, lunarOf, monthDays, monthName, solarOf } from '../../calendar/lunar.ts'
 import { ymd } from '../../engine/date_text.ts'
@@ -40,8 +41,6 @@ function inForm(date: FormDate): FormDate | null {
 }
 
 // ---- What the form says ----
-
-const two = (n: number) => String(n).padStart(2, '0')
 
 /** The date and time as the form shows them, such as 1990年 5月12日 · 08时 30分. Without `time` the hour is unknown. */
 export function dateText(cal: FormCalendar, { y, m, d }: Day, time: { h: number; mi: number } | null): string {

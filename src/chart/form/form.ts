@@ -1,4 +1,5 @@
 /** The chart form: building it, the choice of calendar, and starting anew. */
+import { two } from '../../base/text.ts'
 import './form.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -53,7 +54,6 @@ export function buildPPSelects(): void {
   if (!DISTRICTS.size) void loadPlaces().catch(() => {})
   if (ppBuilt || !byId('screen-paipan')) return
   ppBuilt = true
-  const two = (n: number) => String(n).padStart(2, '0')
   const year = (n: number) => qnT(`${n}年`, String(n))
   const hour = (n: number) => qnT(`${two(n)}时`, two(n))
   const minute = (n: number) => qnT(`${two(n)}分`, two(n))

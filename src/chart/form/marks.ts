@@ -1,5 +1,4 @@
 /** The marks that a chart is saved with: its star and its relation tag. */
-
 import { qwRelIcon, qwRelLabel, qwRelList } from '../../archive/rel_tags.ts'
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'

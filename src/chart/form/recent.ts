@@ -1,5 +1,4 @@
 /** The charts saved last, below the form. */
-
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { byId } from '../../base/dom.ts'

@@ -1,5 +1,4 @@
 /** What a chart cannot be cast without: a name and a birthplace. */
-
 import { ppNameTidy } from '../../archive/names.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'

@@ -4,6 +4,7 @@
  *
  *     html`<div class="leaf">${pillarTableHtml([pillarColumn(…), ...natalColumns(ppData)])}</div>`
  */
+import { two } from '../../base/text.ts'
 import './pillar_table.css'
 import { html, type Markup } from '../../base/html.ts'
 import type { DateFace } from '../../calendar/dates.ts'
@@ -82,8 +83,6 @@ export function natalColumns({ gans, zhis, hu, ex }: ShownChartData): TableColum
 const HEADS = ['年柱', '月柱', '日柱', '时柱'] as const
 const NATAL = ['first', true, 'day', true] as const
 const EMPTY = { gz: '', main: '', hide: [], hideStar: [], xingYun: '', ziZuo: '', kong: '', nayin: '', stars: [] }
-
-const two = (n: number) => String(n).padStart(2, '0')
 
 /** Year, month, day and time for the four pillars; empty texts where there is no date or no hour. */
 export function ppSyCells(face: Readonly<DateFace> | null, hourUnknown = false): string[] {

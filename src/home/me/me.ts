@@ -2,7 +2,6 @@
  * The Me page: account, what belongs to the user, settings, help. Its rows are data and read everything afresh at each
  * drawing. The controls of home's settings are not drawn again: they move into their rows and keep their state.
  */
-
 import { jqAlarmInit, qwJqAlarmOn } from '../../almanac/terms/alarm.ts'
 import { cloud } from '../../archive/ports.ts'
 import { ppGetRecords } from '../../archive/store.ts'

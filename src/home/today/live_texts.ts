@@ -1,4 +1,5 @@
 /** What the live chart and the line of the solar term say. */
+import { localDay } from '../../calendar/dates.ts'
 import { BRANCHES, type Branch } from '../../calendar/ganzhi.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { hms, ymd } from '../../engine/date_text.ts'
@@ -12,7 +13,7 @@ export const QW_ZHI_PINYIN = 'Zǐ Chǒu Yín Mǎo Chén Sì Wǔ Wèi Shēn Yǒu 
 
 /** The moment of the device's clock with its pillars. */
 export function momentTexts(now: Date, pillars: readonly string[], english: boolean): Moment {
-  const [y, m, d] = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
+  const { y, m, d } = localDay(now)
   const clock = clockText(now)
   const branch = pillars[3]!.charAt(1)
   const hour = english ? `${QW_ZHI_PINYIN[BRANCHES.indexOf(branch as Branch)]} hour` : `${branch}时`
@@ -29,7 +30,8 @@ export function momentTexts(now: Date, pillars: readonly string[], english: bool
 
 /** The day as a card without the live chart says it. */
 export function lunarDayText(now: Date, lang: Lang): string {
-  const { month, day, leap } = lunarOf(now.getFullYear(), now.getMonth() + 1, now.getDate())
+  const { y, m, d } = localDay(now)
+  const { month, day, leap } = lunarOf(y, m, d)
   const lunar = lang === 'en' ? `Lunar ${month}/${day}` : `农历${monthName(month, leap)}月${dayName(day)}`
   return `${dayText(now, lang)} · ${lunar}`
 }

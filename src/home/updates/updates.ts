@@ -8,6 +8,7 @@ import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
+import { localDay } from '../../calendar/dates.ts'
 import { QC } from '../../cloud/client.ts'
 import { fetchRelease, releaseCfg } from '../../cloud/config.ts'
 import type { ReleaseConfig } from '../../cloud/release_config.ts'
@@ -228,10 +229,6 @@ function pause(ms: number): Promise<void> {
   return new Promise(done => setTimeout(done, ms))
 }
 
-/** The local date, as 2026-06-21. */
-function today(): string {
-  const now = new Date()
-  return ymd({ y: now.getFullYear(), m: now.getMonth() + 1, d: now.getDate() })
-}
+const today = () => ymd(localDay())
 
 actions('tap', { updReload: () => window.location.reload() })

@@ -1,4 +1,5 @@
 /** English for texts that carry numbers, dates and names: tried in order on a whole text that the map lacks. */
+import { two } from '../../base/text.ts'
 import { EN_WD, EN_XZ, EN_ZOD } from '../en_names.ts'
 
 /** `$1`, `$2` … in a template stand for the captured parts. */
@@ -12,7 +13,7 @@ function offset(tail?: string): string {
   if (tail === undefined) return ''
   const [, sign = '', minutes, seconds] = /^([+\-−]?)(?:(\d+)分)?(?:(\d+)秒)?$/.exec(tail) ?? []
   if (!minutes && !seconds) return ` · offset ${tail}`
-  const time = minutes ? `${minutes}m${seconds ? `${seconds.padStart(2, '0')}s` : ''}` : `${seconds}s`
+  const time = minutes ? `${minutes}m${seconds ? `${two(seconds)}s` : ''}` : `${seconds}s`
   return ` · offset ${sign.replace('-', '−')}${time}`
 }
 

@@ -2,6 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
+import { two } from '../../base/text.ts'
 import { HIDDEN_STEMS, isBranch, nayin, PILLARS, pillarIndex } from '../../calendar/ganzhi.ts'
 import { xunKong } from '../../engine/cycle.ts'
 import { diShi, QN_WX_EN, WX_KE, WX_SHENG, wxOf } from '../../engine/elements.ts'
@@ -14,14 +15,12 @@ const glossary = loadOnce(() => import('../../terms/glossary.ts'))
 export function liuShiJiaZiHtml(): Markup {
   const cells = PILLARS.map(
     ([stem = '', branch], i) =>
-      html`<button data-tap="showJiaZi" data-pillar="${stem}${branch}"><small class="num">${twoDigits(i + 1)}</small><b style="color:${inkOf(stem)}">${stem}</b><b>${branch}</b></button>`,
+      html`<button data-tap="showJiaZi" data-pillar="${stem}${branch}"><small class="num">${two(i + 1)}</small><b style="color:${inkOf(stem)}">${stem}</b><b>${branch}</b></button>`,
   )
   return html`<h2 class="cap">六 十 甲 子</h2>
 <div class="jz" data-walk="10">${cells}</div>
 <p class="note">十干与十二支依次相配，六十为一轮，用来纪年月日时。</p>`
 }
-
-const twoDigits = (n: number) => String(n).padStart(2, '0')
 
 /** Explains a pillar. The nayin's own explanation is left out when the glossary cannot be had. */
 export async function showJiaZi(pillar: string): Promise<void> {
@@ -39,7 +38,7 @@ export function jiaZiText(pillar: string, nayinText = ''): string {
   const polarity = at % 2 ? '阴' : '阳'
   const hidden = isBranch(branch) ? HIDDEN_STEMS[branch] : []
   return [
-    `六十甲子 第 ${twoDigits(at + 1)} 位 · ${polarity}干配${polarity}支`,
+    `六十甲子 第 ${two(at + 1)} 位 · ${polarity}干配${polarity}支`,
     `天干${stem}属${wxOf(stem)}，地支${branch}属${wxOf(branch)}`,
     '─────',
     `气势：${relation(stem, branch)}`,

@@ -5,6 +5,7 @@ import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
+import { ppDateStamp } from '../../engine/date_text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { ppExportFile } from '../../shell/export_file.ts'
@@ -71,10 +72,4 @@ export function optNoteWarn(records: Records): Markup | false {
       'CSV includes a notes summary; JSON includes full client notes and judgments. Check before sending.',
     )}</p>`
   )
-}
-
-/** Today as 20260307. */
-export function ppDateStamp(): string {
-  const now = new Date()
-  return String(now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate())
 }

@@ -5,7 +5,7 @@ import { ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
 import { html, type Markup } from '../../base/html.ts'
-import { oneLine } from '../../base/text.ts'
+import { oneLine, two } from '../../base/text.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { ppPlaceEn } from '../../i18n/place_names.ts'
 import { qnRaw } from '../../i18n/raw.ts'
@@ -43,8 +43,6 @@ export function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap }: Sh
   const calendar = cal === 'lunar' ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
   return html`${calendar}${y}-${leap && qnT('闰', 'L')}${two(m)}-${two(d)} ${two(h)}:${two(mi)}`
 }
-
-const two = (n = 0) => String(n).padStart(2, '0')
 
 /** The birthplace in the page's language; empty without one. */
 export function b21ImpPlace({ prov = '', place, dist }: Shown): string {

@@ -3,6 +3,7 @@
  * which also saves; a browser has its share sheet or a download.
  */
 import { guard } from '../../base/guard.ts'
+import { ppDateStamp } from '../../engine/date_text.ts'
 import { qwBN } from '../../i18n/brand.ts'
 import { qnT, qwL3 } from '../../i18n/lang.ts'
 import { downloadFile } from '../download.ts'
@@ -16,7 +17,7 @@ import { _dailyCv, _dailyFile, _dailyFileName, _dailyShareText, _dailyShareTitle
 export async function dailyPosterSave(): Promise<void> {
   const canvas = _dailyCv
   if (!canvas) return
-  const how = await savePicture(canvas, `${_dailyFileName}-${today()}.png`, _dailyShareTitle)
+  const how = await savePicture(canvas, `${_dailyFileName}-${ppDateStamp()}.png`, _dailyShareTitle)
   if (how === 'failed') appToast(qnT('请长按图片保存到相册', 'Long-press the image to save it to Photos'))
   if (how === 'downloading') {
     appToast(
@@ -128,9 +129,4 @@ const isAbort = (error: unknown) => (error as Error | null)?.name === 'AbortErro
 function count(event: 'save' | 'share', feature: string, { kind, target }: { kind: string; target: string }): void {
   if (kind) guard('share log', () => shareService.shareLog(event, kind, target))
   guard('usage', () => qwTrack.feature(feature))
-}
-
-function today(): string {
-  const now = new Date()
-  return String(now.getFullYear() * 10_000 + (now.getMonth() + 1) * 100 + now.getDate())
 }

@@ -1,4 +1,5 @@
 /** Numbers in sheets that stand for dates and times. */
+import { two } from '../../../base/text.ts'
 
 /** What a number format shows: a date, a time, both, or the plain number. */
 export type CellKind = 'd' | 't' | 'dt' | ''
@@ -26,7 +27,6 @@ export function serialText(value: string, kind: CellKind, from1904 = false): str
   const days = value.trim() ? Number(value) : Number.NaN
   const at = new Date((from1904 ? Date.UTC(1904, 0, 1) : Date.UTC(1899, 11, 30)) + Math.round(days * DAY) * 1000)
   if (!Number.isFinite(at.getTime())) return value
-  const two = (n: number) => String(n).padStart(2, '0')
   const date = `${at.getUTCFullYear()}-${two(at.getUTCMonth() + 1)}-${two(at.getUTCDate())}`
   const seconds = at.getUTCSeconds()
   const time = `${two(at.getUTCHours())}:${two(at.getUTCMinutes())}${seconds ? `:${two(seconds)}` : ''}`

@@ -2,6 +2,7 @@
 import { tapAction } from '../../../base/actions.ts'
 import { guard } from '../../../base/guard.ts'
 import { html, type Markup } from '../../../base/html.ts'
+import { two } from '../../../base/text.ts'
 import { shiShen } from '../../../engine/elements.ts'
 import { QWShenSha } from '../../../engine/stars.ts'
 import { qnT } from '../../../i18n/lang.ts'
@@ -11,7 +12,6 @@ import { natalColumns, pillarColumn, pillarTableHtml, ppSyAge } from '../pillar_
 import type { PreLuckSpan, ShownChartData } from '../shown_data.ts'
 import { type Chosen, cardOf, type Level, type TimeCard } from './level_rules.ts'
 
-const two = (n: number) => String(n).padStart(2, '0')
 const time = ({ h, mi }: TimeCard) => `${two(h)}:${two(mi)}`
 
 /** The card of the years before the first luck pillar; nothing for a chart without them. */

@@ -2,7 +2,7 @@
  * The levels of luck below a luck pillar: years, months, days, double hours and spans of ten minutes. Each is a row of
  * which one card is chosen, and what a row lists follows from the choices above it.
  */
-import { DAY_MS, type Day, dateOfDay } from '../../../calendar/dates.ts'
+import { DAY_MS, type Day, dateOfDay, localDay, sameDay } from '../../../calendar/dates.ts'
 import type { Pillar, Stem } from '../../../calendar/ganzhi.ts'
 import { dayPillar, solarMonth } from '../../../calendar/pillars.ts'
 import { termsOfYear } from '../../../calendar/terms.ts'
@@ -59,7 +59,7 @@ export interface Present extends Day {
 
 /** The present on the device's clock. From 23:00 on it is the 子 hour of the same day. */
 export function presentOf(now = new Date()): Present {
-  const [y, m, d] = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
+  const { y, m, d } = localDay(now)
   const { year, index } = solarMonth(Date.UTC(y, m - 1, d, 4), 'day')
   // a double hour begins an hour before an even one
   const hours = (now.getHours() + 1) % 24
@@ -115,13 +115,13 @@ function filled(chosen: Chosen, above: Level, south: boolean, now: Present): Cho
       return filled({ ...chosen, ly: { list, at: year === now.year ? now.month : 0 } }, 'ly', south, now)
     }
     case 'ly': {
-      const lr = row(daysOf(year, chosen.ly.at), day => isToday(day, now))
+      const lr = row(daysOf(year, chosen.ly.at), day => sameDay(day, now))
       return filled({ ...chosen, lr }, 'lr', south, now)
     }
     case 'lr': {
       const day = cardOf(chosen, 'lr')
       const list = gzHours(day.gz[0] as Stem, 1).map((gz, i) => ({ gz, h: (2 * i + 23) % 24, mi: 0 }))
-      return filled({ ...chosen, ls: { list, at: isToday(day, now) ? now.hour : 0 } }, 'ls', south, now)
+      return filled({ ...chosen, ls: { list, at: sameDay(day, now) ? now.hour : 0 } }, 'ls', south, now)
     }
     case 'ls':
       return { ...chosen, lf: { list: tensOf(cardOf(chosen, 'ls')), at: now.ten } }
@@ -129,8 +129,6 @@ function filled(chosen: Chosen, above: Level, south: boolean, now: Present): Cho
       return chosen
   }
 }
-
-const isToday = (day: Day, now: Day) => day.d === now.d && day.m === now.m && day.y === now.y
 
 const BEIJING = 8 * 3_600_000
 
