@@ -1,10 +1,10 @@
 /** The screen of the notes: whose they are, whether they are saved, and their three parts. */
-import { two } from '../base/text.ts'
 import './notes.css'
 import { ppNoName } from '../archive/names.ts'
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { two } from '../base/text.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { i18nText } from '../i18n/text.ts'

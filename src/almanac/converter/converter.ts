@@ -1,12 +1,11 @@
 /** The almanac's second panel: a date in the other calendar, with its pillars. */
 import { two } from '../../base/text.ts'
-import { localDay } from '../../calendar/dates.ts'
 import './converter.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { almanacDay, isoWeek } from '../../calendar/almanac/day.ts'
-import { type Day, dayNumber, starSign } from '../../calendar/dates.ts'
+import { type Day, dayNumber, localDay, starSign } from '../../calendar/dates.ts'
 import { mod } from '../../calendar/ganzhi.ts'
 import { dayName, leapMonth, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { fill, numbers } from '../../chart/form/date_field.ts'

@@ -1,9 +1,9 @@
 /** The solar terms of a year in a time zone and hemisphere, and how far the present and the next one are. */
-import { hms } from '../../engine/date_text.ts'
 import './terms.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { hms } from '../../engine/date_text.ts'
 import { WX_VAR } from '../../engine/elements.ts'
 import { jqDeviceTz, jqTzSouthEff } from '../../engine/hemisphere.ts'
 import { jqCurTerm, jqNextTerm, jqYearTerms, type SolarTermEntry } from '../../engine/solar_terms.ts'

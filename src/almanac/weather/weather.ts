@@ -1,10 +1,10 @@
 /** The weather in the almanac's top bar, with four days of forecast behind it. Without an answer there is none. */
-import { two } from '../../base/text.ts'
 import './weather.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { local } from '../../base/storage.ts'
+import { two } from '../../base/text.ts'
 import { dayNumber } from '../../calendar/dates.ts'
 import { mod } from '../../calendar/ganzhi.ts'
 import { ppGetDeviceLoc } from '../../chart/form/device_place.ts'

@@ -1,9 +1,9 @@
 /** The chart form: building it, the choice of calendar, and starting anew. */
-import { two } from '../../base/text.ts'
 import './form.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { setHtml } from '../../base/html.ts'
+import { two } from '../../base/text.ts'
 import { QC } from '../../cloud/client.ts'
 import { pickers } from '../../engine/cycle.ts'
 import { DEVICE_REGION, DISTRICTS, ppCityOptions, REGIONS } from '../../engine/places.ts'

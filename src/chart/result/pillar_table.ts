@@ -4,9 +4,9 @@
  *
  *     html`<div class="leaf">${pillarTableHtml([pillarColumn(…), ...natalColumns(ppData)])}</div>`
  */
-import { two } from '../../base/text.ts'
 import './pillar_table.css'
 import { html, type Markup } from '../../base/html.ts'
+import { two } from '../../base/text.ts'
 import type { DateFace } from '../../calendar/dates.ts'
 import { gzPillarCol } from '../../engine/adapter.ts'
 import { diShi, wxColor } from '../../engine/elements.ts'
