@@ -1,6 +1,6 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
 import { qwAuthChanged } from './account/changes.ts'
-import { qwNickInitial, renderHomeAcct } from './account/chips.ts'
+import { renderHomeAcct } from './account/chips.ts'
 import { consent, timeBasis, userChanged } from './account/ports.ts'
 import { qwAuthHold } from './account/splash/hold.ts'
 import {
@@ -31,10 +31,8 @@ import { startForm } from './chart/form/form.ts'
 import { qwRelRender } from './chart/form/marks.ts'
 import { forgetCharts } from './chart/keep/come_back.ts'
 import { startKeep } from './chart/keep/start.ts'
-import { ppNoteBtnOn } from './chart/result/header.ts'
-import { slots } from './chart/result/slots.ts'
 import { startResult } from './chart/result/start.ts'
-import { account, qwTstNsCheck, qwTstPaint, qwTstSync } from './chart/result/time_basis.ts'
+import { qwTstNsCheck, qwTstPaint, qwTstSync } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
 import { device, gates, received } from './cloud/ports.ts'
 import { QC } from './cloud/qc.ts'
@@ -45,10 +43,9 @@ import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
 import { access, parts } from './home/home_ports.ts'
-import { acceptPolicy, LEGAL_PAGES, privacyAccepted, qwPrivacyGate } from './home/legal/consent.ts'
+import { acceptPolicy, privacyAccepted, qwPrivacyGate } from './home/legal/consent.ts'
 import { afterConsent, splash } from './home/legal/legal_ports.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
-import { others } from './home/me/me_ports.ts'
 import { qwGateOK } from './home/modules/gate.ts'
 import { qwModOff } from './home/modules/modules.ts'
 import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
@@ -69,13 +66,12 @@ import { qwKbWatch } from './shell/keyboard.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
 import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/season/season.ts'
-import { qwCaptureRef, qwMyRefCode, shareService } from './shell/sharing/share_links.ts'
+import { qwCaptureRef } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 import { qcCmbSoon, qcCmbWaiting } from './sync/combo_queue.ts'
 import { policy, settings } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
-import { linkifyKB } from './terms/term_card.ts'
 
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
 termPlaces.provide({ renderCrumbs })
@@ -86,7 +82,6 @@ renderHomeLive()
 termViews.provide({ renderHome, renderHomeLive, qwJqApply })
 parts.provide({ qwJqHomeDrawn, qwJqSealHtml })
 startSeason()
-others.provide({ qwMyRefCode })
 startUp.provide({ renderHomeLive: followTime, qwCaptureRef, qwOldLinkBanner, qwModApplyOff })
 
 // Charts
@@ -96,10 +91,8 @@ startResult()
 startKeep()
 startCast()
 startNotes()
-others.provide({ ppNoteBtnOn })
 startUp.provide({ notesLeft: offerDrafts })
 startRecords()
-slots.provide({ linkifyKB })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 
@@ -128,7 +121,6 @@ startUp.provide({
 qwKbWatch()
 
 // Consent, usage statistics, updates
-others.provide({ legalPages: () => LEGAL_PAGES })
 afterConsent.provide({ qwDeferredRef: () => startUp.qwDeferredRef() })
 qwTrack.provide({ page, feature, content })
 siteSteps.provide({ qwUpdWebCheck })
@@ -164,14 +156,10 @@ policy.provide({ accepted: privacyAccepted })
 device.provide({ _plat })
 gates.provide({ qwModOff, qwAiPublic: () => access.qwAiPublic() })
 site.provide({ tellLang: QC.setLang })
-account.provide({ prefs: QC.prefs, setPrefs: QC.setPrefs })
-others.provide({ refreshUser: QC.refresh })
-shareService.provide({ normRef: QC.normRef })
 received.provide({ tags: qwRelRender })
 startCloud()
 
 // Who is signed in
-others.provide({ qwNickInitial })
 parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
 userChanged.provide({ forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })

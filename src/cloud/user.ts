@@ -39,7 +39,8 @@ export interface CloudUser {
 }
 
 /** A share code: six of the digits and capitals that cannot be mistaken for one another. */
-export const SC_RX = /^[2-9A-HJKMNP-Z]{6}$/
+export const SHARE_CODE = '[2-9A-HJKMNP-Z]{6}'
+export const SC_RX = new RegExp(`^${SHARE_CODE}$`)
 
 export function _normUser(record: unknown): CloudUser | null {
   const from = asRecord(record)

@@ -4,6 +4,7 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import { wxColor } from '../../engine/elements.ts'
 import type { LuckWrapper } from '../../engine/pillar_wrappers.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { linkifyKB } from '../../terms/term_card.ts'
 import { ppRefitHead } from './fit.ts'
 import { ppPreYunCardHtml } from './levels/level_cards.ts'
 import { presentOf } from './levels/level_rules.ts'
@@ -23,7 +24,7 @@ export function drawDetail(): void {
   if (!pane || !ppData || ppData.ex.gzMode || (drawn === ppData && pane.firstChild)) return
   drawn = ppData
   setHtml(pane, detailHtml(ppData))
-  slots.linkifyKB(pane)
+  linkifyKB(pane)
   ppLiuNian(luckOf(ppData))
 }
 

@@ -20,6 +20,7 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
+import { linkifyKB } from '../../terms/term_card.ts'
 import { dayMaster } from '../form/preview_texts.ts'
 import { isPillar } from '../pillar_markup.ts'
 import { chartCalls } from '../ports.ts'
@@ -140,7 +141,7 @@ function fill(content: Markup): void {
   const result = byId('pp-result')
   if (!result) return
   setHtml(result, content)
-  guard('terms', () => slots.linkifyKB(result))
+  guard('terms', () => linkifyKB(result))
   guard('notes card', redraw.qwNoteCardRender)
   if (activeScreen() === 'screen-paipan-result') ppRefitHead()
 }

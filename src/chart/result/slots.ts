@@ -4,8 +4,6 @@ import { port } from '../../base/port.ts'
 import type { AnyChart, PlaceSummary } from '../../engine/adapter.ts'
 
 export const slots = port({
-  /** Makes the terms inside an element explain themselves when they are tapped. */
-  linkifyKB: (_within: Element): void => {},
   /** The button that asks the assistant about the chart. */
   qwAiChartBtnHtml: (): Markup => html``,
   /** The reading services; with `deep` the deep reading is among them. */

@@ -2,10 +2,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { local } from '../../base/storage.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
+import { QC } from '../../cloud/qc.ts'
 import { chartSettings, qwTstOn } from '../../engine/adapter.ts'
-import { account, changedText, qwTstAt, qwTstSet, qwTstSync, switchedText } from './time_basis.ts'
+import { changedText, qwTstAt, qwTstSet, qwTstSync, switchedText } from './time_basis.ts'
 
 const setPrefs = vi.fn(async (_patch: unknown) => true)
+const accountHolds = (prefs: object | null, set: (patch: object) => Promise<unknown> = setPrefs) =>
+  Object.assign(QC, { prefs: () => prefs, setPrefs: set })
 const toast = () => document.getElementById('app-toast')!.textContent
 
 beforeEach(() => {
@@ -22,7 +25,7 @@ const store = (on: string, at: number) => {
 }
 
 test('the later change wins, silently', async () => {
-  account.provide({ prefs: () => ({ tst: { on: false, at: 2000 } }), setPrefs })
+  accountHolds({ tst: { on: false, at: 2000 } })
   store('1', 1000)
   await qwTstSync()
   expect([qwTstOn(), qwTstAt(), toast()]).toEqual([false, 2000, ''])
@@ -42,7 +45,7 @@ test('the later change wins, silently', async () => {
 test('a request during a sync runs it once more; an unusable answer does no harm', async () => {
   const answers: (() => void)[] = []
   const slow = vi.fn(() => new Promise<void>(done => answers.push(done)))
-  account.provide({ prefs: () => ({ tst: 'damaged' }), setPrefs: slow })
+  accountHolds({ tst: 'damaged' }, slow)
   store('0', 5000)
   const first = qwTstSync()
   void qwTstSync()
@@ -56,7 +59,7 @@ test('a request during a sync runs it once more; an unusable answer does no harm
 
 test('two quick changes are sent once, each later than every one before', async () => {
   vi.useFakeTimers({ now: 1000 })
-  account.provide({ prefs: () => null, setPrefs })
+  accountHolds(null)
   // stamped while the device's clock was ahead
   store('1', 9000)
   qwTstSet(false)

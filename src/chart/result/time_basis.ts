@@ -7,10 +7,9 @@ import { ppGetRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard, runSteps } from '../../base/guard.ts'
-import { port } from '../../base/port.ts'
 import { asRecord, local } from '../../base/storage.ts'
-import { QC } from '../../cloud/client.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
+import { QC } from '../../cloud/qc.ts'
 import { ppTstIsGz, ppTstPinOf, qwTstOn } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -29,12 +28,6 @@ import { slots } from './slots.ts'
 
 const KEY = 'qw_tst'
 const KEY_AT = 'qw_tst_at'
-
-/** The preferences of the signed-in account. */
-export const account = port({
-  prefs: (): unknown => null,
-  setPrefs: (_patch: { tst: { on: boolean; at: number } }): Promise<unknown> => Promise.resolve(),
-})
 
 /** The value that the screens were last made for. */
 let qwTstShown: boolean | null = null
@@ -195,11 +188,11 @@ export async function qwTstSync(): Promise<void> {
 
 async function meet(): Promise<void> {
   if (!QC.user()) return
-  const { on, at } = asRecord(asRecord(account.prefs()).tst)
+  const { on, at } = asRecord(QC.prefs()?.tst)
   const there = typeof at === 'number' && Number.isFinite(at) ? at : 0
   const here = qwTstAt()
   if (typeof on === 'boolean' && there > here) qwTstSet(on, { at: there })
-  else if (here > there) await account.setPrefs({ tst: { on: qwTstOn(), at: here } })
+  else if (here > there) await QC.setPrefs({ tst: { on: qwTstOn(), at: here } })
 }
 
 // ---- The chart on screen ----

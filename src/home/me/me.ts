@@ -2,6 +2,7 @@
  * The Me page: account, what belongs to the user, settings, help. Its rows are data and read everything afresh at each
  * drawing. The controls of home's settings are not drawn again: they move into their rows and keep their state.
  */
+import { qwNickInitial } from '../../account/chips.ts'
 import { jqAlarmInit, qwJqAlarmOn } from '../../almanac/terms/alarm.ts'
 import { cloud } from '../../archive/ports.ts'
 import { ppGetRecords } from '../../archive/store.ts'
@@ -9,6 +10,7 @@ import { actions, tapAction } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { ppNoteBtnOn } from '../../chart/result/header.ts'
 import { QC } from '../../cloud/qc.ts'
 import { qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -17,9 +19,11 @@ import { icon } from '../../shell/icons.ts'
 import { APP_VERSION, QW_APP_BY_URL } from '../../shell/mode.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../../shell/screens.ts'
+import { qwMyRefCode } from '../../shell/sharing/share_links.ts'
 import { setTabCur, setTabSwitch } from '../../shell/tabs.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwFabOn } from '../fab/fab_settings.ts'
+import { LEGAL_PAGES } from '../legal/consent.ts'
 import { others } from './me_ports.ts'
 import { type MeRow, qwMeRow } from './me_row.ts'
 import { turn } from './me_switch.ts'
@@ -28,7 +32,7 @@ import './me.css'
 type Rows = readonly (MeRow | null)[]
 
 function personal(): Rows {
-  const code = guard('referral code', others.qwMyRefCode)
+  const code = qwMyRefCode()
   return [
     { id: 'me-reports', icon: 'doc', title: '我的报告', tap: 'qwMyReports' },
     others.qwAiMeRow(),
@@ -66,7 +70,7 @@ function settings(): Rows {
     { icon: 'fab', title: '快捷浮窗', toggle: toggle('qw_fab', 'qwFabToggle', '快捷浮窗开关', qwFabOn()) },
     others.qwFabAiMeRow(),
     { id: 'me-fabsz-wrap', icon: 'fabsz', title: '浮窗大小', holds: 'home-fabsz-row' },
-    { id: 'me-qncfg', icon: 'pen', title: '案主笔记配置', tap: 'qwNoteCfgMe', when: others.ppNoteBtnOn() },
+    { id: 'me-qncfg', icon: 'pen', title: '案主笔记配置', tap: 'qwNoteCfgMe', when: ppNoteBtnOn() },
     {
       id: 'me-widget-wrap',
       icon: 'widget',
@@ -79,12 +83,11 @@ function settings(): Rows {
 }
 
 function about(): Rows {
-  const docs = others.legalPages()
   return [
     others.qwSupportMeRow(),
     { icon: 'pen', title: '意见反馈', tap: 'qwFeedbackDialog' },
-    { icon: 'doc', title: '用户协议', tap: 'openDoc', doc: docs?.terms, when: !!docs },
-    { icon: 'shield', title: '隐私政策', tap: 'openDoc', doc: docs?.privacy, when: !!docs },
+    { icon: 'doc', title: '用户协议', tap: 'openDoc', doc: LEGAL_PAGES.terms },
+    { icon: 'shield', title: '隐私政策', tap: 'openDoc', doc: LEGAL_PAGES.privacy },
     {
       icon: 'info',
       title: html`关于 <small class="num">v${APP_VERSION}</small>`,
@@ -116,7 +119,7 @@ function head(count: number): Markup {
   }
   const words = qnT(`${stored()} · ${count} 条记录`, `${stored()} · ${count} record${count === 1 ? '' : 's'}`)
   const id = others.qwMeMidHtml()
-  return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava qw-raw">${others.qwNickInitial(nick)}</i><span><b class="qw-raw">${nick}</b>${id && html`<small class="num">${id}</small>`}<small>${words}</small></span>${go}</div>`
+  return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava qw-raw">${qwNickInitial(nick)}</i><span><b class="qw-raw">${nick}</b>${id && html`<small class="num">${id}</small>`}<small>${words}</small></span>${go}</div>`
 }
 
 /** Where the records are kept now. */
@@ -171,7 +174,7 @@ export function openMe(): void {
   show('screen-me')
   if (QC.loggedIn()) {
     const again = () => activeScreen() === 'screen-me' && renderMe()
-    void others.refreshUser().then(again, () => {})
+    void QC.refresh().then(again)
   }
   guard('widget status', others.qwWidgetStatusLoad)
 }

@@ -6,21 +6,11 @@ import type { MeRow } from './me_row.ts'
 type Row = MeRow | null
 
 export const others = port({
-  /** The signed-in user's referral code. */
-  qwMyRefCode: (): string => '',
-  /** The letter that stands for a name. */
-  qwNickInitial: (name: string): string => Array.from(name)[0] ?? '己',
   /** The member ID with its copy button. */
   qwMeMidHtml: (): Markup | null => null,
-  /** Fetches the signed-in user's account anew. */
-  refreshUser: (): Promise<unknown> => Promise.resolve(),
   qwWidgetStatusLoad: (): unknown => undefined,
   /** What is known of the widgets on the phone's home screen. */
   widgetStatus: (): string => '',
-  /** The addresses of terms and privacy policy; null while they are not written. */
-  legalPages: (): { terms: string; privacy: string } | null => null,
-  /** Whether case notes are offered. */
-  ppNoteBtnOn: (): boolean => false,
   /** Whether birthdays and festivals are announced; null while nobody does that. */
   qwFestAlarmOn: (): boolean | null => null,
   /** The row that opens the notices, with their number. */

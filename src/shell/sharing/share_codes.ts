@@ -1,8 +1,7 @@
 /** Share codes, referral codes and the links that carry them. */
+import { SC_RX as QW_SC_RX, SHARE_CODE } from '../../cloud/user.ts'
 
-/** Without letters and digits that are easily taken for one another. */
-const CODE = '[2-9A-HJKMNP-Z]{6}'
-export const QW_SC_RX = new RegExp(`^${CODE}$`)
+export { QW_SC_RX }
 
 /** The code by which a user is named as somebody's referrer. */
 export function referralCode(user: { id: string; shareCode: string }): string {
@@ -25,7 +24,7 @@ export function linkIn(text: string): string {
 
 /** The host of a text that is a short link or a user link and nothing else, or the empty text. */
 export function qwShortHostOf(text: unknown): string {
-  const link = new RegExp(`^https://([a-zA-Z0-9.-]+)/(?:s/[a-zA-Z0-9]{6,12}|u/${CODE})$`).exec(String(text ?? ''))
+  const link = new RegExp(`^https://([a-zA-Z0-9.-]+)/(?:s/[a-zA-Z0-9]{6,12}|u/${SHARE_CODE})$`).exec(String(text ?? ''))
   return link?.[1] ?? ''
 }
 

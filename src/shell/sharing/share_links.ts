@@ -2,6 +2,7 @@
 import { port } from '../../base/port.ts'
 import { local } from '../../base/storage.ts'
 import { QC } from '../../cloud/client.ts'
+import { normRef } from '../../cloud/referral.ts'
 import { SHARE_HOST } from '../../cloud/shipped_config.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { isOutsideLink } from '../links.ts'
@@ -15,8 +16,6 @@ export const shareService = port({
   shareLinkCached: (_kind: string, _params: ShareParams): unknown => null,
   /** Counts what becomes of a picture: it was made, saved or shared. */
   shareLog: (_event: 'create' | 'save' | 'share', _kind: string, _target: string): void => {},
-  /** A referral code in its proper form. */
-  normRef: (text: string): string => text.slice(0, 80),
 })
 
 /** Who brought this device here, or the empty text. */
@@ -43,7 +42,7 @@ export function qwRefPick(text: unknown): string {
     .slice(0, 400)
   const link = linkIn(words)
   if (link) return link
-  const code = shareService.normRef(words)
+  const code = normRef(words)
   return /^u_[a-z0-9]{15}$/.test(code) || QW_SC_RX.test(code) ? code : ''
 }
 

@@ -9,8 +9,8 @@ import { GW } from '../../../engine/readings.ts'
 import { qnEn, qnT } from '../../../i18n/lang.ts'
 import { qwOnShowAdd, show } from '../../../shell/screens.ts'
 import { segVal, setSeg } from '../../../shell/segments.ts'
+import { linkifyKB } from '../../../terms/term_card.ts'
 import { ppData, type ShownChartData } from '../shown_data.ts'
-import { slots } from '../slots.ts'
 import { type Flow, flowsOf, relativeOf } from './diagram_rules.ts'
 import { FLOW_COLOR, flowDrawingHtml } from './flow_drawing.ts'
 
@@ -41,7 +41,7 @@ function renderTuShi(view = segVal('tushi') ?? ''): void {
     'Hour unknown: the analysis below uses only the year, month and day pillars; the hour column is omitted.',
   )
   setHtml(body, html`${ppData.hu && html`<p class="note">${note}</p>`}${(VIEWS[view] ?? tushiLiuTong)(ppData)}`)
-  guard('terms', () => slots.linkifyKB(body))
+  guard('terms', () => linkifyKB(body))
 }
 
 /** The stems and branches that are known, with the names of their pillars. */

@@ -7,8 +7,8 @@ import { html, type Markup, setHtml } from '../../../base/html.ts'
 import { local } from '../../../base/storage.ts'
 import { qnT } from '../../../i18n/lang.ts'
 import { qwOnShowAdd } from '../../../shell/screens.ts'
+import { linkifyKB } from '../../../terms/term_card.ts'
 import { ppData, type ShownChartData } from '../shown_data.ts'
-import { slots } from '../slots.ts'
 import { detailTableHtml, liveTableHtml, ppLvRow } from './level_cards.ts'
 import { type Chosen, chooseCard, chooseLuck, LEVELS, type Level, presentOf } from './level_rules.ts'
 import { markCard, moveStrips, ppCenterCur } from './strips.ts'
@@ -44,7 +44,7 @@ function fill(id: string, content: Markup): void {
   const place = byId(id)
   if (!place) return
   setHtml(place, content)
-  guard('terms', () => slots.linkifyKB(place))
+  guard('terms', () => linkifyKB(place))
 }
 
 /** The rows were drawn while they had no size, so their chosen cards may be out of sight. */
