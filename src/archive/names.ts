@@ -1,6 +1,6 @@
 /** The rules for names: which count as the same, how a taken one is made free, and how unnamed charts are called. */
 import { html, type Markup } from '../base/html.ts'
-import { two } from '../base/text.ts'
+import { cut, two } from '../base/text.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { qnEn, qnT, qwL3 } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -16,6 +16,11 @@ export function ppNameTidy(name: unknown): string {
 /** Names with equal keys are the same name: width, case and spacing do not count. Empty for no name. */
 export function ppNameKey(name: unknown): string {
   return ppNameTidy(name == null ? '' : String(name).normalize('NFKC')).toLowerCase()
+}
+
+/** The name of a chart's other version, where two devices have changed the same. */
+export function otherVersionName(name?: string): string {
+  return cut(`${name || '案主'}（另一版本）`, 40)
 }
 
 /** What a person without a name is called. */
@@ -88,11 +93,6 @@ function countedName(name: string): { base: string; gap: string; next: number } 
   const [, base = '', gap = '', digits = ''] = /^(.*?)(\s*)(\d+)$/.exec(name) ?? []
   const counts = base !== '' && /^[1-9]\d?$/.test(digits) && (gap !== '' || !/[-./:：－．／]$/.test(base))
   return counts ? { base, gap: gap && ' ', next: Number(digits) + 1 } : { base: name, gap: ' ', next: 2 }
-}
-
-/** The first units of a text, at least one, without half a character at the end. */
-function cut(text: string, units: number): string {
-  return text.slice(0, Math.max(1, units)).replace(/[\ud800-\udbff]$/, '')
 }
 
 export interface Rename {

@@ -1,4 +1,5 @@
 /** Gets what can still be read out of a damaged list. */
+import { parseJson } from '../base/storage.ts'
 import { isObject } from './record.ts'
 
 export interface Salvaged {
@@ -20,7 +21,7 @@ export function salvage(text: string, fits: (value: Record<string, unknown>) => 
   let from = text.indexOf('{')
   while (from >= 0 && budget.steps > 0) {
     const end = objectEnd(text, from, budget)
-    const value = end ? parse(text.slice(from, end)) : undefined
+    const value = end ? parseJson(text.slice(from, end)) : undefined
     if (isObject(value) && fits(value)) {
       records.push(value)
       rest.push(text.slice(done, from))
@@ -45,12 +46,4 @@ function objectEnd(text: string, from: number, budget: { steps: number }): numbe
     else if (char === '}' && --depth === 0) return at + 1
   }
   return 0
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }

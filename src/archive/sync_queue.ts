@@ -53,11 +53,6 @@ export function qcRunEnd(complete = true): void {
   qcLastRun = complete ? Date.now() : 0
 }
 
-/** For the sync: this run must be followed by another. */
-export function qcRunAgain(): void {
-  qcRerun = true
-}
-
 /** For the sync: writes what came from the server. */
 export function qcApply<T>(write: () => T): T {
   qcApplying = true

@@ -9,6 +9,15 @@ export function writeError(): unknown {
   return failure
 }
 
+/** The value of a JSON text; undefined when it is none. */
+export function parseJson(text: string | null): unknown {
+  try {
+    return text === null ? undefined : JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
 function box(area: Area) {
   return {
     /** The stored text, or null when there is none or storage refuses. */
@@ -40,12 +49,7 @@ function box(area: Area) {
     },
     /** The stored JSON value, parsed afresh at each call; undefined when missing or damaged. Check it before use. */
     readJson(key: string): unknown {
-      try {
-        const text = window[area].getItem(key)
-        return text === null ? undefined : JSON.parse(text)
-      } catch {
-        return undefined
-      }
+      return parseJson(this.read(key))
     },
     writeJson(key: string, value: unknown): boolean {
       try {

@@ -1,11 +1,12 @@
 /** Accounts by e-mail: registering, signing in with a password or a mailed code, new passwords and addresses. */
 import { asRecord } from '../base/storage.ts'
 import { cut, oneLine } from '../base/text.ts'
+import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { normRef } from './referral.ts'
 import { _req, _shared, ApiError, clientError } from './request.ts'
 import { signInMark } from './session_changes.ts'
-import { _authOK, _setSession, currentLang, signInBy } from './sign_in.ts'
+import { _authOK, _setSession, signInBy } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
 
 const USERS = '/api/collections/users'
@@ -63,7 +64,7 @@ function signUpBody(email: string, password: string, options: RegisterOptions): 
     password,
     passwordConfirm: password,
     name,
-    lang: currentLang(),
+    lang: chosenLang(),
     emailVisibility: false,
     ...(number && { phone: number }),
     ...(/^[A-Z]{2}$/.test(phoneIso) && { phoneIso }),
@@ -104,14 +105,14 @@ export async function regToken(): Promise<{ t: string; minMs: number; ttlSec: nu
 /** Has the verification mail sent. */
 export function requestVerify(email: string): Promise<void> {
   return _shared(`verify:${email.toLowerCase()}`, async () => {
-    await _req('POST', `${USERS}/request-verification`, { email, lang: currentLang() }, true)
+    await _req('POST', `${USERS}/request-verification`, { email, lang: chosenLang() }, true)
   })
 }
 
 /** Has a code mailed, and answers its id. `QC.lastOtp` says more. */
 export function requestOTP(email: string): Promise<string> {
   return _shared(`otp:${email.toLowerCase()}`, async () => {
-    const answer = asRecord(await _req('POST', `${USERS}/request-otp`, { email, lang: currentLang() }, true))
+    const answer = asRecord(await _req('POST', `${USERS}/request-otp`, { email, lang: chosenLang() }, true))
     const otpId = String(answer.otpId ?? '')
     QC.lastOtp = { otpId, reused: answer.reused === true, retryAfter: Number(answer.retryAfter) || 0 }
     return otpId

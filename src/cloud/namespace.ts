@@ -1,5 +1,5 @@
 /** Data that each user of the device has their own of, and its moves between the guest and a user. */
-import { asRecord, local } from '../base/storage.ts'
+import { asRecord, local, parseJson } from '../base/storage.ts'
 import { lists } from './ports.ts'
 import { session } from './session.ts'
 
@@ -43,18 +43,10 @@ export function nsAdopt(userId = session()?.user?.id): string[] {
 
 /** The last draft, with older ones and those of other charts in it. */
 function bothDrafts(own: string, guests: string): string {
-  const [mine, theirs] = [own, guests].map(text => asRecord(parsed(text)))
+  const [mine, theirs] = [own, guests].map(text => asRecord(parseJson(text)))
   const { more, ...first } = theirs!
   const others = [mine!.more, [first], more].filter(Array.isArray).flat()
   return JSON.stringify({ ...mine, more: others })
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
-  }
 }
 
 /** Moves a user's data back to the guest: the account is gone, the device keeps it. */
@@ -85,7 +77,7 @@ export function nsUnion(first: string | null, second: string | null): string {
 }
 
 function list(text: string): { id?: unknown }[] | null {
-  const value = parsed(text)
+  const value = parseJson(text)
   return Array.isArray(value) ? value.filter(item => typeof item === 'object' && item !== null) : null
 }
 

@@ -1,10 +1,11 @@
 /** Phone numbers: codes by SMS, signing in with one, binding the number to an account. */
 import { asRecord, local } from '../base/storage.ts'
+import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { _refOf } from './referral.ts'
 import { _req } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'
-import { _authOK, currentLang } from './sign_in.ts'
+import { _authOK } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
 
 /** What the captcha said, as the service wants it. */
@@ -19,7 +20,7 @@ interface CodeSent {
 /** Sends a code. A refusal with the status 428 or the code "challenge_required" wants a captcha first. */
 export async function smsSend(phone: string, purpose: string, captcha?: string): Promise<CodeSent> {
   const known = purpose === 'bind' || purpose === 'verify' ? purpose : 'login'
-  const body = { phone, purpose: known, lang: currentLang(), ...proof(captcha) }
+  const body = { phone, purpose: known, lang: chosenLang(), ...proof(captcha) }
   return asRecord(await _req('POST', '/sms/request', body, false, true))
 }
 
@@ -36,7 +37,7 @@ export function verifySmsCode(phone: string, code: string): Promise<unknown> {
 /** Signs in; a number that nobody has makes an account. */
 export async function loginSms(phone: string, code: string, ref?: string): Promise<CloudUser> {
   const asked = signInMark()
-  const body = { phone, code, lang: currentLang(), ...referrer(ref) }
+  const body = { phone, code, lang: chosenLang(), ...referrer(ref) }
   return _authOK(await _req('POST', '/auth/sms-login', body, true, true), 'sms', asked)
 }
 
@@ -57,7 +58,7 @@ export async function bindPhone({
 }: Binding): Promise<{ user?: CloudUser; ok?: boolean }> {
   const asked = signInMark()
   if (bindTicket) {
-    const body = { phone, code, bindTicket, lang: currentLang(), ...referrer(ref) }
+    const body = { phone, code, bindTicket, lang: chosenLang(), ...referrer(ref) }
     return { user: _authOK(await _req('POST', '/auth/bind-phone', body, true, true), 'sms', asked) }
   }
   const answer = asRecord(await _req('POST', '/auth/bind-phone', { phone, code }))
@@ -68,7 +69,7 @@ export async function bindPhone({
 
 /** Sends a code to the bound phone, before a password is set or the phone changed. */
 export async function pwsetSmsSend(captcha?: string): Promise<CodeSent> {
-  return asRecord(await _req('POST', '/acct/pwset/sms-send', { lang: currentLang(), ...proof(captcha) }, false, true))
+  return asRecord(await _req('POST', '/acct/pwset/sms-send', { lang: chosenLang(), ...proof(captcha) }, false, true))
 }
 
 export function pwsetSmsVerify(code: string): Promise<unknown> {

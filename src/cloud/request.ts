@@ -1,5 +1,5 @@
 /** Requests to the cloud service: how they are sent, sent again, and how they fail. */
-import { asRecord, local } from '../base/storage.ts'
+import { asRecord, local, parseJson } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { cfgBatchAnswer, RATE_LIMITED } from './config_batch.ts'
 import { device, renewal } from './ports.ts'
@@ -146,20 +146,12 @@ async function exchange(
     const seconds = Number(response.headers.get('Retry-After'))
     return {
       status: response.status,
-      data: parse(text),
+      data: parseJson(text) ?? null,
       wait: seconds > 0 ? Math.min(seconds, 10) * 1000 : 0,
       token,
     }
   } catch {
     throw new ApiError(OFFLINE, { offline: true })
-  }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
   }
 }
 

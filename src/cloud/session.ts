@@ -2,7 +2,7 @@
  * Who is signed in on this device. The stored text is the truth, so that all tabs agree; the page's head reads it too
  * (`token`), before anything else is there.
  */
-import { asRecord, local } from '../base/storage.ts'
+import { asRecord, local, parseJson } from '../base/storage.ts'
 import { _normUser, type CloudUser } from './user.ts'
 
 export interface CloudSession {
@@ -25,12 +25,8 @@ export function session(): CloudSession | null {
 }
 
 function parse(text: string | null): CloudSession | null {
-  try {
-    const { token, user } = asRecord(JSON.parse(text ?? 'null'))
-    return typeof token === 'string' && token ? { token, user: _normUser(user) } : null
-  } catch {
-    return null
-  }
+  const { token, user } = asRecord(parseJson(text))
+  return typeof token === 'string' && token ? { token, user: _normUser(user) } : null
 }
 
 /** Puts a session in the place of the one in force, or ends it. */

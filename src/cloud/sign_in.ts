@@ -1,5 +1,6 @@
 /** The life of a session: a sign-in answer comes into force, is renewed, and what follows from that. */
 import { asRecord, local } from '../base/storage.ts'
+import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { authCfg } from './config.ts'
 import { deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
@@ -153,16 +154,10 @@ export function _autoSyncCheck(): void {
   sync.switchedOn()
 }
 
-/** The language that the user has chosen on this device. */
-export function currentLang(): 'zh' | 'tw' | 'en' {
-  const lang = local.read('qingwu_lang')
-  return lang === 'tw' || lang === 'en' ? lang : 'zh'
-}
-
 /** Lets the service write to the user in the language of this device. Never fails. */
 export async function _ensureLang(): Promise<void> {
   const user = QC.user()
-  const lang = currentLang()
+  const lang = chosenLang()
   if (!user || user.lang === lang) return
   const asked = signInMark()
   try {

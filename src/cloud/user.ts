@@ -1,5 +1,5 @@
 /** The signed-in user as the service sends them, cleaned. Cleaning a clean record changes nothing. */
-import { asRecord } from '../base/storage.ts'
+import { asRecord, parseJson } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
 
 export interface CloudUser {
@@ -77,12 +77,6 @@ function text(value: unknown): string {
 
 /** An object that is no list, also when it comes as JSON text; else null. */
 export function plainObject(value: unknown): Record<string, unknown> | null {
-  if (typeof value === 'string') {
-    try {
-      return plainObject(JSON.parse(value) ?? null)
-    } catch {
-      return null
-    }
-  }
+  if (typeof value === 'string') return plainObject(parseJson(value))
   return typeof value === 'object' && !Array.isArray(value) ? (value as Record<string, unknown> | null) : null
 }

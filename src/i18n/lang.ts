@@ -4,13 +4,14 @@ import { s2t } from './s2t.ts'
 
 export type Lang = 'zh' | 'tw' | 'en'
 
-function stored(): Lang {
+/** The language that the user has chosen on this device; the page may still show another one. */
+export function chosenLang(): Lang {
   const lang = local.read('qingwu_lang')
   return lang === 'tw' || lang === 'en' ? lang : 'zh'
 }
 
 /** Read once; a change takes effect through a reload of the page. */
-export const APP_LANG: Lang = typeof window === 'undefined' ? 'zh' : stored()
+export const APP_LANG: Lang = typeof window === 'undefined' ? 'zh' : chosenLang()
 
 /** Whether the interface is English. */
 export function qnEn(): boolean {

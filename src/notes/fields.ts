@@ -4,6 +4,7 @@
  */
 import { asRecord, local } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
+import { plainObject } from '../cloud/user.ts'
 import { qnArr, qnStr } from './record.ts'
 import { type FieldType, type Group, QN_DEF } from './words.ts'
 
@@ -32,8 +33,7 @@ export const prefsKey = () => qwNsKey('qw_note_prefs')
 
 /** The settings as they are stored on the device; null when there are none. */
 export function qnPrefsRaw(): Record<string, unknown> | null {
-  const stored = local.readJson(prefsKey())
-  return typeof stored === 'object' && !Array.isArray(stored) ? (stored as Record<string, unknown> | null) : null
+  return plainObject(local.readJson(prefsKey()))
 }
 
 /** The settings in force. */

@@ -4,15 +4,14 @@
  * step. What cannot be saved stays on the screen and is kept as a draft.
  */
 import { addRecord, changeRecords } from '../archive/change.ts'
-import type { ChartRecord } from '../archive/record.ts'
-import { freeId } from '../archive/record.ts'
+import { otherVersionName } from '../archive/names.ts'
+import { type ChartRecord, freeId } from '../archive/record.ts'
 import { ppSameInput } from '../archive/same_chart.ts'
 import { ppChangeRecords, ppSeeRecords } from '../archive/store.ts'
 import { ppStoreWarn } from '../archive/store_warning.ts'
 import { qcPushNow } from '../archive/sync_queue.ts'
 import { freeNameFor } from '../archive/unique_names.ts'
 import { html } from '../base/html.ts'
-import { cut } from '../base/text.ts'
 import { ppShownBind, ppShownSync } from '../chart/keep/shown.ts'
 import { ppShownId } from '../chart/state.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -176,9 +175,6 @@ function qnStoreMsg(): string {
 
 // ---- Another device has changed the same ----
 
-/** The name of a chart's other version. */
-const copyName = ({ name }: ChartRecord) => cut(`${name || '案主'}（另一版本）`, 40)
-
 /** Saves the notes into a copy of their chart, which is open from then on. The chart keeps what the other device wrote. */
 function qnFork(notes: CaseNotes): boolean {
   const now = Date.now()
@@ -186,7 +182,7 @@ function qnFork(notes: CaseNotes): boolean {
   const outcome = ppChangeRecords(records => {
     const source = records.find(({ id }) => id === QN.id)
     if (!source) return null
-    const name = copyName(source)
+    const name = otherVersionName(source.name)
     // the sync makes such copies too: one that holds what these notes were made from needs no second beside it
     const other = records.find(
       record =>

@@ -17,7 +17,7 @@ import { type ComboHead, type ComboMerge, comboVersion, isKnown, isSettled, merg
 import * as queue from './combo_queue.ts'
 import { Known } from './marks.ts'
 import { CHANGED, Collection, isRow, type Write } from './rows.ts'
-import { rowVersion, same } from './versions.ts'
+import { rowVersion } from './versions.ts'
 
 const KIND = { db: 'duibi', hp: 'hepan' } as const
 const KINDS: readonly ComboKind[] = ['db', 'hp']
@@ -28,11 +28,6 @@ const combos = new Collection<ComboRow>('combos', new Known('qc_cseen', 'qc_csen
 const LARGEST = 90 * 1024
 /** How many rows one run writes, and how many at the same time. */
 const [WRITES, AT_ONCE] = [60, 6]
-
-/** Whether the cloud has this very version of a combo. */
-export function holdsCombo(combo: ComboRecord): boolean {
-  return same(combos.known.seen(combo.id), comboVersion(combo))
-}
 
 export async function qcCmbSync(): Promise<void> {
   if (!queue.cmbRunBegin()) return

@@ -3,7 +3,7 @@
  * a list in storage, by id of the record, and belongs to the signed-in user.
  */
 import type { Put } from '../archive/list_store.ts'
-import { asRecord, local } from '../base/storage.ts'
+import { asRecord, local, parseJson } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { newer, type RowVersion, rowVersion, type Seen, same } from './versions.ts'
 
@@ -34,11 +34,7 @@ class Marks<T> {
   }
 
   private parse(text: string | null): Map<string, T> {
-    try {
-      return new Map(Object.entries(asRecord(JSON.parse(text ?? '{}'))).map(([id, mark]) => [id, this.markOf(mark)]))
-    } catch {
-      return new Map()
-    }
+    return new Map(Object.entries(asRecord(parseJson(text))).map(([id, mark]) => [id, this.markOf(mark)]))
   }
 
   /** The list as it is to be stored with a change. */

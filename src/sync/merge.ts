@@ -2,9 +2,9 @@
  * What becomes of each chart when the device and the cloud are brought together: from the record here, the row there, the
  * version that this device has seen last and those that it has sent. Pure; `chart_sync.ts` carries it out.
  */
+import { otherVersionName } from '../archive/names.ts'
 import { type ChartRecord, freeId, isObject, outsideRecord } from '../archive/record.ts'
 import { qwHash } from '../base/hash.ts'
-import { cut } from '../base/text.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { besideHash, type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
@@ -312,7 +312,7 @@ function copyOfVersion(id: string, other: Other, ids: ReadonlySet<string>, now: 
   const copy: ChartRecord = {
     ...record,
     id: freeId(`c${made}d`, ids),
-    name: cut(`${record.name || '案主'}（另一版本）`, 40),
+    name: otherVersionName(record.name),
     updatedAt: now,
     rev: 1,
   }

@@ -4,9 +4,11 @@ import { decodeText } from '../../archive/import/decode.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { ImportedRecord } from '../../archive/import/record.ts'
 import type { Runner } from '../../archive/import/steps.ts'
+import { withoutMark } from '../../archive/import/text_formats.ts'
 import { outsideRecord } from '../../archive/record.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { html } from '../../base/html.ts'
+import { parseJson } from '../../base/storage.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -60,7 +62,7 @@ export async function ppImportRecords(file: File): Promise<void> {
   const text = decodeText(bytes)
   // no text holds this sign
   if (text.includes('\0')) return WRONG()
-  const list = parsed(text)
+  const list = parseJson(withoutMark(text))
   if (Array.isArray(list)) await openBackup(list)
   else await b21ImpOpen(text)
 }
@@ -83,14 +85,6 @@ async function openBook(bytes: Uint8Array): Promise<void> {
       ),
       3200,
     )
-  }
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text.replace(/^\ufeff/, ''))
-  } catch {
-    return undefined
   }
 }
 
