@@ -1,9 +1,9 @@
 /** The almanac's second panel: a date in the other calendar, with its pillars. */
-import { two } from '../../base/text.ts'
 import './converter.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { two } from '../../base/text.ts'
 import { almanacDay, isoWeek } from '../../calendar/almanac/day.ts'
 import { type Day, dayNumber, localDay, starSign } from '../../calendar/dates.ts'
 import { mod } from '../../calendar/ganzhi.ts'
