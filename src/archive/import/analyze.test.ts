@@ -50,6 +50,7 @@ describe('free lines', () => {
     ['John Smith Male Nov 23rd, 1988 12:30 Paris', 'John Smith 男 solar 1988-11-23 12:30 法国·巴黎'],
     ['張三（男）1988/11/23 下午三点 台北', '張三 男 solar 1988-11-23 15:0 台北'],
     ['林一 男 1988-11-23 14:20 戊辰 癸亥 甲子 辛未', '林一 男 solar 1988-11-23 14:20'],
+    ['张三-男-1990.5.6-8:30-杭州', '张三 男 solar 1990-5-6 8:30 杭州'],
     ['José Pérez 男 6 May 1990 9:30 pm New York', 'José Pérez 男 solar 1990-5-6 21:30 美国·纽约'],
     ['①王五 男 1985年农历三月初八 晚上11点 湖北武汉', '王五 男 lunar 1985-3-8 23:0 武汉'],
     ['刘闰 男 农历1990-05-06 10:00', '刘闰 男 lunar 1990-5-6 10:0'],
@@ -81,6 +82,8 @@ describe('each birth in its own calendar, at its own time', () => {
       '姓名,历法,出生日期,出生地,年柱,月柱,日柱,时柱,日主,木,火,土,金,水,生肖\n林一,公历,1990-05-06 00:00\n林二,公历,1991-05-06 00:00',
       'solar 1990-5-6 0:0',
     ],
+    ['姓名,出生年,出生月,出生日,出生时,出生分\n林一,1990,5,6,8,0', 'solar 1990-5-6 8:0'],
+    ['姓名,农历生日,公历出生时间\n林一,1990-4-12,8:00', 'lunar 1990-4-12 8:0'],
     ['姓名,公历/农历,生日\n林一,阴历,1990-4-12 8:00', 'lunar 1990-4-12 8:0'],
     ['姓名,是否农历,生日\n林一,是,1990-4-12 8:00', 'lunar 1990-4-12 8:0'],
     ['姓名,公历,农历\n林一,1990-5-6,1990年四月十二 辰时', 'solar 1990-5-6 7:0'],
@@ -93,6 +96,43 @@ describe('each birth in its own calendar, at its own time', () => {
     const [{ rec } = {}] = analyze(text, deps).rows
     expect(rec && `${rec.cal} ${rec.y}-${rec.m}-${rec.d} ${rec.h}:${rec.mi}`).toBe(expected)
   })
+})
+
+test('a birth is the same in whatever way it is written', () => {
+  const solar = [
+    '1990-6-24',
+    '1990/06/24',
+    '1990.6.24',
+    '1990年6月24日',
+    '公历1990年6月24日',
+    '24 Jun 1990',
+    'June 24, 1990',
+  ]
+  const lunar = [
+    '1990年闰五月初二',
+    '农历1990年闰5月2日',
+    '一九九〇年闰五月初二',
+    '阴历 1990-5-2 闰月',
+    '旧历：1990.5.2（闰）',
+  ]
+  const both = ['1990-6-24（农历闰5月2日）', '农历闰五月初二 阳历1990-6-24', '新历：1990.6.24 旧历：1990年闰五月初二']
+  const times = ['20:05', '8:05 PM', '晚上8点05分', '晚上八点零五']
+  const ways = [
+    (date: string, time: string) => `林一,男,${date} ${time},杭州`,
+    (date: string, time: string) => `${date} ${time}，男，林一，杭州`,
+    (date: string, time: string) => `姓名：林一\n性别：男\n生日：${date}\n时间：${time}\n出生地：杭州`,
+    (date: string, time: string) =>
+      `名单\n登记时间\t姓名\t性别\t生日\t时辰\t出生地\n2021-3-4 9:10\t林一\t男\t${date}\t${time}\t杭州`,
+    (date: string, time: string) => `林一 2024/3/5 14:22:31\n男 ${date}\n${time}\n杭州`,
+  ]
+  const texts = [...solar, ...lunar, ...both].flatMap(date => times.flatMap(time => ways.map(way => way(date, time))))
+  const right = ['林一 男 solar 1990-6-24 20:5 杭州', '林一 男 lunar 1990-5-2 20:5 杭州']
+  const isRight = (text: string) => {
+    const { rows } = analyze(text, deps)
+    const [person = ''] = people({ rows } as ImportResult)
+    return rows.length === 1 && right.includes(person) && rows[0]!.rec!.leap === person.includes('lunar')
+  }
+  expect(texts.filter(text => !isRight(text))).toEqual([])
 })
 
 test.each([

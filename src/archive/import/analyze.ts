@@ -81,7 +81,9 @@ export function* analyzing(
     }
     map(result, mapHeaders(result.headers, fold), override)
     people = blocks.map(({ pairs, words }) => () => {
-      if (words) return lineFields(words, deps, fold)
+      // 公历：1990-5-6 8:30 男 张三
+      const mereDates = pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))
+      if (mereDates) return lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join(' '), deps, fold)
       const cells: string[] = []
       for (const { id, value } of pairs) cells[columns.get(id)!] = value
       return read(cells, result.mapping)

@@ -12,14 +12,16 @@ const LABELS =
 const GENDER = /^(?:[男女乾坤][命性方]?|[男女]士|male|female|[mf])$/i
 /** What is no name when it stands alone. */
 const NO_NAME =
-  /^(?:闰|生|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知|[到至约]|左右|大[概约])$/
-/** A line goes on about something else after so many words. */
+  /^(?:闰月?|生|[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|不详|未知|[到至约]|左右|大[概约])$/
+/** A line goes on about something else after so many words or dates. */
 const MOST_WORDS = 40
+const MOST_DATES = 4
 const NAME = /^[\p{L}\p{M}·.'’-]{1,20}$/u
 
 export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = foldOf(deps)): FieldSet {
   const text = halfWidth(textOf(line))
-    .replace(/[,、;|]/g, ' ')
+    .replace(/[,、;|_]/g, ' ')
+    .replace(/-([男女])-/g, ' $1 ')
     .replace(/\s+/g, ' ')
     .trim()
   // folding keeps the places of the characters, so that a name can be taken as it was written
@@ -31,7 +33,10 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
 
   const fields: FieldSet = { ...(date && { date: text }), ...(pillars && { pillars: text }) }
   let rest = folded
-  if (date) rest = rest.slice(0, date.from) + blank(rest.slice(date.from, date.to)) + rest.slice(date.to)
+  // the same day may stand there in the other calendar, or that of something else
+  for (let other = date, i = 0; other && i < MOST_DATES; other = findDate(rest, fold), i++) {
+    rest = rest.slice(0, other.from) + blank(rest.slice(other.from, other.to)) + rest.slice(other.to)
+  }
   if (pillars) rest = rest.replace(PILLAR, blank)
   const gender = /女|坤造|\bfemale\b/i.test(rest) ? '女' : /乾造|先生|\bmale\b/i.test(rest) ? '男' : ''
   if (date?.lunar && LUNAR.test(rest)) fields.cal = '农历'

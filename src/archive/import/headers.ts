@@ -53,7 +53,10 @@ export function fieldOf(header: unknown, fold: Fold = t2s): Column {
   const key = normKey(header, fold)
   if (!key) return ''
   const { exact, parts } = synonyms()
-  const field = PART_OF_NAME.test(key) ? 'name' : (exact.get(key) ?? parts.find(([test]) => test(key))?.[1] ?? '')
+  const field = PART_OF_NAME.test(key)
+    ? 'name'
+    : // 出生时, 出生省
+      (exact.get(key) ?? exact.get(key.replace(/^出生/, '')) ?? parts.find(([test]) => test(key))?.[1] ?? '')
   if ((field === 'date' || field === 'time') && OF_ROW.test(key) && !OF_BIRTH.test(key)) return 'skip'
   return inCalendar(field, key, fold(textOf(header)))
 }

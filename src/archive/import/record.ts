@@ -234,14 +234,20 @@ function birthDate(get: Get, fold: Fold, given: ReturnType<typeof parseCal>): Bi
   return other && { ...other, cal: other.named || calendar(other.lunar), inTime: true }
 }
 
+/** A time that stands with the date in the other calendar, or alone below 公历出生时间. */
+function besideDate(get: Get, fold: Fold): TimeReading | undefined {
+  for (const field of ['sdate', 'ldate', 'date'] as const) {
+    const time = parseTime(findDate(get(field), fold)?.rest ?? get(field), fold)
+    if (time) return time
+  }
+  return undefined
+}
+
 function birthTime(get: Get, fold: Fold, date: BirthDate): TimeReading | undefined {
   // a time of another year tells when the row was written; sheets put mere times into 1899 or 1900
   const day = findDate(get('time'), fold)
   const isOther = date.inTime || (day && day.y > 1900 && Math.abs(day.y - date.y) > 1)
-  // it may also stand beside the date in the other calendar
-  const beside = (field: Field) => parseTime(findDate(get(field), fold)?.rest ?? get(field), fold)
-  const time =
-    (!isOther && parseTime(get('time'), fold)) || parseTime(date.rest, fold) || beside('ldate') || beside('date')
+  const time = (!isOther && parseTime(get('time'), fold)) || parseTime(date.rest, fold) || besideDate(get, fold)
   if (time) return time
   const hour = parseTime(get('h'), fold)
   const minute = halfWidth(get('mi'))
