@@ -48,6 +48,18 @@ test('names in a chart open their card; a tap, Escape and a swipe close it', asy
   expect(pageErrors(page)).toEqual([])
 })
 
+test('an explanation that comes late does not follow who has left', async () => {
+  const page = await openPage({ path: '?app=1#knowledge' })
+  await page.route(/glossary/, async route => {
+    await page.locator('.tabbar [data-tab="home"]').click()
+    await route.continue()
+  })
+  await page.getByRole('button', { name: '相生 · 木火土金水循环' }).click()
+  await page.locator('#screen-cover.active').waitFor()
+  await page.waitForTimeout(500)
+  expect(await page.locator('#kb-modal.show').count()).toBe(0)
+})
+
 test('an English page explains in English', async () => {
   const page = await openPage({ path: '?app=1#records', lang: 'en', storage: { qingwu_charts: [CHART] } })
   await started(page)

@@ -14,6 +14,12 @@ export async function withPart<T>(load: () => Promise<T>, run: (part: T) => unkn
   if (part) await run(part)
 }
 
+/** For a dialog or a card of the shown screen: who has left that while it was loaded is left in peace. */
+export function onThisScreen<T>(run: (part: T) => unknown): (part: T) => unknown {
+  const screen = activeScreen()
+  return part => activeScreen() === screen && run(part)
+}
+
 /** Loads what stands on the shown screen. Without a network it is drawn as soon as there is one again. */
 export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
   const screen = activeScreen()

@@ -7,7 +7,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { qnEn } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { overlay } from '../shell/overlays.ts'
-import { withPart } from '../shell/part.ts'
+import { onThisScreen, withPart } from '../shell/part.ts'
 import { TERMS } from './keys.ts'
 
 const glossary = loadOnce(() => import('./glossary.ts'))
@@ -32,13 +32,16 @@ export function showKBRaw(category: string | Markup, title: string, text: string
 
 /** Explains a term; one that the glossary does not have is passed over. */
 export function showKB(term: string): Promise<void> {
-  return withPart(glossary, ({ KB }) => {
-    const entry = KB.get(term)
-    if (!entry) return
-    const { name, c, d } = entry.en
-    if (qnEn()) showKBRaw(c, name ? `${name} · ${term}` : term, d)
-    else showKBRaw(entry.c, term, entry.d)
-  })
+  return withPart(
+    glossary,
+    onThisScreen(({ KB }) => {
+      const entry = KB.get(term)
+      if (!entry) return
+      const { name, c, d } = entry.en
+      if (qnEn()) showKBRaw(c, name ? `${name} · ${term}` : term, d)
+      else showKBRaw(entry.c, term, entry.d)
+    }),
+  )
 }
 
 /** What a symbolic star of a chart means, by its Chinese name, in the page's language; '' when that cannot be had. */

@@ -6,7 +6,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
 import { QN_WX_EN } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { withPart } from '../../shell/part.ts'
+import { onThisScreen, withPart } from '../../shell/part.ts'
 import { appToast } from '../../shell/toast.ts'
 import { inChinese, shortWord } from '../words.ts'
 import { yiLookupTable, yiYuanSvg } from './all_hexagrams.ts'
@@ -52,5 +52,9 @@ function yiTrigInfo(name: Trigram): void {
 
 actions('tap', {
   yiTrigInfo: el => yiTrigInfo(el.dataset.trigram as Trigram),
-  yiHexDetail: el => withPart(hexagram, ({ yiHexDetail }) => yiHexDetail(Number(el.dataset.n))),
+  yiHexDetail: el =>
+    withPart(
+      hexagram,
+      onThisScreen(({ yiHexDetail }) => yiHexDetail(Number(el.dataset.n))),
+    ),
 })
