@@ -60,6 +60,9 @@ test('a drawing is one stop of the tab key, and the arrow keys go on inside it',
 
 test('a relation is drawn, and a branch tells everything that it takes part in', async () => {
   const page = await open('openGanzhiRel')
+  await page.focus('.pairs button')
+  for (const key of ['ArrowRight', 'ArrowDown']) await page.keyboard.press(key)
+  expect(await focused(page)).toBe('庚')
   await page.getByRole('button', { name: '三刑' }).click()
   expect(await page.locator('#dz-wheel-box .alone').count()).toBe(4)
   await page.locator('#dz-wheel-box').getByRole('button', { name: '辰' }).click()

@@ -1,6 +1,6 @@
 /**
  * Drawings and tables of many buttons are one stop of the tab key; the arrow keys go on inside. `data-walk` says how many
- * buttons stand in a row: 1 where they follow each other, as on a ring.
+ * buttons stand in a row: 1 where they follow each other, as on a ring; below zero, how many in a column.
  */
 import { all } from '../base/dom.ts'
 
@@ -20,11 +20,17 @@ document.addEventListener('keydown', event => {
   const walk = from?.closest<HTMLElement>('[data-walk]')
   if (!from || !walk || event.altKey || event.ctrlKey || event.metaKey) return
   const row = Number(walk.dataset.walk)
+  const [right, down] = row < 0 ? [-row, 1] : [1, row]
   const list = buttons(walk)
   const at = list.indexOf(from)
-  const to = { ArrowRight: at + 1, ArrowLeft: at - 1, ArrowDown: at + row, ArrowUp: at - row, Home: 0, End: -1 }[
-    event.key
-  ]
+  const to = {
+    ArrowRight: at + right,
+    ArrowLeft: at - right,
+    ArrowDown: at + down,
+    ArrowUp: at - down,
+    Home: 0,
+    End: -1,
+  }[event.key]
   if (to === undefined) return
   event.preventDefault()
   const next = list[(to + list.length) % list.length]!

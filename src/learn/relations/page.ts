@@ -65,7 +65,7 @@ function tianganHePairs(): Markup {
     ({ members, becomes }) =>
       html`<div>${stem(members.charAt(0))}<small>${qnT('合', 'Combine')}</small>${stem(members.charAt(1))}<i aria-hidden="true">↓</i>${wxChar(becomes as Wx)}</div>`,
   )
-  return html`<div class="pairs" data-walk="1">${columns}</div><p class="note">二干相合，化成新的五行</p>`
+  return html`<div class="pairs" data-walk="-2">${columns}</div><p class="note">二干相合，化成新的五行</p>`
 }
 
 /** What is said of a group behind its members. */
