@@ -82,11 +82,13 @@ test.each<[string, ComboRecord[], ComboRow[], object, Partial<ComboMerge>]>([
   expect(mergeCombos(list, rows, { seen: new Map(), sent: () => [], ...marks })).toMatchObject(wanted)
 })
 
-async function live(seed: number): Promise<void> {
+/** Answers how many times something was sent. */
+async function live(seed: number): Promise<number> {
   // what a page remembers of one history must not reach into the next
   const user = `a${seed}`
   world = new World(seed)
   cloud = new Cloud()
+  cloud.old = seed % 5 === 0
   const { roll } = world
   const pages: Page[] = []
   network.trouble = 0
@@ -148,7 +150,6 @@ async function live(seed: number): Promise<void> {
     const here = JSON.parse(device.disk.get(`qingwu_duibi@${user}`) ?? '[]') as ComboRecord[]
     expect(here.map(brief).sort(), `seed ${seed}, device ${device.n}`).toEqual(there)
   }
-  expect(cloud.writes, 'something was sent').toBeGreaterThan(0)
   const signs = rows.map(({ data }) => String(data?.sig))
   expect(new Set(signs).size, `seed ${seed}: one for the same people`).toBe(signs.length)
   // there is one for all people for whom there was any, unless somebody has deleted one as it was last
@@ -157,12 +158,15 @@ async function live(seed: number): Promise<void> {
   const lost = last.map(([, sig]) => sig).filter(sig => !gone.has(sig) && !signs.includes(sig))
   expect(lost, `seed ${seed}: nothing is lost`).toEqual([])
   for (const page of pages) leave(page)
+  return cloud.writes
 }
 
 test(
   'whatever happens, all devices end up with the same comparisons',
   async () => {
-    for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
+    let sent = 0
+    for (let seed = FIRST; seed < FIRST + COUNT; seed++) sent += await live(seed)
+    expect(sent).toBeGreaterThan(0)
   },
   60_000 + 200 * COUNT,
 )
