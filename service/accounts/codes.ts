@@ -67,6 +67,8 @@ export async function useCode(
     throw refuse(429, 'too_many_attempts', '试错太多次，请重新获取 · Too many attempts. Please request a new code')
   const right = row?.hash === seal(`${row?.id} ${code}`)
   const used = right && (await store.one(sql`delete from codes where id = ${row?.id} returning id`))
-  if (!row || !used) throw refuse(400, 'code_invalid', '验证码不对或已过期 · The code is wrong or has expired')
+  if (!row || !used) throw wrongCode()
   return row.sent_to
 }
+
+export const wrongCode = () => refuse(400, 'code_invalid', '验证码不对或已过期 · The code is wrong or has expired')

@@ -8,8 +8,8 @@ import { mail } from '../post/letters.ts'
 import { drop } from '../post/post.ts'
 import type { User } from '../store/rows.ts'
 import { checkEmail, checkPassword, emailTaken } from './checks.ts'
-import { makeCode, useCode } from './codes.ts'
-import { endLinks, makeLink, readLink } from './mail_links.ts'
+import { makeCode, useCode, wrongCode } from './codes.ts'
+import { badLink, endLinks, makeLink, readLink } from './mail_links.ts'
 import { forgetWrongPasswords, tryPassword } from './password_sign_in.ts'
 import { hashPassword } from './passwords.ts'
 import { phoneAgain } from './phone.ts'
@@ -39,7 +39,7 @@ export const email: Route[] = [
     async answer(call): Promise<SignIn> {
       const to = await useCode(call, 'e-mail sign-in', { id: call.body.otpId }, call.body.password)
       const user = await userByEmail(call, to)
-      if (!user) throw refuse(400, 'code_invalid', '验证码不对或已过期 · The code is wrong or has expired')
+      if (!user) throw wrongCode()
       return signIn(call, await proveMailbox(call, user))
     },
   }),
@@ -149,5 +149,3 @@ async function proveMailbox(call: Call, user: User): Promise<User> {
   await endSessions(call, user.id)
   return proved
 }
-
-const badLink = () => refuse(400, 'bad_token', '链接已失效，请重新发起 · This link has expired. Please start again')

@@ -36,10 +36,13 @@ export async function readLink(
   const link = await store.one<User & { link_email: string }>(sql`
     select users.*, mail_links.email as link_email from mail_links join users on users.id = mail_links.user_id
     where hash = ${seal(token)} and kind = ${kind} and expires > ${now()}`)
-  if (!link) throw refuse(400, 'bad_token', '链接已失效，请重新发起 · This link has expired. Please start again')
+  if (!link) throw badLink()
   const { link_email, ...user } = link
   return { user, email: link_email }
 }
+
+export const badLink = () =>
+  refuse(400, 'bad_token', '链接已失效，请重新发起 · This link has expired. Please start again')
 
 /** Every link of this kind that the user has. */
 export async function endLinks({ store }: Tools, kind: Kind, userId: string): Promise<void> {

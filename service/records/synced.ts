@@ -2,7 +2,7 @@
  * Charts and combos: one row for each that a person saved, seen and changed by nobody else. The devices decide which
  * version wins; the service only keeps what was sent last, exactly as it was sent.
  */
-import { count, flag, json, oneOf, text } from '../http/fields.ts'
+import { count, type Fields, flag, json, oneOf, text } from '../http/fields.ts'
 import { notFound, refuse, wrong } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR } from '../http/times.ts'
@@ -32,59 +32,37 @@ type Change = { owner?: string; data?: string | null; cupd?: number; rev?: numbe
 const KB = 1024
 /** Characters of `past`: some 25 versions. */
 const PAST = 400
-const kind = oneOf('duibi', 'hepan')
 
-export const charts: Route[] = [
-  route('GET /api/collections/charts/records', {
-    by: 'user',
-    answer: call => listRecords(call, CHARTS, sql`owner = ${call.user.id}`),
-  }),
-  route('POST /api/collections/charts/records', {
-    by: 'user',
-    takes: { cid: text(64), data: json(128 * KB), cupd: count, rev: count, deleted: flag },
-    may: { owner: text(15) },
-    limits: [{ times: 6000, per: HOUR, by: 'user' }],
-    answer: call => create(call, CHARTS, call.body),
-  }),
-  route('PATCH /api/collections/charts/records/:id', {
-    by: 'user',
-    may: {
-      owner: text(15),
-      data: json(128 * KB),
-      cupd: count,
-      rev: count,
-      deleted: flag,
-    },
-    answer: call => change(call, CHARTS, call.body),
-  }),
-  route('DELETE /api/collections/charts/records/:id', {
-    by: 'user',
-    answer: call => remove(call, CHARTS),
-  }),
-]
+export const charts = routesOf(CHARTS, 128 * KB, {})
+export const combos = routesOf(COMBOS, 96 * KB, { kind: oneOf('duibi', 'hepan') })
 
-export const combos: Route[] = [
-  route('GET /api/collections/combos/records', {
-    by: 'user',
-    answer: call => listRecords(call, COMBOS, sql`owner = ${call.user.id}`),
-  }),
-  route('POST /api/collections/combos/records', {
-    by: 'user',
-    takes: { kind, cid: text(64), data: json(96 * KB), cupd: count, rev: count, deleted: flag },
-    may: { owner: text(15) },
-    limits: [{ times: 6000, per: HOUR, by: 'user' }],
-    answer: call => create(call, COMBOS, call.body),
-  }),
-  route('PATCH /api/collections/combos/records/:id', {
-    by: 'user',
-    may: { owner: text(15), data: json(96 * KB), cupd: count, rev: count, deleted: flag },
-    answer: call => change(call, COMBOS, call.body),
-  }),
-  route('DELETE /api/collections/combos/records/:id', {
-    by: 'user',
-    answer: call => remove(call, COMBOS),
-  }),
-]
+/** `more`: what a new row has besides the usual fields, and keeps. */
+function routesOf(collection: Collection, largest: number, more: Fields<Record<string, unknown>>): Route[] {
+  const at = `/api/collections/${collection.table}/records` as const
+  const data = json(largest)
+  return [
+    route(`GET ${at}`, {
+      by: 'user',
+      answer: call => listRecords(call, collection, sql`owner = ${call.user.id}`),
+    }),
+    route(`POST ${at}`, {
+      by: 'user',
+      takes: { ...more, cid: text(64), data, cupd: count, rev: count, deleted: flag },
+      may: { owner: text(15) },
+      limits: [{ times: 6000, per: HOUR, by: 'user' }],
+      answer: call => create(call, collection, call.body),
+    }),
+    route(`PATCH ${at}/:id`, {
+      by: 'user',
+      may: { owner: text(15), data, cupd: count, rev: count, deleted: flag },
+      answer: call => change(call, collection, call.body),
+    }),
+    route(`DELETE ${at}/:id`, {
+      by: 'user',
+      answer: call => remove(call, collection),
+    }),
+  ]
+}
 
 async function create(call: Call<'user'>, { table, columns: known }: Collection, row: Change & { cid: string }) {
   await mayStore(call, row)
