@@ -10,7 +10,7 @@ import { qwNsChanged } from '../shell/changes.ts'
 import { appDialogCancel } from '../shell/dialog.ts'
 import { moves, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
-import { qwTabOf, qwTabRoot, qwTabSwitch, setTabSwitch } from '../shell/tabs.ts'
+import { asTabSwitch, qwTabOf, qwTabRoot } from '../shell/tabs.ts'
 import { appToast } from '../shell/toast.ts'
 import { qcAcctBar } from './chips.ts'
 import { accountScreen, userChanged } from './ports.ts'
@@ -72,12 +72,7 @@ function leaveBlocked(): void {
   const from = activeScreen()
   if (!moves.qwScreenBlocked(from)) return
   const root = qwTabRoot(qwTabOf(from))
-  const before = qwTabSwitch
-  setTabSwitch(true)
-  try {
-    show(guard('blocked', () => moves.qwScreenBlocked(root), true) ? 'screen-cover' : root, true)
-  } finally {
-    setTabSwitch(before)
-  }
+  const to = guard('blocked', () => moves.qwScreenBlocked(root), true) ? 'screen-cover' : root
+  asTabSwitch(() => show(to, true))
   appToast(qnT('已退出登录，会员内容已收起', 'Signed out. Member content is hidden.'))
 }

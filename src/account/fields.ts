@@ -8,6 +8,11 @@ export function askField(id: string, name: string, more: Markup, side?: Markup):
   return html`<label class="ask${side && ' with'}"><input id="${id}" placeholder=" " ${more}><span>${name}</span>${side}</label>`
 }
 
+/** The name of a legal page, which opens it. */
+export function doc(name: string, page: string): Markup {
+  return html`<span class="kb doc" role="link" tabindex="0" data-tap="openDoc" data-doc="${page}">${name}</span>`
+}
+
 /** Tells password managers whose new password stands beside it. */
 export function accountName(email?: string): Markup {
   return html`<input class="ac-hp" type="text" autocomplete="username" value="${email}" tabindex="-1" aria-hidden="true" readonly>`

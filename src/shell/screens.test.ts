@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 // @vitest-environment-options {"url":"http://localhost/?app=1"}
 import { beforeEach, expect, test } from 'vitest'
-import { navStack, qwHistLock, replay, setNavStack } from './back_stack.ts'
+import { navStack, setNavStack } from './back_stack.ts'
 import { modules, moves, qwTrack, unsaved } from './ports.ts'
 import { activeScreen, goBack, qwOnShowAdd, show } from './screens.ts'
 import { qwTabCur, setTabCur } from './tabs.ts'
@@ -111,18 +111,4 @@ test('a tab keeps no step, and a tab whose gate refuses stays closed', () => {
   expect([activeScreen(), qwTabCur]).toEqual(['screen-me', 'me'])
   qwTab('home')
   expect([activeScreen(), qwTabCur, navStack]).toEqual(['screen-cover', 'home', []])
-})
-
-test('a replay leaves no trace, also when it fails', () => {
-  show('screen-records')
-  show('screen-paipan-result')
-  const run = () =>
-    replay(() => {
-      show('screen-paipan')
-      show('screen-paipan-result')
-      throw new Error('broken')
-    })
-  expect(run).toThrow('broken')
-  expect([navStack, qwTabCur, qwHistLock]).toEqual([['screen-cover', 'screen-records'], 'records', false])
-  expect(history.state).toEqual({ qw: 'screen-paipan-result' })
 })

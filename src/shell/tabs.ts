@@ -52,8 +52,15 @@ export function setTabCur(tab: Tab): void {
   paintBar()
 }
 
-export function setTabSwitch(on: boolean): void {
-  qwTabSwitch = on
+/** Runs a change of screen as one of tabs. */
+export function asTabSwitch<T>(run: () => T): T {
+  const before = qwTabSwitch
+  qwTabSwitch = true
+  try {
+    return run()
+  } finally {
+    qwTabSwitch = before
+  }
 }
 
 export function isTab(name: string | undefined): name is Tab {

@@ -3,13 +3,13 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
-import { navStack, setHistLock, setNavStack } from './back_stack.ts'
+import { navStack, setNavStack, withoutHistory } from './back_stack.ts'
 import { qwDocPushed } from './doc_viewer.ts'
 import { QW_APP } from './mode.ts'
 import { qwOverlayClose } from './overlays.ts'
 import { modules, moves, qwTrack } from './ports.ts'
 import { activeScreen, show } from './screens.ts'
-import { isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, setTabSwitch, TAB_IDS } from './tabs.ts'
+import { asTabSwitch, isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, TAB_IDS } from './tabs.ts'
 import { qwToTop } from './to_top.ts'
 import { appToast } from './toast.ts'
 
@@ -38,14 +38,11 @@ export function onHistoryStep(event: PopStateEvent): void {
     const tab = TAB_IDS.find(id => qwTabLast.get(id) === to)
     if (tab) setTabCur(tab)
   }
-  setHistLock(true)
-  try {
+  withoutHistory(() => {
     const at = navStack.lastIndexOf(to)
     if (at >= 0) setNavStack(navStack.slice(0, at))
     show(to, true)
-  } finally {
-    setHistLock(false)
-  }
+  })
 }
 
 /** Opens a tab as a tap on the tab bar does. */
@@ -68,17 +65,14 @@ export function qwTab(name: string): void {
   const stack = navStack.slice()
   while (stack.length && qwTabOf(stack[stack.length - 1]!) === name) stack.pop()
   const before = qwTabCur
-  setTabSwitch(true)
-  try {
+  asTabSwitch(() => {
     setNavStack(stack)
     setTabCur(name)
     if (name === 'home') show(root, true)
     else if (module) guard(`open ${name}`, () => modules.qwModGo(module))
     else guard(`open ${name}`, modules.openMe)
     if (activeScreen() !== root) setTabCur(before)
-  } finally {
-    setTabSwitch(false)
-  }
+  })
 }
 
 actions('tap', {

@@ -10,7 +10,7 @@ import { qnEn } from '../../i18n/lang.ts'
 import { qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
-import { askField, once, qcVal } from '../fields.ts'
+import { askField, doc, once, qcVal } from '../fields.ts'
 import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
 import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode, qwBiMsg } from '../refusals.ts'
@@ -53,9 +53,6 @@ ${askField('ga-ref2', '推荐人分享码（选填）', html`${text('off')} auto
 </form>
 ${qwRegNoteHtml()}`
 }
-
-const doc = (name: string, page: string) =>
-  html`<span class="kb doc" role="link" tabindex="0" data-tap="openDoc" data-doc="${page}">${name}</span>`
 
 /** What registering means. English says it in another order, so each language has its own. */
 function qwRegNoteHtml(): Markup {

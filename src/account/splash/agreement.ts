@@ -4,10 +4,8 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { qnEn } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
+import { doc } from '../fields.ts'
 import { qwAgreed, setAgreed } from '../state.ts'
-
-const doc = (name: string, page: string) =>
-  html`<span class="kb doc" role="link" tabindex="0" data-tap="openDoc" data-doc="${page}">${name}</span>`
 
 /** The box, with what is agreed to beside it. */
 export function agreementRow(): Markup {

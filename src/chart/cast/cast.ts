@@ -3,7 +3,7 @@ import { ppAutoNameFor } from '../../archive/case_names.ts'
 import { byId } from '../../base/dom.ts'
 import type { Markup } from '../../base/html.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
-import { qwHistLock, qwHistSync, setHistLock } from '../../shell/back_stack.ts'
+import { qwHistSync, withoutHistory } from '../../shell/back_stack.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { segVal } from '../../shell/segments.ts'
@@ -75,14 +75,8 @@ export function enterResult(saved: Promise<Markup | string>): void {
 
 /** The browser looks through all fields at a new entry of its history, so the entry is written after the paint. */
 export function showResult(): void {
-  const locked = qwHistLock
-  setHistLock(true)
-  try {
-    show('screen-paipan-result')
-  } finally {
-    setHistLock(locked)
-  }
-  if (!locked) afterPaint(() => qwHistSync(activeScreen()))
+  const owed = withoutHistory(() => show('screen-paipan-result'))
+  if (owed) afterPaint(() => qwHistSync(activeScreen()))
 }
 
 export function readForm(): CastForm {

@@ -20,7 +20,7 @@ import { APP_VERSION, QW_APP_BY_URL } from '../../shell/mode.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../../shell/screens.ts'
 import { qwMyRefCode } from '../../shell/sharing/share_links.ts'
-import { setTabCur, setTabSwitch } from '../../shell/tabs.ts'
+import { asTabSwitch, setTabCur } from '../../shell/tabs.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwFabOn } from '../fab/fab_settings.ts'
 import { LEGAL_PAGES } from '../legal/consent.ts'
@@ -182,12 +182,7 @@ export function openMe(): void {
 /** Opens it as a tap on its tab does: no way back leads here. */
 export function openMeTab(): void {
   setTabCur('me')
-  setTabSwitch(true)
-  try {
-    openMe()
-  } finally {
-    setTabSwitch(false)
-  }
+  asTabSwitch(openMe)
 }
 
 /** Redraws the page when the number of records is another one than its head says. */

@@ -7,7 +7,7 @@ import { navStack, setNavStack } from '../../shell/back_stack.ts'
 import { qwOverlayClose } from '../../shell/overlays.ts'
 import { modules, redraw } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
-import { qwTabLocks, qwTabOf, qwTabRoot, qwTabSwitch, setTabSwitch } from '../../shell/tabs.ts'
+import { asTabSwitch, qwTabLocks, qwTabOf, qwTabRoot } from '../../shell/tabs.ts'
 import { notAvailable, QW_MODULES, qwModNeedLogin, qwModOff } from './modules.ts'
 
 const tableOf = (screens: Record<string, string>) =>
@@ -81,13 +81,7 @@ function leaveBlocked(): void {
   if (!qwScreenOffMod(from)) return
   for (let i = 0; i < 10 && qwOverlayClose(); i++);
   const root = qwTabRoot(qwTabOf(from))
-  const before = qwTabSwitch
-  setTabSwitch(true)
-  try {
-    show(root === from || qwScreenBlocked(root) ? 'screen-cover' : root, true)
-  } finally {
-    setTabSwitch(before)
-  }
+  asTabSwitch(() => show(root === from || qwScreenBlocked(root) ? 'screen-cover' : root, true))
   notAvailable()
 }
 
