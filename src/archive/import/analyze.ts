@@ -118,11 +118,14 @@ export function* analyzing(
   // 农历年, 农历月, 农历日
   const lunar = result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))
   for (const fieldsOf of people) {
-    const fields = { ...(lunar && { cal: '农历' }), ...fieldsOf() }
-    const outcome = buildRec(fields, deps, { now: deps.now ?? 0, own })
+    const fields = fieldsOf()
+    if (lunar) fields.cal ??= '农历'
+    const { rec, issues, lv } = buildRec(fields, deps, { now: deps.now ?? 0, own })
     const name = cut(cleanCell(fields.name), NAME_UNITS)
-    result.rows.push({ ...outcome, n: result.rows.length + 1, name })
-    result.counts[outcome.lv]++
+    const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
+    if (rec) row.rec = rec
+    result.rows.push(row)
+    result.counts[lv]++
     yield { done: result.rows.length, all: people.length }
   }
   return result

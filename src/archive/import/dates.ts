@@ -129,13 +129,17 @@ export function findDate(value: unknown, fold: Fold = t2s): FoundDate | undefine
     const to = match.index + match[0].length
     const named = calendarAt(text, from, to)
     return {
-      ...found,
+      y: found.y,
+      m: found.m,
+      d: found.d,
       // Chinese numbers speak for the lunar calendar, unless the text names the other one
       lunar: named ? named === 'lunar' : !!found.lunar,
       leap: match[0].includes('闰') || LEAP_MARK.test(text),
       amb: !!found.amb,
       rest: `${text.slice(0, from)} ${text.slice(to)}`,
-      ...{ from, to, named },
+      from,
+      to,
+      named,
     }
   }
   return undefined

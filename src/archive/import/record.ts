@@ -142,19 +142,22 @@ function build(
     get('rel'),
     attempt(() => deps.relList?.() ?? [], []),
   )
-  const person = { name, gender: gender ?? 1 } as const
-  const marks: Partial<ImportedRecord> = { fav: parseFlag(folded('fav')), rel: tags[0] ?? '' }
-  if (tags.length > 1) marks.rels = tags
   const summary = get('notes').replace(/^'(?=[=+\-@])/, '')
-  if (summary) {
-    marks.notes = { v: 1, at: opts.now ?? 0, ren: {}, events: [], jian: { summary: cut(summary, NOTE_UNITS) } }
+  const marked = (rec: ImportedRecord) => {
+    rec.fav = parseFlag(folded('fav'))
+    rec.rel = tags[0] ?? ''
+    if (tags.length > 1) rec.rels = tags
+    if (summary) {
+      rec.notes = { v: 1, at: opts.now ?? 0, ren: {}, events: [], jian: { summary: cut(summary, NOTE_UNITS) } }
+    }
+    return rec
   }
 
   if (!date) {
     const own = opts.own === true && cal === 'ganzhi'
     if (!pillars) return void report('no_date', get('date') ? { v: get('date') } : {})
     const kept = keptPillars(pillars, place?.place.split('|')[3] === '1', own, report)
-    return kept && { ...person, cal: 'ganzhi', ...kept, ...marks, ...place }
+    return kept && marked({ name, gender: gender ?? 1, cal: 'ganzhi', ...kept, ...place })
   }
 
   const { y, m, d } = date
@@ -185,14 +188,22 @@ function build(
     report('shichen', {}, `${early ? '早子' : zhi}时，按 ${h} `, hour)
   }
 
-  const rec: ImportedRecord = {
-    ...person,
+  // one by one: to join objects takes longer than all else that is done for a row
+  const rec = marked({
+    name,
+    gender: gender ?? 1,
     cal: date.cal,
-    ...{ y, m, d, h: known?.h ?? 12, mi: known?.mi ?? 0, leap },
-    ...{ prov: '', place: '', dist: '', ...place },
+    y,
+    m,
+    d,
+    h: known?.h ?? 12,
+    mi: known?.mi ?? 0,
+    leap,
+    prov: place?.prov ?? '',
+    place: place?.place ?? '',
+    dist: place?.dist ?? '',
     dst: parseFlag(folded('dst')),
-    ...marks,
-  }
+  })
   if (time && !known) rec.hu = true
   check(rec, pillars, known ? 4 : 3, get('lleap') && folded('lleap'), deps, report)
   return rec
