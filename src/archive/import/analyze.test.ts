@@ -239,6 +239,16 @@ test('a workbook of 问真八字 is known by its columns', () => {
   expect(people(result)).toEqual(['林一 男 solar 1988-11-23 14:20'])
 })
 
+test('sheets with the same headers are one table', () => {
+  const headers = ['姓名', '性别', '生日']
+  const sheet = (name: string, person: string, more = headers) => ({
+    name,
+    rows: [[name], more, [person, '男', '1988-11-23 14:20']],
+  })
+  const sheets = [sheet('2022', '林一'), sheet('2023', '林二'), sheet('供应商', '林三', ['姓名', '性别', '来访日'])]
+  expect(analyze({ sheets }, deps).rows.map(({ name }) => name)).toEqual(['林一', '林二'])
+})
+
 test.each(['gb18030', 'big5'])('a CSV that a sheet program saved in %s', encoding => {
   const text = decodeText(readFileSync(new URL(`./fixtures/${encoding}.csv`, import.meta.url)))
   expect(people(analyze(text, deps))[0]).toMatch(/^[韩韓]松年 男 solar 1962-12-12 6:0 成都$/)

@@ -91,21 +91,24 @@ export function* analyzing(
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
     Object.assign(result, { sheet: name, pairs })
-    const table = rows
-      .map(row => Array.from(row, cell => textOf(cell).trim()))
-      .filter(row => row.some(Boolean) && !row[0]!.startsWith('#'))
-    table.splice(0, headerAt(table, fold))
+    const table = tableOf(rows, fold)
     const [top] = table
     if (top && isHeaderRow(top, fold)) {
       const first = withParts(top, table[1], fold) ?? top
-      if (first !== top) table.shift()
+      const heads = first === top ? 1 : 2
+      const filled = table.slice(heads)
+      // sheets with the same headers, such as one for each year, go on with the table
+      for (const other of book?.sheets ?? []) {
+        const more = other.name === name ? [] : tableOf(other.rows, fold)
+        if (more[0]?.join('\t').trim() === top.join('\t').trim()) for (const row of more.slice(heads)) filled.push(row)
+      }
       result.headers = first
       own = ownExport(first, fold)
       const sheet = fold(name).trim()
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
       map(result, preset?.map(first) ?? mapHeaders(first, fold), override)
-      const below = own ? table.slice(1) : withoutMidnights(table.slice(1), result.mapping)
+      const below = own ? filled : withoutMidnights(filled, result.mapping)
       people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
     } else {
       if (!book) result.kind = 'lines'
@@ -129,6 +132,14 @@ export function* analyzing(
     yield { done: result.rows.length, all: people.length }
   }
   return result
+}
+
+/** The rows that say something, from the headers on. */
+function tableOf(rows: readonly (readonly string[])[], fold: Fold): string[][] {
+  const table = rows
+    .map(row => Array.from(row, cell => textOf(cell).trim()))
+    .filter(row => row.some(Boolean) && !row[0]!.startsWith('#'))
+  return table.slice(headerAt(table, fold))
 }
 
 /** A table copied as text, from its headers on. */
