@@ -4,6 +4,7 @@ import { type Context, Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
+import { etag, RETAINED_304_HEADERS } from 'hono/etag'
 import { sessionUser } from './accounts/sessions.ts'
 import { readFields } from './http/fields.ts'
 import { countUp, networkOf, tooOften } from './http/limits.ts'
@@ -34,6 +35,8 @@ export function createService(tools: ServiceOptions): Hono<Env> {
     }),
   )
   app.use(compress())
+  // a list that has not changed since a browser has read it is not sent again
+  app.get('/api/*', etag({ retainedHeaders: [...RETAINED_304_HEADERS, 'Access-Control-Allow-Origin'] }))
   const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
   app.use(
     bodyLimit({
@@ -83,7 +86,8 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
   if (result === undefined) return c.body(null, 204)
   const text = JSON.stringify(result)
   // short answers are told by their length, and not compressed
-  const headers = { 'Content-Type': 'application/json', 'Content-Length': String(Buffer.byteLength(text)) }
+  const length = String(Buffer.byteLength(text))
+  const headers = { 'Content-Type': 'application/json', 'Content-Length': length, 'Cache-Control': 'private, no-cache' }
   return c.body(text, 200, headers)
 }
 

@@ -66,6 +66,17 @@ test('lists: pages, sorting, filters and fields', async () => {
   expect((await list('sort=cupd;drop')).error).toBe('bad_sort')
 })
 
+test('a list is sent again only when it has changed', async () => {
+  const { token } = await person('gu@a.cn')
+  const add = (cid: string) => call(`POST ${CHARTS}`, { cid, data: {}, cupd: 1, rev: 1 }, token)
+  await add('c1')
+  const read = (known = '') => call(`GET ${CHARTS}?fields=cid`, undefined, token, { 'If-None-Match': known })
+  const tag = (await read()).headers.get('ETag')!
+  expect(await read(tag)).toMatchObject({ status: 304, body: null })
+  await add('c2')
+  expect(await read(tag)).toMatchObject({ status: 200, body: { totalItems: 2 } })
+})
+
 test('what the database cannot take is refused, not a fault of the service', async () => {
   const { token } = await person('fy@a.cn')
   // writing what is nested thousands of times over fails
