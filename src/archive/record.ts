@@ -1,4 +1,5 @@
 /** A saved chart, and lists of them as they come from storage, files and servers. */
+import { asText } from '../base/storage.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 
 /** What every record of a stored list has. */
@@ -105,7 +106,7 @@ export function chartInOrder(record: Record<string, unknown>): void {
   }
   if (record.np !== undefined) {
     const { prov, place, dist } = isObject(record.np) ? record.np : {}
-    if (isObject(record.np)) record.np = { prov: textOf(prov), place: textOf(place), dist: textOf(dist) }
+    if (isObject(record.np)) record.np = { prov: asText(prov), place: asText(place), dist: asText(dist) }
     else delete record.np
   }
 }
@@ -117,8 +118,6 @@ export function numberInOrder(record: Record<string, unknown>, key: string): voi
   if (Number.isFinite(number)) record[key] = number
   else delete record[key]
 }
-
-const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 /** A record that a server or a file gives under this id, or null when it is none. */
 export function outsideRecord(value: unknown, id: string): ChartRecord | null {

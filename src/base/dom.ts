@@ -19,3 +19,13 @@ export function textZoom(): number {
   probe.remove()
   return size / 100 || 1
 }
+
+/** Whether the user wants nothing on the page to move by itself. */
+export function still(): boolean {
+  return matchMedia('(prefers-reduced-motion: reduce)').matches
+}
+
+/** Whether the page may glide to another place, and not only jump there. */
+export function glides(): boolean {
+  return 'scrollBehavior' in document.documentElement.style && !still()
+}

@@ -84,6 +84,11 @@ export const local = box('localStorage')
 /** Kept until the page's tab is closed. */
 export const session = box('sessionStorage')
 
+/** The value when it is a text, else an empty one. */
+export function asText(value: unknown): string {
+  return typeof value === 'string' ? value : ''
+}
+
 /** The value when it is a plain record, else an empty one: for JSON from storage and the network. */
 export function asRecord(value: unknown): Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Record<string, unknown>) : {}

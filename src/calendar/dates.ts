@@ -57,6 +57,16 @@ export function dayNumber(y: number, m: number, d: number): number {
     : days - JULIAN_ERA
 }
 
+/** The day of the week, 0 for Sunday. */
+export function weekday({ y, m, d }: Day): number {
+  return mod(dayNumber(y, m, d) + 4, 7)
+}
+
+/** The same as the character that follows 周 and 星期. */
+export function weekdayName(day: Day): string {
+  return '日一二三四五六'.charAt(weekday(day))
+}
+
 /** The date of a day number. */
 export function dateOfDay(n: number): Day {
   let days = n + JULIAN_ERA

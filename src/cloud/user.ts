@@ -1,5 +1,5 @@
 /** The signed-in user as the service sends them, cleaned. Cleaning a clean record changes nothing. */
-import { asRecord, parseJson } from '../base/storage.ts'
+import { asRecord, asText, parseJson } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
 
 export interface CloudUser {
@@ -47,32 +47,28 @@ export function _normUser(record: unknown): CloudUser | null {
   if (typeof from.id !== 'string' || !from.id) return null
   return {
     id: from.id,
-    email: text(from.email),
+    email: asText(from.email),
     verified: from.verified === true,
-    name: text(from.name),
-    nickname: text(from.nickname),
-    created: text(from.created),
+    name: asText(from.name),
+    nickname: asText(from.nickname),
+    created: asText(from.created),
     emailOptOut: from.emailOptOut === true,
-    lang: text(from.lang),
-    phone: text(from.phone),
+    lang: asText(from.lang),
+    phone: asText(from.phone),
     phoneVerified: from.phoneVerified === true,
-    profile: text(from.profile),
-    referrer: cut(text(from.referrer), 80),
-    referredBy: text(from.referredBy),
+    profile: asText(from.profile),
+    referrer: cut(asText(from.referrer), 80),
+    referredBy: asText(from.referredBy),
     notePrefs: plainObject(from.notePrefs),
     prefs: plainObject(from.prefs),
-    memberId: text(from.memberId),
+    memberId: asText(from.memberId),
     memberIdChg: Number(from.memberIdChg) || 0,
     memberIdExtra: Number(from.memberIdExtra) || 0,
-    shareCode: SC_RX.test(text(from.shareCode)) ? text(from.shareCode) : '',
-    regAt: cut(text(from.regAt), 32),
-    joinedAt: cut(text(from.joinedAt), 32),
-    realName: cut(text(from.realName), 40),
+    shareCode: SC_RX.test(asText(from.shareCode)) ? asText(from.shareCode) : '',
+    regAt: cut(asText(from.regAt), 32),
+    joinedAt: cut(asText(from.joinedAt), 32),
+    realName: cut(asText(from.realName), 40),
   }
-}
-
-function text(value: unknown): string {
-  return typeof value === 'string' ? value : ''
 }
 
 /** An object that is no list, also when it comes as JSON text; else null. */

@@ -3,6 +3,7 @@
  * years that the engine lacks, and the shapes that screens show.
  */
 import { port } from '../base/port.ts'
+import { asText } from '../base/storage.ts'
 import type { DateFace } from '../calendar/dates.ts'
 import { HIDDEN_STEMS, isBranch, nayin, type Stem } from '../calendar/ganzhi.ts'
 import type { ChartInput, Gender, PlaceToken } from './chart_input.ts'
@@ -73,7 +74,7 @@ export function ppTstModeOf(input: Given): 'clock' | 'solar' {
 
 /** The engine's input for a chart. Fields from records are checked here, whatever their type says. */
 export function ppCoreIn(input: ChartInput): CoreInput {
-  const place = text(input.place)
+  const place = asText(input.place)
   const core: CoreInput = {
     cal: input.cal === 'lunar' ? 'lunar' : 'solar',
     y: Number(input.y),
@@ -83,17 +84,15 @@ export function ppCoreIn(input: ChartInput): CoreInput {
     mi: Number(input.mi) || 0,
     leap: !!input.leap,
     place,
-    dist: place && text(input.dist),
+    dist: place && asText(input.dist),
     dst: (input.dst as unknown) === 'auto' ? 'auto' : !!input.dst,
     south: input.south === true,
   }
-  if (!place && text(input.tzid)) core.tzid = text(input.tzid)
+  if (!place && asText(input.tzid)) core.tzid = asText(input.tzid)
   if (!place && isNumeric(input.lng)) core.lng = Number(input.lng)
   if (ppTstModeOf(input) === 'clock') core.tst = false
   return core
 }
-
-const text = (value: unknown) => (typeof value === 'string' ? value : '')
 
 function isNumeric(value: unknown): boolean {
   return value !== undefined && value !== null && value !== '' && Number.isFinite(Number(value))
@@ -185,14 +184,14 @@ export function ppTstOf(input: ChartInput): TrueSolarResult | null {
     corr: core.corrMin,
     corrSec: ppCorrSecOf(core),
     core,
-    place: text(input.place) || core.dst || core.tzid ? summaryOf(input, core) : null,
+    place: asText(input.place) || core.dst || core.tzid ? summaryOf(input, core) : null,
   }
 }
 
 function summaryOf(input: ChartInput, core: AnyChart): PlaceSummary {
-  const city = text(input.place).split('|')[0]!
-  const dist = city ? text(input.dist).split('|')[0]! : ''
-  const prov = text(input.prov)
+  const city = asText(input.place).split('|')[0]!
+  const dist = city ? asText(input.dist).split('|')[0]! : ''
+  const prov = asText(input.prov)
   const clk = core.tstMode === 'clock'
   const seconds = core.corrMin * 60
   return {

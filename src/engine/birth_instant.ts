@@ -1,4 +1,5 @@
 /** From a wall clock at a birthplace to the instant of birth: the place, its zone, and whether summer time was in force. */
+import { asText } from '../base/storage.ts'
 import { type DateFace, faceMs } from '../calendar/dates.ts'
 import type { CoreInput, OffsetMode } from './core_types.ts'
 import { offsetOfWall, standardOffset, type WallStatus, wholeMinutes, zoneOf } from './zones.ts'
@@ -19,21 +20,19 @@ export interface Place {
 
 /** Reads the birthplace. One with an impossible longitude or offset keeps its name and hemisphere only. */
 export function placeOf(input: CoreInput): Place {
-  const token = text(input.place)
+  const token = asText(input.place)
   const [name = '', lng = '', tz = '', south = '', iana = ''] = token.split('|')
   const place: Place = token
     ? { name, lng: leading(lng) ?? 120, tz: leading(tz) ?? 8, south: south === '1', iana: iana.trim(), tzid: '' }
     : { name, lng: given(input.lng), tz: given(input.tz), south: false, iana: '', tzid: '' }
-  const district = token ? leading(text(input.dist).split('|')[1] ?? '') : null
+  const district = token ? leading(asText(input.dist).split('|')[1] ?? '') : null
   const possible = fits(place.lng, -180, 180) && fits(district, -180, 180) && fits(place.tz, -12, 14)
   place.south = place.south || input.south === true
   if (!possible) return { ...place, lng: null, tz: null, iana: '' }
-  return { ...place, lng: district ?? place.lng, tzid: text(input.tzid).trim() }
+  return { ...place, lng: district ?? place.lng, tzid: asText(input.tzid).trim() }
 }
 
 const fits = (n: number | null, least: number, most: number) => n === null || (n >= least && n <= most)
-
-const text = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 /** The decimal number that a text begins with. */
 function leading(value: string): number | null {

@@ -2,10 +2,10 @@
  * Which fields the notes of every chart show, in which order and under which names: built in (`QN_DEF`), with what the user
  * has changed. Kept on the device for each user, and with their account (`fields_sync.ts`).
  */
-import { asRecord, local } from '../base/storage.ts'
+import { asRecord, asText, local } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { plainObject } from '../cloud/user.ts'
-import { qnArr, qnStr } from './record.ts'
+import { qnArr } from './record.ts'
 import { type FieldType, type Group, QN_DEF } from './words.ts'
 
 /** A person field, an event category or a row of the user's view. */
@@ -49,7 +49,7 @@ export function qwNotePrefs(stored = qnPrefsRaw() ?? {}): NotePrefs {
 function itemsOf(group: Group, stored: unknown): NoteFieldItem[] {
   const items = new Map<string, NoteFieldItem>()
   for (const entry of (Array.isArray(stored) ? stored : []).map(asRecord)) {
-    const id = qnStr(entry.id)
+    const id = asText(entry.id)
     const item = id && !items.has(id) && (builtIn(group, id, entry) ?? custom(group, id, entry))
     if (item) items.set(id, item)
   }
@@ -65,15 +65,15 @@ export function qnFDef(group: Group, id: string) {
 function builtIn(group: Group, id: string, { label, hidden }: Record<string, unknown>): NoteFieldItem | null {
   const given = qnFDef(group, id)
   if (!given) return null
-  const name = qnStr(label).trim() || given.label
+  const name = asText(label).trim() || given.label
   return { ...given, label: name, own: name !== given.label, hidden: !!hidden, custom: false }
 }
 
 function custom(group: Group, id: string, entry: Record<string, unknown>): NoteFieldItem | null {
-  const label = qnStr(entry.label).trim()
+  const label = asText(entry.label).trim()
   if (group === 'jian' || !entry.custom || !CUSTOM_ID.test(id) || !label) return null
   const item = { id, label, own: true, hidden: !!entry.hidden, custom: true }
-  if (group === 'cats') return { ...item, color: qnStr(entry.color) }
+  if (group === 'cats') return { ...item, color: asText(entry.color) }
   const type = CUSTOM_TYPES.find(known => known === entry.type) ?? 'text'
   return { ...item, type, options: qnArr(entry.options) }
 }

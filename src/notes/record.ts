@@ -1,5 +1,5 @@
 /** The notes of a chart as they are stored: their normal form, and when they hold nothing. */
-import { asRecord } from '../base/storage.ts'
+import { asRecord, asText } from '../base/storage.ts'
 import { QN_WX } from '../engine/elements.ts'
 
 export interface NoteEvent {
@@ -51,8 +51,6 @@ export interface CaseNotes {
 
 export const TEXT_FIELDS = ['job', 'edu', 'marriage', 'health', 'family'] as const
 
-export const qnStr = (value: unknown): string => (typeof value === 'string' ? value : '')
-
 /** The texts of a list that are not blank. */
 export function qnArr(value: unknown): string[] {
   if (!Array.isArray(value)) return []
@@ -71,7 +69,7 @@ export function qnWxArr(value: unknown, without: readonly string[] = []): string
 
 /** Whether a value is a date that an event can have: a year, perhaps with month and day. */
 export function qnDateOK(value: unknown): boolean {
-  const [, y, m, d] = /^(\d{4})(?:-(\d\d)(?:-(\d\d))?)?$/.exec(qnStr(value)) ?? []
+  const [, y, m, d] = /^(\d{4})(?:-(\d\d)(?:-(\d\d))?)?$/.exec(asText(value)) ?? []
   const [year, month, day] = [Number(y), Number(m ?? 1), Number(d ?? 1)]
   if (!(year >= 1800 && year <= 2200 && month >= 1 && month <= 12 && day >= 1)) return false
   return day <= new Date(Date.UTC(year, month, 0)).getUTCDate()
@@ -92,12 +90,12 @@ export function qnNorm(value: unknown): CaseNotes {
     v: 1,
     at: Number.isFinite(Number(at)) ? Number(at) : 0,
     ren: {
-      job: qnStr(person.job),
-      edu: qnStr(person.edu),
+      job: asText(person.job),
+      edu: asText(person.edu),
       wealth: qnLv(person.wealth),
-      marriage: qnStr(person.marriage),
-      health: qnStr(person.health),
-      family: qnStr(person.family),
+      marriage: asText(person.marriage),
+      health: asText(person.health),
+      family: asText(person.family),
       traits: qnArr(person.traits),
       x,
     },
@@ -107,7 +105,7 @@ export function qnNorm(value: unknown): CaseNotes {
       patterns: qnArr(view.patterns),
       xi,
       ji: qnWxArr(view.ji, xi),
-      summary: qnStr(view.summary),
+      summary: asText(view.summary),
     },
   }
 }
@@ -116,11 +114,11 @@ function eventsOf(value: unknown): NoteEvent[] {
   const events = (Array.isArray(value) ? value : []).map(asRecord).filter(({ date }) => qnDateOK(date))
   const ids = new Set<string>()
   return events.map(({ id, date, cat, text, hit }, i) => {
-    let own = qnStr(id) || `e0${i}`
+    let own = asText(id) || `e0${i}`
     // a foreign file may bring two events with one id: one would be lost in a merge
     while (ids.has(own)) own += '_'
     ids.add(own)
-    return { id: own, date: qnStr(date), cat: qnStr(cat) || 'other', text: qnStr(text), hit: !!hit }
+    return { id: own, date: asText(date), cat: asText(cat) || 'other', text: asText(text), hit: !!hit }
   })
 }
 

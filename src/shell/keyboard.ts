@@ -1,4 +1,5 @@
 /** The on-screen keyboard: how much of the page it covers, and what keeps the line that is written in sight. */
+import { glides } from '../base/dom.ts'
 
 /**
  * Publishes on the root element what is still in sight: `--qw-kb`, the height that is covered at the bottom, `--qw-vvt` and
@@ -29,12 +30,10 @@ export function qwKbWatch(): void {
   })
 }
 
-const still = () => matchMedia('(prefers-reduced-motion: reduce)').matches
-
 /** Moves the page by so many px, smoothly where that is possible and wanted. */
 export function scrollPage(by: number): void {
   if (Math.abs(by) < 1) return
-  if ('scrollBehavior' in document.documentElement.style && !still()) window.scrollBy({ top: by, behavior: 'smooth' })
+  if (glides()) window.scrollBy({ top: by, behavior: 'smooth' })
   else window.scrollBy(0, by)
 }
 

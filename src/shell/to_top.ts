@@ -1,5 +1,6 @@
 /** In app mode the top bar leads back to the top of the screen. */
 import { actions } from '../base/actions.ts'
+import { glides } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qwBrand } from '../i18n/brand.ts'
 import { qwL3 } from '../i18n/lang.ts'
@@ -15,12 +16,8 @@ export function qwToTopBlocked(): boolean {
 /** Scrolls the screen to its top; false when it is there already or covered. */
 export function qwToTop(): boolean {
   if (qwToTopBlocked() || window.scrollY < 2) return false
-  const calm = matchMedia('(prefers-reduced-motion: reduce)').matches
-  if ('scrollBehavior' in document.documentElement.style) {
-    window.scrollTo({ top: 0, behavior: calm ? 'auto' : 'smooth' })
-  } else {
-    window.scrollTo(0, 0)
-  }
+  if (glides()) window.scrollTo({ top: 0, behavior: 'smooth' })
+  else window.scrollTo(0, 0)
   return true
 }
 

@@ -5,8 +5,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
 import { almanacDay, isoWeek } from '../../calendar/almanac/day.ts'
-import { type Day, dayNumber, localDay, starSign } from '../../calendar/dates.ts'
-import { mod } from '../../calendar/ganzhi.ts'
+import { type Day, localDay, starSign, weekdayName } from '../../calendar/dates.ts'
 import { dayName, leapMonth, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { fill, numbers } from '../../chart/form/date_field.ts'
 import { LUNAR_D, LUNAR_M } from '../../chart/form/date_rules.ts'
@@ -119,7 +118,7 @@ function cvRun(): void {
 function found({ solar, lunar }: Converted): Markup {
   const { y, m, d } = solar
   const { year, month, day, yearAnimal } = almanacDay(y, m, d)
-  const weekday = '日一二三四五六'.charAt(mod(dayNumber(y, m, d) + 4, 7))
+  const weekday = weekdayName(solar)
   const sign = starSign(m, d)
   const date =
     cvDir === 's2l'

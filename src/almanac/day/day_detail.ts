@@ -4,8 +4,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
 import { type AlmanacDay, almanacDay, cnYear, isoWeek, type Luck, type TermDay } from '../../calendar/almanac/day.ts'
-import { type Day, dayNumber, localDay, sameDay } from '../../calendar/dates.ts'
-import { mod } from '../../calendar/ganzhi.ts'
+import { type Day, localDay, sameDay, weekdayName } from '../../calendar/dates.ts'
 import { dayName, monthName } from '../../calendar/lunar.ts'
 import { ppPrefillDate } from '../../chart/form/prefill.ts'
 import { ppGZPaintHtml } from '../../chart/pillar_markup.ts'
@@ -44,7 +43,7 @@ export function renderHuangLi(day: Day): void {
 }
 
 function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: AlmanacDay): Markup {
-  const weekday = '日一二三四五六'.charAt(mod(dayNumber(day.y, day.m, day.d) + 4, 7))
+  const weekday = weekdayName(day)
   const week = isoWeek(day.y, day.m, day.d)
   const [y, m, d] = [year, month, pillar].map(ppGZPaintHtml)
   const line = qnEn()

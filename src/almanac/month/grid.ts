@@ -2,8 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { isGoodFor, termOn } from '../../calendar/almanac/day.ts'
 import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.ts'
-import { addDays, type Day, dayNumber, lastOfMonth, sameDay } from '../../calendar/dates.ts'
-import { mod } from '../../calendar/ganzhi.ts'
+import { addDays, type Day, lastOfMonth, sameDay, weekday } from '../../calendar/dates.ts'
 import { dayName, type LunarDate, lunarOf, monthName } from '../../calendar/lunar.ts'
 import { TERMS } from '../../calendar/terms.ts'
 import { QW_JQ_EN } from '../../engine/solar_terms.ts'
@@ -19,7 +18,7 @@ export interface MonthView {
 
 /** The cells of a month, and how many of its days are good for the activity that is looked for. */
 export function hlCalHTML(y: number, m: number, view: MonthView): { html: Markup; hits: number } {
-  const before = mod(dayNumber(y, m, 1) + 4, 7)
+  const before = weekday({ y, m, d: 1 })
   const weeks = Math.ceil((before + lastOfMonth(y, m)) / 7)
   let hits = 0
   const cells = Array.from({ length: weeks * 7 }, (_, i) => {

@@ -2,7 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { type Day, lastOfMonth, localDay, sameDay } from '../../calendar/dates.ts'
+import { addMonths, type Day, lastOfMonth, localDay, sameDay } from '../../calendar/dates.ts'
 import { wheelOpen, wsDefer } from '../../chart/wheel/wheel.ts'
 import { EN_MONTHS, EN_WD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -67,8 +67,7 @@ export function startMonth(draw: (day: Day) => void): void {
 
 /** The month beside the shown one; null outside the calendar's years. */
 export function hlNb(step: Step, { y, m }: Month = shown): Month | null {
-  const count = y * 12 + m - 1 + step
-  const month = { y: Math.floor(count / 12), m: (count % 12) + 1 }
+  const month = addMonths({ y, m, d: 1 }, step)
   return month.y < YEARS.from || month.y > YEARS.to ? null : month
 }
 

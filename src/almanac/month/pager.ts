@@ -2,6 +2,7 @@
  * Turning the months: a finger or the mouse draws the next one in from its side, and the arrows do it by themselves.
  * Beside the grid stands a second one, the ghost, for as long as the track moves.
  */
+import { still } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 
 /** 1 for the next month, -1 for the one before. */
@@ -41,8 +42,6 @@ let gesture: Gesture | null = null
 let slide: (Motion & { timer: number }) | null = null
 /** When the last drag ended: the tap that comes with it chooses no day. */
 let just = 0
-
-const still = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Starts the listeners. Called once. */
 export function startPager(its: Pages): void {

@@ -5,8 +5,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { local } from '../../base/storage.ts'
 import { two } from '../../base/text.ts'
-import { dayNumber } from '../../calendar/dates.ts'
-import { mod } from '../../calendar/ganzhi.ts'
+import { weekdayName } from '../../calendar/dates.ts'
 import { ppGetDeviceLoc } from '../../chart/form/device_place.ts'
 import { EN_WD } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -73,7 +72,7 @@ function dayTitle(i: number): string {
   const near = ['今天', '明天', '后天'][i]
   if (near) return near
   const [y, m, d] = wxData!.days[i]!.date.split('-').map(Number) as [number, number, number]
-  const weekday = '日一二三四五六'.charAt(mod(dayNumber(y, m, d) + 4, 7))
+  const weekday = weekdayName({ y, m, d })
   return qnT(`周${weekday}`, EN_WD[weekday]!)
 }
 

@@ -1,6 +1,5 @@
 /** Festivals that a calendar prints under its days. */
-import { type Day, dayNumber } from '../dates.ts'
-import { mod } from '../ganzhi.ts'
+import { type Day, weekday } from '../dates.ts'
 import { type LunarDate, monthDays } from '../lunar.ts'
 
 /** By lunar month and day. */
@@ -51,11 +50,10 @@ const WEEKLY: readonly (readonly [month: number, week: number, weekday: number, 
 ]
 
 /** The festival of a Gregorian date. */
-export function solarFestival({ y, m, d }: Day): string | undefined {
+export function solarFestival(day: Day): string | undefined {
+  const { y, m, d } = day
   const [name, since] = SOLAR[`${m}-${d}`] ?? ['', 0]
   if (name && y >= since) return name
-  const weekday = mod(dayNumber(y, m, d) + 4, 7)
-  return WEEKLY.find(
-    ([month, week, on]) => y >= 1950 && month === m && on === weekday && Math.ceil(d / 7) === week,
-  )?.[3]
+  const today = weekday(day)
+  return WEEKLY.find(([month, week, on]) => y >= 1950 && month === m && on === today && Math.ceil(d / 7) === week)?.[3]
 }

@@ -1,7 +1,7 @@
 /** The birthplace on the form: region, city and district in hidden selects, and the text that shows them. */
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
-import { asRecord, local } from '../../base/storage.ts'
+import { asRecord, asText, local } from '../../base/storage.ts'
 import type { DistrictToken, PlaceToken } from '../../engine/chart_input.ts'
 import { jqDeviceTz, qwDeviceSouth } from '../../engine/hemisphere.ts'
 import {
@@ -167,9 +167,8 @@ export function ppPlaceDefault(): void {
 
 export function ppLastPlaceGet(): LastPlace | null {
   const { prov, place, dist } = asRecord(local.readJson(PP_LAST_PLACE))
-  const text = (value: unknown) => (typeof value === 'string' ? value : '')
-  if (!text(prov) || !(text(place) || prov === DEVICE_REGION)) return null
-  return { prov: text(prov), place: text(place), dist: text(dist) }
+  if (!asText(prov) || !(asText(place) || prov === DEVICE_REGION)) return null
+  return { prov: asText(prov), place: asText(place), dist: asText(dist) }
 }
 
 /** Remembers the form's birthplace for the next chart. One that only a record knows is passed over. */

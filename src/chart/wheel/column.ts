@@ -2,6 +2,7 @@
  * One wheel of the picker: rows that roll under a band by touch, mouse, trackpad or keys. It knows nothing of what they
  * mean. Only the rows in sight are in the page, so that five hundred years open as fast as twelve months.
  */
+import { still } from '../../base/dom.ts'
 import { type Markup, setHtml } from '../../base/html.ts'
 import { mod } from '../../calendar/ganzhi.ts'
 import { i18nText } from '../../i18n/text.ts'
@@ -197,9 +198,9 @@ export class WheelColumn {
     this.goal = goal
     const way = goal - this.at
     const start = performance.now()
-    const still = matchMedia('(prefers-reduced-motion: reduce)').matches
+    const jumps = still()
     const step = (now: number) => {
-      const left = still ? 0 : 1 - limit((now - start) / ms, 0, 1)
+      const left = jumps ? 0 : 1 - limit((now - start) / ms, 0, 1)
       this.at = goal - way * left ** 4
       this.draw()
       this.frame = left ? requestAnimationFrame(step) : 0

@@ -1,10 +1,9 @@
 /** Rows of cards that scroll sideways. A finger and a trackpad move them by themselves; here are mouse and keys. */
-import { all } from '../../../base/dom.ts'
+import { all, glides } from '../../../base/dom.ts'
 
 /** Brings the chosen card of each row to its middle, as far as the row reaches. The page itself stays. */
 export function ppCenterCur(rows: readonly HTMLElement[], gently = false): void {
-  const able = 'scrollBehavior' in document.documentElement.style
-  const smooth = gently && able && !matchMedia('(prefers-reduced-motion: reduce)').matches
+  const smooth = gently && glides()
   // all are measured before any is moved, so that the page is laid out once
   const ways = rows.map(row => {
     const card = row.querySelector('.on')?.getBoundingClientRect()
