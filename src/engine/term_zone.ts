@@ -1,9 +1,8 @@
 /** The time zone and the hemisphere in which solar terms are shown, and what zones are called. */
 import { guard } from '../base/guard.ts'
 import { port } from '../base/port.ts'
-import { two } from '../base/text.ts'
 import { msFace } from '../calendar/dates.ts'
-import { hms, ymd } from './date_text.ts'
+import { hms, ppUtcLab, ymd } from './date_text.ts'
 import { jqDeviceTz, jqTzSouthEff, qwDeviceSouth, qwHemiRaw, storeHemisphere } from './hemisphere.ts'
 import { zoneOf } from './zones.ts'
 
@@ -149,10 +148,7 @@ export function jqTzLabel(zone: string, english: boolean): string {
 /** A zone's offset at an instant as UTC+8, UTC+5:30 or UTC−3; empty for an unknown zone. */
 export function jqTzOffset(zone: string, ms = Date.now()): string {
   const offset = zoneOf(zone)?.offsetAt(ms)
-  if (offset === undefined) return ''
-  const minutes = Math.round(Math.abs(offset) / 60)
-  const rest = minutes % 60
-  return `UTC${offset < 0 ? '−' : '+'}${Math.floor(minutes / 60)}${rest ? `:${two(rest)}` : ''}`
+  return offset === undefined ? '' : ppUtcLab(offset / 60)
 }
 
 export interface ZonedMomentText {

@@ -2,9 +2,9 @@
 import { html, type Markup } from '../../base/html.ts'
 import type { PlaceSummary } from '../../engine/adapter.ts'
 import type { DistrictToken, PlaceToken } from '../../engine/chart_input.ts'
+import { ppUtcLab } from '../../engine/date_text.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { ppPlaceEn } from '../../i18n/place_names.ts'
-import { ppUtcLab } from '../time_labels.ts'
 
 /** A birthplace as the form shows it, such as 浙江 · 杭州 · 西湖区. */
 export function placeText(region: string, place: PlaceToken, dist: DistrictToken): string {

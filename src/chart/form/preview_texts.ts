@@ -2,11 +2,10 @@
 import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES, type Branch, isStem, type Stem } from '../../calendar/ganzhi.ts'
 import type { PlaceSummary, TrueSolarResult } from '../../engine/adapter.ts'
-import { hms, ymd } from '../../engine/date_text.ts'
+import { hms, ppCorrLab, ppUtcLab, ymd } from '../../engine/date_text.ts'
 import { GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { isPillar, ppGZPaintHtml } from '../pillar_markup.ts'
-import { ppCorrLab, ppUtcLab } from '../time_labels.ts'
 import { ppHuLab } from '../unknown_hour.ts'
 
 export interface FormPreview {

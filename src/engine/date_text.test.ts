@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ppCorrLab, ppUtcLab } from './time_labels.ts'
+import { ppCorrLab, ppUtcLab } from './date_text.ts'
 
 test.each([
   [-754, '−12分34秒', '−12m34s'],
