@@ -15,11 +15,10 @@ import { qnT, qwL3 } from '../i18n/lang.ts'
 import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { isChinese, loadS2t } from '../i18n/s2t.ts'
-import { navStack } from '../shell/back_stack.ts'
 import { icon, qwEyeSvg } from '../shell/icons.ts'
 import { withPart } from '../shell/part.ts'
 import { modules, perUser, redraw } from '../shell/ports.ts'
-import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { activeScreen, show } from '../shell/screens.ts'
 import { b20FsSync, forgetFilters, recFilters, recFltN, recFltRender } from './filter_sheet.ts'
 import { recFilter } from './filters.ts'
 import { findRecords, foundAll, recFound, sortedRecords } from './found.ts'
@@ -185,18 +184,6 @@ const bothScripts = loadOnce(async () => {
 /** Import and export, loaded when they are opened. */
 const ways = loadOnce(() => import('./import/menu.ts'))
 
-/** How far the list was scrolled, and how deep the way back was when a chart was opened from it. */
-let place = 0
-let openedAt = -1
-
-/** The way back from a chart leads to the place in the list from which it was opened. */
-function keepPlace(screen: string): void {
-  if (screen === 'screen-records') {
-    if (navStack.length === openedAt) window.scrollTo(0, place)
-    openedAt = -1
-  } else if (navStack[navStack.length - 1] === 'screen-records') openedAt = navStack.length - 1
-}
-
 /** Plugs the screen in. Called once. */
 export function startRecords(): void {
   reloadRecSort()
@@ -228,12 +215,7 @@ export function startRecords(): void {
       recCalls.renderAnew()
     },
   })
-  const near = () => {
-    if (activeScreen() !== 'screen-records') return
-    place = window.scrollY
-    drawNear()
-  }
-  qwOnShowAdd(keepPlace)
+  const near = () => activeScreen() === 'screen-records' && drawNear()
   window.addEventListener('scroll', near, { passive: true })
   window.addEventListener('resize', near)
   setHtml(byId('rec-hint'), footNote())

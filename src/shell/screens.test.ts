@@ -8,7 +8,8 @@ import { qwTabCur, setTabCur } from './tabs.ts'
 import { qwTab } from './travel.ts'
 
 const IDS = ['cover', 'records', 'me', 'paipan', 'paipan-result', 'account', 'report', 'huangli']
-window.scrollTo = () => {}
+const scrolled = (top: number) => Object.assign(window, { pageYOffset: top })
+window.scrollTo = (...to: unknown[]) => void scrolled(Number(to[1]))
 
 let blocked: string[] = []
 let off: string[] = []
@@ -47,6 +48,25 @@ test('the way back leads through the screens, then to the root of the tab', () =
   setTabCur('records')
   goBack()
   expect(activeScreen()).toBe('screen-records')
+})
+
+test('the way back leads to where a screen was scrolled, every other way to its top', () => {
+  show('screen-records')
+  scrolled(2200)
+  show('screen-paipan-result')
+  expect(window.pageYOffset).toBe(0)
+  scrolled(900)
+  show('screen-report')
+  const way = [1, 2].map(() => {
+    goBack()
+    return window.pageYOffset
+  })
+  expect(way).toEqual([900, 2200])
+
+  show('screen-paipan-result')
+  qwTab('me')
+  qwTab('records')
+  expect([activeScreen(), window.pageYOffset]).toEqual(['screen-records', 0])
 })
 
 test('the 41st step pushes out the oldest', () => {

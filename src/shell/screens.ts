@@ -80,7 +80,9 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
     'back stack',
     ({ id, noPush }) => {
       const from = document.querySelector('.screen.active')?.id
-      if (!noPush && from && from !== id) setNavStack([...navStack, from])
+      if (noPush || !from || from === id) return
+      setNavStack([...navStack, from])
+      places.set(from, window.pageYOffset)
     },
   ],
   ['history', ({ id, noPush }) => qwHistSync(id, noPush)],
@@ -88,6 +90,7 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
   ['top bar', ({ id }) => renderCrumbs(id)],
   ['redraw', ({ id }) => redrawFor(id)],
   ['hooks', ({ id }) => hooks.forEach(hook => void guard('on show', () => hook(id)))],
+  ['place', backToPlace],
   ['tabs', ({ id }) => qwTabSync(id)],
 ]
 
@@ -130,6 +133,16 @@ function switchTo({ id }: Move): void {
   for (const screen of Array.from(document.querySelectorAll('.screen.active'))) screen.classList.remove('active')
   byId(id)?.classList.add('active')
   window.scrollTo(0, 0)
+}
+
+/** How far the screens on the way back were scrolled when they were left. */
+const places = new Map<string, number>()
+
+/** The way back leads to the place where the user was; any other way to the top. */
+function backToPlace({ id, noPush }: Move): void {
+  const place = places.get(id)
+  places.delete(id)
+  if (place && noPush && !qwTabSwitch) window.scrollTo(0, place)
 }
 
 function redrawFor(id: string): void {

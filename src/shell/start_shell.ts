@@ -14,7 +14,7 @@ import { onHistoryStep } from './travel.ts'
 
 export function startShell(): void {
   Object.assign(window, { qwNativeBack })
-  // a screen always opens at its top; the browser would scroll it to where another one was left
+  // screens find their own place (`backToPlace`); the browser would scroll one to where another was left
   history.scrollRestoration = 'manual'
   qwHistSync(activeScreen(), true)
   window.addEventListener('popstate', event => guard('history step', () => onHistoryStep(event)))
