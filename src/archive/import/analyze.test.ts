@@ -138,7 +138,7 @@ test('a birth is the same in whatever way it is written', () => {
 test.each([
   [
     'a chat',
-    '林一 2024/3/5 14:22:31\n男\n1988年11月23日\n下午2点20\n杭州\n林二 2024/3/5 14:23:05\n谢谢',
+    '林一 2024/3/5 14:22:00\n男\n1988年11月23日\n下午2点20\n杭州\n林二 2024/3/5 14:23:05\n谢谢',
     [LIN, 'no_date'],
   ],
   [

@@ -12,6 +12,8 @@ const SENT = new RegExp(
   `\\[?${DAY},?\\s+${CLOCK}(?::(?!00)\\d\\d(?:\\s*[ap]m)?\\]?|(?:\\s*[ap]m)?\\s+-(?=\\s[^:]+:\\s))`,
   'i',
 )
+/** Such a moment at a full minute, which counts only among others. */
+const FULL = new RegExp(`\\[?${DAY},?\\s+${CLOCK}:00(?:\\s*[ap]m)?\\]?`, 'i')
 /** Nothing but who writes: 张三： */
 const WRITER = /^[^\s:：]{1,20}[:：]$/
 
@@ -27,6 +29,7 @@ export function personLines(text: string, deps: ImportDeps, fold: Fold): string[
   const groups: { head: string; writer: string; lines: string[] }[] = []
   const begin = (head = '', writer = '') => groups.push({ head, writer, lines: [] })
   begin()
+  const isSent = SENT.test(text)
   for (const line of text
     .replace(/\r/g, '')
     .split('\n')
@@ -37,7 +40,11 @@ export function personLines(text: string, deps: ImportDeps, fold: Fold): string[
       if (!head || lines.length) begin()
       continue
     }
-    const rest = line.replace(SENT, ' ').trim()
+    let rest = line.replace(SENT, ' ').trim()
+    if (rest === line && isSent && FULL.test(line)) {
+      const alone = line.replace(FULL, ' ').trim()
+      if (alone === lineFields(line, deps, fold).name) rest = alone
+    }
     if (rest !== line && tells(rest)) lines.push(rest)
     else if (rest !== line || WRITER.test(line)) begin(line, rest.replace(/[:：]$/, ''))
     else lines.push(...peopleOf(line))
