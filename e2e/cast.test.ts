@@ -4,12 +4,10 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { choose, SHANGHAI, tap } from './user.ts'
 
-const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
-
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
     path: '?app=1',
-    storage: { ...guest, qw_last_place: SHANGHAI, ...storage },
+    storage: { qw_last_place: SHANGHAI, ...storage },
     ...options,
   })
   await started(page)

@@ -2,15 +2,13 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { SHANGHAI, tap } from './user.ts'
-
-const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
+import { choose, SHANGHAI, tap } from './user.ts'
 
 /** Opens the form for a new chart in Shanghai. */
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
     path: '?app=1',
-    storage: { ...guest, qw_last_place: SHANGHAI, ...storage },
+    storage: { qw_last_place: SHANGHAI, ...storage },
     ...options,
   })
   await showForm(page)
@@ -20,17 +18,6 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
 async function showForm(page: Page): Promise<void> {
   await started(page)
   await tap(page, 'showScreen', { screen: 'screen-paipan' })
-}
-
-/** Changes selects as the wheels over them do. */
-function set(page: Page, values: Record<string, string | number>): Promise<void> {
-  return page.evaluate(chosen => {
-    for (const id of Object.keys(chosen)) {
-      const select = document.getElementById(id) as HTMLSelectElement
-      select.value = String(chosen[id])
-      select.dispatchEvent(new Event('change', { bubbles: true }))
-    }
-  }, values)
 }
 
 const on = (y: number, m: number, d: number, h = 12, mi = 0) => ({
@@ -46,7 +33,7 @@ const calendar = (page: Page, name: string) => page.getByRole('button', { name, 
 
 test('a date stays the same day in the other calendar, also in a leap month', async () => {
   const page = await open()
-  await set(page, on(2023, 4, 1))
+  await choose(page, on(2023, 4, 1))
   expect(await text(page, 'pp-gzpv')).toBe('癸\n卯\n乙\n卯\n己\n丑\n庚\n午')
   await calendar(page, '农历')
   expect(await text(page, 'pp-date-txt')).toBe('2023年 二月十一 · 12时 00分')
@@ -66,7 +53,7 @@ test('a date stays the same day in the other calendar, also in a leap month', as
 
 test('the form says which dates there never were, and how a skipped time is read', async () => {
   const page = await open()
-  await set(page, on(2025, 2, 30))
+  await choose(page, on(2025, 2, 30))
   expect(await text(page, 'pp-date-bad')).toBe('2025年2月只有28天，请重选日期')
   await page.locator('[data-tap=wheelOpenDate]').click()
   expect(await text(page, 'ws-gz')).toContain('2025年2月只有28天')
@@ -76,15 +63,15 @@ test('the form says which dates there never were, and how a skipped time is read
   expect(await text(page, 'pp-date-bad')).toBe('农历2025年二月只有29天，请重选日期')
   await calendar(page, '公历')
   // clocks in China went from 2 to 3 that night
-  await set(page, on(1986, 5, 4, 2, 30))
+  await choose(page, on(1986, 5, 4, 2, 30))
   expect(await text(page, 'pp-date-bad')).toContain('跳过了 02:30：按拨快前的钟点计，即拨快后的 03:30')
-  await set(page, { 'pp-h': 3 })
+  await choose(page, { 'pp-h': 3 })
   expect(await isShown(page, 'pp-date-bad')).toBe(false)
 })
 
 test('daylight saving is found, and a tap says that the clock was not put forward', async () => {
   const page = await open()
-  await set(page, on(1988, 7, 15))
+  await choose(page, on(1988, 7, 15))
   const note = page.locator('#pp-dst-note')
   expect(await note.innerText()).toBe('※ 出生地当时实行夏令时（UTC+9），已自动校正 （点此取消）')
   expect(await text(page, 'pp-tst')).toMatch(/^真太阳时 11:00:\d\d /)
@@ -92,15 +79,15 @@ test('daylight saving is found, and a tap says that the clock was not put forwar
   expect(await note.innerText()).toContain('已被你取消校正')
   expect(await text(page, 'pp-tst')).toMatch(/^真太阳时 12:00:\d\d /)
   // another date is looked at afresh
-  await set(page, { 'pp-d': 16 })
+  await choose(page, { 'pp-d': 16 })
   expect(await page.locator('#pp-dst').isChecked()).toBe(true)
-  await set(page, { 'pp-y': 2000 })
+  await choose(page, { 'pp-y': 2000 })
   expect(await note.isVisible()).toBe(false)
 })
 
 test('without the hour there are three pillars, and cancelling brings the hour back', async () => {
   const page = await open()
-  await set(page, on(2000, 1, 1, 8, 30))
+  await choose(page, on(2000, 1, 1, 8, 30))
   const tick = async () => {
     await page.locator('[data-tap=wheelOpenDate]').click()
     await page.locator('#ws-hu').click()
@@ -167,7 +154,7 @@ test.each(['zh', 'tw', 'en'] as const)('nothing is cut on a narrow phone (%s)', 
     rel: '家人',
   }
   const page = await open({ width: 320, height: 600, lang, storage: { qingwu_charts: [record] } })
-  await set(page, on(1988, 7, 15))
+  await choose(page, on(1988, 7, 15))
   await page.locator('.pp-info').click()
   const cut = await page.$$eval('#screen-paipan *', all =>
     all

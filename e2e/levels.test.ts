@@ -5,8 +5,6 @@ import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { choose, SHANGHAI, tap } from './user.ts'
 
 const storage = {
-  qw_site: { auth: { guestApp: true } },
-  qw_privacy_ack: '2026-11b',
   qw_last_place: SHANGHAI,
   qw_pp_tab: 'detail',
 }

@@ -12,12 +12,7 @@ async function open(chart: Record<string, unknown> = {}, { storage, ...options }
   const page = await openPage({
     path: '?app=1',
     ...options,
-    storage: {
-      qw_site: { auth: { guestApp: true } },
-      qw_privacy_ack: '2026-11b',
-      qingwu_charts: [{ ...CHART, ...chart }],
-      ...storage,
-    },
+    storage: { qingwu_charts: [{ ...CHART, ...chart }], ...storage },
   })
   await openRecent(page)
   return page

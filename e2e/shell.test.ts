@@ -3,11 +3,9 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 
-const storage = { qw_privacy_ack: '2026-11b' }
-
 /** Opens the page with three long screens and buttons that lead to them. */
 async function open(options: PageOptions = {}): Promise<Page> {
-  const page = await openPage({ storage, ...options })
+  const page = await openPage(options)
   await started(page)
   await page.evaluate(() => {
     for (const id of ['screen-a', 'screen-b', 'screen-c']) {

@@ -4,12 +4,11 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { choose, tap } from './user.ts'
 
-const guest = { qw_site: { auth: { guestApp: true } }, qw_privacy_ack: '2026-11b' }
 const DATE: Record<string, string> = { 'pp-y': '2000', 'pp-m': '1', 'pp-d': '1', 'pp-h': '12', 'pp-mi': '0' }
 
 /** Opens the form at noon of the first of January 2000, and the wheels over its date. */
 async function open(options: PageOptions = {}): Promise<Page> {
-  const page = await openPage({ path: '?app=1', storage: guest, ...options })
+  const page = await openPage({ path: '?app=1', ...options })
   await started(page)
   await tap(page, 'showScreen', { screen: 'screen-paipan' })
   await choose(page, DATE)

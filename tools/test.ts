@@ -22,11 +22,7 @@ function run(name: string, command: string): boolean {
   return ok
 }
 
-for (const [name, command] of CHECKS) {
-  const script = /tools\/(?!run)\S+\.ts/.exec(command)?.[0]
-  if (script && !existsSync(script)) console.log(`\n== ${name}: ${script} does not exist yet`)
-  else if (run(name, command)) passed++
-}
+for (const [name, command] of CHECKS) if (run(name, command)) passed++
 
 mkdirSync('.cache', { recursive: true })
 vitest('unit tests', '--project unit')

@@ -6,6 +6,7 @@ import type { Page } from 'playwright-core'
 import { openPage, started } from '../../e2e/browser.ts'
 import { SHANGHAI, tap } from '../../e2e/user.ts'
 import type { Result } from '../bench.ts'
+import { chart, median } from './records.ts'
 
 const RUNS = 15
 
@@ -14,8 +15,6 @@ export async function bench(): Promise<Result[]> {
     path: '?app=1',
     slow: 4,
     storage: {
-      qw_site: { auth: { guestApp: true } },
-      qw_privacy_ack: '2026-11b',
       qw_last_place: SHANGHAI,
       qingwu_charts: Array.from({ length: 2000 }, (_, i) => chart(i)),
     },
@@ -60,32 +59,4 @@ async function timeOf(page: Page, selector: string): Promise<number> {
   // not by the element's own click, which looks things up in the page while it is being measured; a finger is down for 80 ms
   await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2, { delay: 80 })
   return time.evaluate(({ taken }) => taken)
-}
-
-function median(values: number[]): number {
-  return Math.round([...values].sort((a, b) => a - b)[values.length >> 1]!)
-}
-
-function chart(i: number): Record<string, unknown> {
-  return {
-    name: `张三 ${i}`,
-    gender: i % 2 ? 1 : 0,
-    cal: 'solar',
-    y: 1950 + (i % 70),
-    m: 1 + (i % 12),
-    d: 1 + (i % 28),
-    h: i % 24,
-    mi: i % 60,
-    leap: false,
-    prov: '浙江',
-    place: '杭州|120.2|8|0|Asia/Shanghai',
-    dist: '西湖区|120.13',
-    dst: false,
-    fav: false,
-    rel: '朋友',
-    id: `c${1_700_000_000_000 + i * 60_000}`,
-    updatedAt: 1_700_000_000_000 + i * 60_000,
-    rev: 3,
-    notes: i % 4 === 0 ? { v: 1, events: [{ id: 'e1', text: '考上大学，离家去了北京，在那里认识了妻子' }] } : undefined,
-  }
 }

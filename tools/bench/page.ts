@@ -2,6 +2,7 @@
 import { gzipSync } from 'node:zlib'
 import { openPage } from '../../e2e/browser.ts'
 import type { Result } from '../bench.ts'
+import { median } from './records.ts'
 
 const RUNS = 7
 
@@ -32,8 +33,4 @@ export async function bench(): Promise<Result[]> {
     ['first_paint', median(runs.map(run => run.paint)), 'ms'],
     ['home_usable', median(runs.map(run => run.home)), 'ms'],
   ]
-}
-
-function median(values: number[]): number {
-  return Math.round([...values].sort((a, b) => a - b)[values.length >> 1]!)
 }
