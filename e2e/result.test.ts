@@ -52,9 +52,10 @@ test('a chart shows when, where and for whom it was cast, and its pillars', asyn
 
 test('a name is changed by a tap; one that is cut off is shown whole first', async () => {
   const page = await open()
+  // the old name is selected, so that typing replaces it
   const rename = async (name: string) => {
-    await page.locator('#ad-input').fill(name)
-    await answer(page, '确定')
+    await page.keyboard.type(name)
+    await page.keyboard.press('Enter')
   }
   await page.locator('.pp-name').click()
   await rename(' 沈  知黑 ')

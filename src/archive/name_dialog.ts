@@ -1,9 +1,9 @@
-/** Asks for another name while the wanted one is taken. */
+/** Asking for a name: once, and again while the wanted one is taken. */
 import './dialogs.css'
 import { byId } from '../base/dom.ts'
-import { html } from '../base/html.ts'
+import { html, type Markup } from '../base/html.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { appDialog, appDialogClose, type DialogOptions } from '../shell/dialog.ts'
 import { NAME_MAX, ppNameKey, ppNameTidy } from './names.ts'
 import { ppGetRecords } from './store.ts'
 import { ppUniqueName } from './unique_names.ts'
@@ -25,20 +25,38 @@ export async function ppNameGate(wanted: unknown, except: string | null): Promis
   return null
 }
 
-function ask(taken: unknown, suggestion: string): Promise<unknown> {
+function ask(taken: unknown, suggestion: string): Promise<boolean> {
   const bold = html`<b class="qw-raw">${String(taken)}</b>`
   const message = qnEn()
     ? html`A record named "${bold}" already exists. Please choose another name.`
     : html`已有同名记录「${bold}」，请换一个名字`
+  return askName(suggestion, { type: 'warn', title: qnT('已有同名记录', 'Name already used'), message })
+}
+
+interface NameQuestion extends Pick<DialogOptions, 'type' | 'title'> {
+  message?: Markup
+  /** Below the field. */
+  note?: string
+}
+
+/** Shows a name to be changed; true once it is confirmed. It is then read from the field `ad-input`. */
+export async function askName(name: string, { message, note, ...dialog }: NameQuestion): Promise<boolean> {
   const hint = qnT('请输入名字', 'Enter a name')
-  return appDialog({
-    type: 'warn',
-    title: qnT('已有同名记录', 'Name already used'),
-    message: html`${message}<label class="field name-ask"><input id="ad-input" maxlength="${NAME_MAX}" value="${suggestion}" placeholder="${hint}" aria-label="${hint}"></label>`,
+  const answer = appDialog({
+    ...dialog,
+    message: html`${message}<form><label class="field name-ask"><input id="ad-input" maxlength="${NAME_MAX}" value="${name}" placeholder="${hint}" aria-label="${hint}" autocomplete="off" enterkeyhint="done"></label></form>${note && html`<p class="note">${note}</p>`}`,
     cancelValue: false,
     buttons: [
       { label: qnT('取消', 'Cancel'), value: false },
       { label: qnT('确定', 'OK'), value: true, primary: true },
     ],
   })
+  const field = byId<HTMLInputElement>('ad-input')
+  field?.focus({ preventScroll: true })
+  field?.select()
+  field?.form?.addEventListener('submit', event => {
+    event.preventDefault()
+    appDialogClose(true)
+  })
+  return (await answer) === true
 }

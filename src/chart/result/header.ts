@@ -1,7 +1,7 @@
 /** The head of the result: who the chart belongs to, and what can be changed there. */
 import { changeRecord } from '../../archive/change.ts'
-import { ppNameGate } from '../../archive/name_dialog.ts'
-import { NAME_MAX, ppNameTidy, ppNoName } from '../../archive/names.ts'
+import { askName, ppNameGate } from '../../archive/name_dialog.ts'
+import { ppNameTidy, ppNoName } from '../../archive/names.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -123,7 +123,7 @@ export async function ppRenameChart(): Promise<void> {
     return
   }
   const before = ppNameTidy(input.name)
-  if (!(await askName(before))) return
+  if (!(await askName(before, { type: 'neutral', title: '修改名字', note: '姓名长度不超过 50 个字符' }))) return
   const wanted = ppNameTidy(byId<HTMLInputElement>('ad-input')?.value)
   if (!wanted || wanted === before) return
   const [id, chart] = [boundId(), ppShownNo]
@@ -142,19 +142,6 @@ export async function ppRenameChart(): Promise<void> {
     chartCalls.ppDirtyEval()
   }
   appToast(html`${done}${!id && qnT('，点「保存」存入记录', ' · tap Save to keep it')}`)
-}
-
-function askName(name: string): Promise<unknown> {
-  return appDialog({
-    type: 'neutral',
-    title: '修改名字',
-    message: html`<label class="field name-ask"><input id="ad-input" maxlength="${NAME_MAX}" value="${name}" placeholder="请输入名字" aria-label="请输入名字"></label><p class="note">姓名长度不超过 50 个字符</p>`,
-    cancelValue: false,
-    buttons: [
-      { label: '取消', value: false },
-      { label: '确定', value: true, primary: true },
-    ],
-  })
 }
 
 /** The id of the record that the chart on the result belongs to, while it is still there. */
