@@ -46,7 +46,7 @@ export function ppTstSync(): void {
   if (wsDefer('ppTst', ppTstSync)) return
   const now = preview()
   const texts = now && guard('form time', () => timeTexts(now), null)
-  line('pp-tst', texts && html`${texts.line} ${infoButton()}`)
+  line('pp-tst', texts && html`${texts.line}\u00a0${infoButton()}`)
   line('pp-tst-lng', texts?.detail)
   ppPvSync(now?.g && (now.hu ? [...now.g.slice(0, 3), '—'] : now.g))
 }
