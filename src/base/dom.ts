@@ -29,3 +29,9 @@ export function still(): boolean {
 export function glides(): boolean {
   return 'scrollBehavior' in document.documentElement.style && !still()
 }
+
+/** Shows a button as pressed, or not. */
+export function markPressed(button: Element, on: boolean): void {
+  button.classList.toggle('on', on)
+  button.setAttribute('aria-pressed', String(on))
+}

@@ -2,7 +2,7 @@
  * Puts the page into its language and under the configured brand: once as it stands, then whatever is added or
  * changed, before it is painted. Text of a person (`qw-raw`) stays as it is.
  */
-import { all } from '../base/dom.ts'
+import { all, markPressed } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { type BrandMap, type BrandRecord, QW_BN_MAP, qwBnDef, qwBnMap, qwBnSub, qwBrand, setBrandMap } from './brand.ts'
 import { APP_LANG } from './lang.ts'
@@ -24,9 +24,7 @@ export function i18nWalk(node: Node | null | undefined): void {
 /** Starts the page's language: called once, when the markup is there. */
 export function i18nBoot(): void {
   for (const button of all('[data-lg]')) {
-    const on = button.getAttribute('data-lg') === APP_LANG
-    button.classList.toggle('on', on)
-    button.setAttribute('aria-pressed', String(on))
+    markPressed(button, button.getAttribute('data-lg') === APP_LANG)
   }
   if (APP_LANG === 'zh') return
   document.documentElement.lang = APP_LANG === 'tw' ? 'zh-Hant' : 'en'

@@ -4,7 +4,7 @@ import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { recSummary } from '../archive/summary.ts'
 import { actions, tapAction } from '../base/actions.ts'
-import { all, byId } from '../base/dom.ts'
+import { all, byId, markPressed } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { recDateLine, recStar, recTags } from '../chart/record_row.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
@@ -47,8 +47,7 @@ function paintButton(): void {
   const button = byId('rec-selbtn')
   if (!button) return
   button.textContent = recSelMode ? qwL3('完成', 'Done') : qwL3('选择', 'Select')
-  button.classList.toggle('on', recSelMode)
-  button.setAttribute('aria-pressed', String(recSelMode))
+  markPressed(button, recSelMode)
 }
 
 function recToggleSel(id: string): void {

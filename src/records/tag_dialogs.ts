@@ -7,7 +7,7 @@ import { orderRels, qwRelIcon, qwRelLabel, qwRelList, recRels, withRels } from '
 import { ppSeeRecords } from '../archive/store.ts'
 import { recSummary } from '../archive/summary.ts'
 import { actions } from '../base/actions.ts'
-import { all, byId } from '../base/dom.ts'
+import { all, byId, markPressed } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { columnsHtml } from '../chart/pillar_markup.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
@@ -148,11 +148,6 @@ function report(ids: readonly string[], cleared: boolean, change: (record: Chart
   )
 }
 
-function press(button: HTMLElement, on: boolean): void {
-  button.classList.toggle('on', on)
-  button.setAttribute('aria-pressed', String(on))
-}
-
 /** There is something to apply only once a tag or a star was chosen. */
 function b19BtSync(): void {
   const apply = document.querySelector<HTMLButtonElement>('#ad-btns .primary')
@@ -162,12 +157,12 @@ function b19BtSync(): void {
 
 actions('tap', {
   recTagTog(button) {
-    press(button, button.getAttribute('aria-pressed') !== 'true')
+    markPressed(button, button.getAttribute('aria-pressed') !== 'true')
     b19BtSync()
   },
   b19BtAdd: box => box.setAttribute('aria-checked', String(box.getAttribute('aria-checked') !== 'true')),
   b19BtFav(button) {
-    for (const other of all('#app-dialog [data-tap="b19BtFav"]')) press(other, other === button)
+    for (const other of all('#app-dialog [data-tap="b19BtFav"]')) markPressed(other, other === button)
     b19BtSync()
   },
 })

@@ -1,6 +1,6 @@
 /** The almanac's calendar: which month is shown, which day is selected, and what they are looked through for. */
 import { actions } from '../../base/actions.ts'
-import { all, byId } from '../../base/dom.ts'
+import { all, byId, markPressed } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { addMonths, type Day, lastOfMonth, localDay, sameDay } from '../../calendar/dates.ts'
 import { wheelOpen, wsDefer } from '../../chart/wheel/wheel.ts'
@@ -185,9 +185,7 @@ function hlDayPick(): void {
 
 function markChips(): void {
   for (const chip of all('#hl-jichips .chip')) {
-    const on = chip.dataset.v === ji
-    chip.classList.toggle('on', on)
-    chip.setAttribute('aria-pressed', String(on))
+    markPressed(chip, chip.dataset.v === ji)
   }
 }
 

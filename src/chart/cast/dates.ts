@@ -1,7 +1,7 @@
 /** The births that the entered pillars can belong to: listed on the form, and on a screen of their own. */
 import './dates.css'
 import { actions } from '../../base/actions.ts'
-import { all, byId } from '../../base/dom.ts'
+import { all, byId, glides, markPressed } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { ppGZMonthKey } from '../../engine/cycle.ts'
 import { type GZCandidate, gzReverse, gzReverseDays, ppGZCandKey } from '../../engine/reverse.ts'
@@ -37,7 +37,8 @@ export function ppReverseLookup(): void {
   renderGZDates(p, key)
   const picked = before !== null && before !== p.join()
   before = null
-  if (picked && ppGZResults.length) byId('gz-start')?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
+  if (picked && ppGZResults.length)
+    byId('gz-start')?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto', block: 'nearest' })
 }
 
 /** Whether all four pillars are there, and whether those of year, month and day are. */
@@ -93,9 +94,7 @@ function ppGZChoose(i: number): void {
 function ppGZChooseQuiet(i: number): void {
   ppGZSel = i
   for (const row of all('.gz-time')) {
-    const on = row.dataset.i === String(i)
-    row.classList.toggle('on', on)
-    row.setAttribute('aria-pressed', String(on))
+    markPressed(row, row.dataset.i === String(i))
   }
   setHtml(byId('gz-picked'), ppGZPickText(i))
 }

@@ -1,7 +1,7 @@
 /** The marks that a chart is saved with: its star and its relation tag. */
 import { qwRelIcon, qwRelLabel, qwRelList } from '../../archive/rel_tags.ts'
 import { actions } from '../../base/actions.ts'
-import { all, byId } from '../../base/dom.ts'
+import { all, byId, markPressed } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qwL3 } from '../../i18n/lang.ts'
@@ -36,17 +36,12 @@ export function qwRelRender(): void {
 function ppFormMarksSync(): void {
   const star = byId('pp-fav')
   if (star) {
-    press(star, ppFormFav)
+    markPressed(star, ppFormFav)
     const label = ppFormFav ? qwL3('已星标', 'Starred') : qwL3('星标', 'Star')
     star.setAttribute('aria-label', label)
     star.title = label
   }
-  for (const chip of all('#pp-rel [data-v]')) press(chip, chip.dataset.v === ppFormRelV)
-}
-
-function press(button: HTMLElement, on: boolean): void {
-  button.classList.toggle('on', on)
-  button.setAttribute('aria-pressed', String(on))
+  for (const chip of all('#pp-rel [data-v]')) markPressed(chip, chip.dataset.v === ppFormRelV)
 }
 
 actions('tap', {

@@ -1,7 +1,7 @@
 /** What a chart cannot be cast without: a name and a birthplace. */
 import { ppNameTidy } from '../../archive/names.ts'
 import { actions } from '../../base/actions.ts'
-import { byId } from '../../base/dom.ts'
+import { byId, glides } from '../../base/dom.ts'
 import { qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -15,7 +15,7 @@ export function ppNameReqShow(on: boolean): void {
   if (!on) return
   appToast(text, 2200)
   field?.focus({ preventScroll: true })
-  field?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+  field?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto', block: 'center' })
 }
 
 /** Whether the form has a name; shows what is missing when it has none. */
@@ -35,7 +35,7 @@ export function ppPlaceReqShow(on: boolean): void {
   field?.classList.toggle('need', on)
   if (!on) return
   appToast(text, 2600)
-  field?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+  field?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto', block: 'center' })
 }
 
 function note(id: string, on: boolean, text: string): void {

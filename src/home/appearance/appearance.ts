@@ -3,7 +3,7 @@
  * head applies what is stored before the first paint, by the same rules (`shell/palette.ts`).
  */
 import { actions } from '../../base/actions.ts'
-import { all, byId } from '../../base/dom.ts'
+import { all, byId, markPressed } from '../../base/dom.ts'
 import { runSteps } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { asRecord, local } from '../../base/storage.ts'
@@ -119,7 +119,7 @@ export function qwPalApply(): void {
   if (mixes) mixes.hidden = !mixesOpen || shown === 'jieqi'
   for (const button of all('[data-mix-id]')) {
     const id = button.dataset.mixId!
-    mark(button, id === current)
+    markPressed(button, id === current)
     button.hidden = !mix.list.some(offered => offered === id)
   }
 
@@ -129,7 +129,7 @@ export function qwPalApply(): void {
   if (ofDay) ofDay.style.color = colour(PALETTE_OF[qwMixEl()])
   for (const button of all('[data-pal]')) {
     const id = button.dataset.pal as PaletteId
-    mark(button, id === shown)
+    markPressed(button, id === shown)
     button.hidden = !list.includes(id)
     const swatch = button.querySelector<HTMLElement>('i:not(.five)')
     if (swatch) swatch.style.background = colour(id)
@@ -143,11 +143,6 @@ const PALETTE_OF: Readonly<Record<DayElement, PaletteId>> = {
   tu: 'earth',
   jin: 'metal',
   shui: 'water',
-}
-
-function mark(button: HTMLElement, on: boolean): void {
-  button.classList.toggle('on', on)
-  button.setAttribute('aria-pressed', String(on))
 }
 
 /** Marks the appearance in force. */

@@ -1,7 +1,7 @@
 /** The quote viewer: one line at a time, with its meaning and source. Buttons, arrow keys and swipes turn the pages. */
 import { ppStoreWarn } from '../../archive/store_warning.ts'
 import { actions } from '../../base/actions.ts'
-import { byId } from '../../base/dom.ts'
+import { byId, markPressed } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -63,8 +63,7 @@ export function qvRender(): void {
   byId<HTMLButtonElement>('qv-next')!.disabled = qvIdx >= quotes().length - 1
   const kept = !!qFavs()[qvBook]?.includes(q)
   put('qv-fav', kept ? qnT('★ 已收藏', '★ Saved') : qnT('☆ 收藏', '☆ Save'))
-  byId('qv-fav')!.classList.toggle('on', kept)
-  byId('qv-fav')!.setAttribute('aria-pressed', String(kept))
+  markPressed(byId('qv-fav')!, kept)
   // a button that is switched off takes no keys
   if (document.activeElement?.matches(':disabled')) card()?.focus({ preventScroll: true })
 }
