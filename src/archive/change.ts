@@ -60,9 +60,9 @@ function rewrite(ids: Iterable<string>, change: (record: ChartRecord) => ChartRe
 }
 
 /**
- * Moves saved charts to the trash in one write; the next sync does the same in the cloud. In a full storage older entries of the trash make
- * room. When there is none all charts stay, and `refused` is for the caller to tell: with `forGood` they need no room in
- * the trash.
+ * Moves saved charts to the trash in one write; the next sync does the same in the cloud. In a full storage older entries
+ * of the trash make room. When there is none all charts stay, and `refused` is for the caller to tell: with `forGood` they
+ * need no room in the trash.
  */
 export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcome {
   const [charts, trash] = [readStored(CHARTS), readStored(TRASH)]
