@@ -26,8 +26,7 @@ export async function listRecords(
   const where = filter ? sql`${visible} and ${readFilter(filter, columns)}` : visible
   const order = join([...sorting(param('sort'), columns), sql`id`], ', ')
 
-  const asked = param('fields') ? param('fields').split(',') : Object.keys(columns)
-  const fields = asked.map(field => field.trim()).filter(field => Object.hasOwn(columns, field))
+  const fields = fieldsOf(call, columns)
   const read = join(
     [...fields.map(field => name(columns[field]!.column)), sql`count(*) over ()::int as total_items`],
     ', ',
@@ -44,6 +43,12 @@ export async function listRecords(
   const totalItems = Number(counting?.total_items ?? 0)
   const items = rows.map(row => readRow(row, columns, fields))
   return { page, perPage, totalPages: Math.ceil(totalItems / perPage), totalItems, items }
+}
+
+/** The fields that the call asks for; all when it names none. */
+export function fieldsOf({ param }: Pick<Call, 'param'>, columns: Columns): string[] {
+  const asked = param('fields') ? param('fields').split(',') : Object.keys(columns)
+  return asked.map(field => field.trim()).filter(field => Object.hasOwn(columns, field))
 }
 
 export function readRow(row: Record<string, unknown>, columns: Columns, fields = Object.keys(columns)) {

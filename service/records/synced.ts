@@ -9,7 +9,7 @@ import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { columns, name, sql } from '../store/sql.ts'
 import { smsOn } from './config.ts'
-import { type Collection, listRecords, readRow } from './list.ts'
+import { type Collection, fieldsOf, listRecords, readRow } from './list.ts'
 
 const VERSION = {
   data: { column: 'data', type: 'json' },
@@ -72,7 +72,7 @@ async function create(call: Call<'user'>, { table, columns: known }: Collection,
     sql`insert into ${name(table)} (${names}) values (${values}) on conflict (owner, cid) do nothing returning *`,
   )
   if (!made) throw wrong('cid', 'validation_not_unique', '这条记录已经在云端 · This record exists already')
-  return readRow(made, known)
+  return readRow(made, known, fieldsOf(call, known))
 }
 
 /**
@@ -91,7 +91,7 @@ async function change(call: Call<'user'>, { table, columns: known }: Collection,
   const changed = await call.store.one<Record<string, unknown>>(
     sql`update ${name(table)} set ${columns(given).set}, past = ${past} where ${still} returning *`,
   )
-  if (changed) return readRow(changed, known)
+  if (changed) return readRow(changed, known, fieldsOf(call, known))
   const now = await call.store.one<{ rev: number; cupd: number }>(
     sql`select rev, cupd from ${name(table)} where ${mine}`,
   )

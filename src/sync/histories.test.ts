@@ -108,7 +108,8 @@ class History {
     if (!back) return
     this.restored.add(back.id)
     // what other devices have deleted without a word to the cloud stays deleted
-    const known = (id: string) => back.updatedAt === Date.now() && cloud.rows.some(row => row.cid === id && row.deleted)
+    const known = (id: string) =>
+      id === back.id && back.updatedAt === Date.now() && cloud.rows.some(row => row.cid === id && row.deleted)
     const left = (this.deleted.get(back.memo!) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
     if (left.length) this.deleted.set(back.memo!, left)
     else this.deleted.delete(back.memo!)

@@ -113,7 +113,8 @@ export class Collection<Row extends SyncedRow> {
     let was = rowVersion(row)
     for (;;) {
       try {
-        return (await _req('PATCH', `${this.path}/${row.id}?was=${was.rev},${was.cupd}`, body)) as Row
+        const answer = await _req('PATCH', `${this.path}/${row.id}?was=${was.rev},${was.cupd}&fields=${HEAD}`, body)
+        return { ...row, ...body, ...asRecord(answer) } as Row
       } catch (error) {
         const { status, data } = error as ApiError
         if (status !== 409) throw error
@@ -129,7 +130,8 @@ export class Collection<Row extends SyncedRow> {
 
   private async create(body: object): Promise<Row | typeof CHANGED> {
     try {
-      return (await _req('POST', this.path, body)) as Row
+      // what was sent need not come back
+      return { ...body, ...asRecord(await _req('POST', `${this.path}?fields=${HEAD}`, body)) } as unknown as Row
     } catch (error) {
       const cid = asRecord(asRecord(asRecord((error as ApiError).data).data).cid)
       if (cid.code === 'validation_not_unique') return CHANGED

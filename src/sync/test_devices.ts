@@ -205,8 +205,8 @@ export class Cloud {
     const [, collection, id] = /collections\/(charts|combos)\/records(?:\/(.*))?$/.exec(path) ?? []
     if (!collection) return [200, { id: user }]
     const mine = this.rows.filter(row => row.owner === user && (row as { in?: string }).in === collection)
+    if (this.old) query.delete('fields')
     if (method === 'GET') {
-      if (this.old) query.delete('fields')
       const items = listed(mine, query)
       if (!query.has('fields')) this.reads += items.length
       return [200, { items }]
@@ -219,7 +219,7 @@ export class Cloud {
       const row = { ...copy(body), id: `r${++this.count}`, owner: user, in: collection } as unknown as SyncedRow
       this.rows.push(row)
       this.written(row)
-      return [200, copy(row)]
+      return [200, shown(row, query)]
     }
     const row = mine.find(other => other.id === id)
     if (!row) return [404, {}]
@@ -227,7 +227,7 @@ export class Cloud {
     if (was && was !== `${row.rev},${row.cupd}`) return [409, { data: { rev: row.rev, cupd: row.cupd } }]
     Object.assign(row, copy(body), { past: `${row.rev},${row.cupd} ${row.past ?? ''}`.slice(0, 400) })
     this.written(row)
-    return [200, copy(row)]
+    return [200, shown(row, query)]
   }
 
   private signIn(user: string): Answer {
@@ -242,8 +242,11 @@ export class Cloud {
 
 const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
-const pick = (row: SyncedRow, fields: readonly string[]) =>
-  Object.fromEntries(Object.entries(row).filter(([name]) => fields.includes(name))) as unknown as SyncedRow
+/** A row as it is answered, perhaps with some of its fields alone. */
+function shown(row: SyncedRow, query: URLSearchParams): SyncedRow {
+  const fields = query.get('fields')?.split(',')
+  return copy(Object.fromEntries(Object.entries(row).filter(([name]) => fields?.includes(name) ?? true))) as never
+}
 
 function listed(rows: readonly SyncedRow[], query: URLSearchParams): SyncedRow[] {
   const filter = query.get('filter') ?? ''
@@ -253,9 +256,8 @@ function listed(rows: readonly SyncedRow[], query: URLSearchParams): SyncedRow[]
   )
   const perPage = Number(query.get('perPage'))
   const first = (Number(query.get('page') ?? 1) - 1) * perPage
-  const fields = query.get('fields')?.split(',')
   const items = found.sort((a, b) => (a.cid < b.cid ? -1 : 1)).slice(first, first + perPage)
-  return copy(items.map(row => (fields ? pick(row, fields) : row)))
+  return items.map(row => shown(row, query))
 }
 
 /** What happens to the calls of a page. */
@@ -275,6 +277,7 @@ export function enter(world: () => World, cloud: () => Cloud, network: Network):
   )
   // a busy device: long work is interrupted after a few steps
   vi.spyOn(performance, 'now').mockImplementation(() => (world().busy += 7))
+  vi.spyOn(Math, 'random').mockImplementation(() => world().roll(1000) / 1000)
   vi.stubGlobal('fetch', (url: string, { method = 'GET', body, headers = {} }: RequestInit = {}) => {
     const { pathname: path, searchParams: query } = new URL(url)
     const token = (headers as Record<string, string>).Authorization ?? ''
