@@ -186,15 +186,17 @@ class History {
     for (const copy of list) {
       if (!copy.id.endsWith('d') || this.copies.has(copy.id)) continue
       this.copies.add(copy.id)
-      const chart = list.find(other => !other.id.endsWith('d') && this.first(other.memo!) === this.first(copy.memo!))
-      this.log.push(`device ${device.n}: ${copy.id} with ${copy.memo} beside ${chart?.memo}`)
+      // it can also be another version of a copy
+      const others = list.filter(other => other !== copy && this.first(other.memo!) === this.first(copy.memo!))
+      const beside = others.map(({ memo }) => memo!)
+      this.log.push(`device ${device.n}: ${copy.id} with ${copy.memo} beside ${beside}`)
       // what comes from the trash can be older than what others have seen
       if (
-        chart &&
-        !this.restored.has(chart.id) &&
-        (this.comesFrom(chart.memo!, copy.memo!) || this.comesFrom(copy.memo!, chart.memo!))
+        others.length &&
+        !others.some(({ id }) => this.restored.has(id)) &&
+        beside.every(memo => this.comesFrom(memo, copy.memo!) || this.comesFrom(copy.memo!, memo))
       )
-        this.needless.push(`${copy.memo} beside ${chart.memo}`)
+        this.needless.push(`${copy.memo} beside ${beside}`)
     }
   }
 
