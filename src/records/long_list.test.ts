@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { html } from '../base/html.ts'
 import { findRecords, recFound } from './found.ts'
 import { drawList } from './long_list.ts'
@@ -8,7 +8,11 @@ const rows = { draw: (n: number) => html`<li>${n}</li>`, height: () => 64 }
 const upTo = (n: number, from = 0) => Array.from({ length: n - from }, (_, i) => from + i)
 const shown = (box: HTMLElement) => Array.from(box.querySelectorAll('li'), li => Number(li.textContent))
 
+afterEach(() => void vi.useRealTimers())
+
 test('a list that gets other rows shows them in their order, and keeps those that stay', () => {
+  // the list looks at itself again later, when this page may be gone
+  vi.useFakeTimers()
   const box = document.body.appendChild(document.createElement('div'))
   const draw = (items: number[]) => drawList(box, [{ key: '', items }], rows, true)
   draw(upTo(7))
