@@ -15,7 +15,8 @@ for (const file of files) {
     if (!target.endsWith('.ts')) continue
     found.push(target)
     if (house(file) !== house(target)) {
-      if (target !== SHARED) faults.push(`${file} reaches into the other house: ${target}`)
+      if (house(target) !== 'src' || !SHARED.some(shared => target.startsWith(shared)))
+        faults.push(`${file} reaches into the other house: ${target}`)
       continue
     }
     const [from, to] = [floor(file), floor(target)]

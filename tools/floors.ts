@@ -3,6 +3,7 @@ export const FLOORS = [
   'base',
   'calendar',
   'engine',
+  'reading',
   'i18n',
   'cloud',
   'shell',
@@ -10,16 +11,33 @@ export const FLOORS = [
   'sync',
   'terms',
   'account',
+  'notices',
+  'documents',
   'chart',
   'notes',
+  'famous',
   'records',
   'almanac',
   'learn',
   'quiz',
+  'match',
+  'board',
+  'reports',
+  'daily',
+  'ai',
   'home',
   'start',
 ]
 
-/** Those of the cloud service. It knows of the app only what travels between the two. */
-export const SERVICE_FLOORS = ['store', 'post', 'http', 'records', 'accounts']
-export const SHARED = 'src/cloud/wire.ts'
+/** Those of the cloud service. */
+export const SERVICE_FLOORS = ['store', 'post', 'http', 'records', 'accounts', 'notices', 'content', 'readings', 'ai']
+
+/** What the service takes from the app: what travels between the two, and the pure knowledge of charts. */
+export const SHARED = [
+  'src/cloud/wire.ts',
+  'src/cloud/routes.ts',
+  'src/base/',
+  'src/calendar/',
+  'src/engine/',
+  'src/reading/',
+]

@@ -7,11 +7,16 @@
  * One Chinese text has one English text on all screens. A new file is named in `AREAS`.
  */
 import * as account from './account.ts'
+import * as ai from './ai.ts'
 import * as almanac from './almanac.ts'
 import * as archive from './archive.ts'
+import * as board from './board.ts'
 import * as classics from './classics.ts'
 import * as cloud from './cloud.ts'
 import * as common from './common.ts'
+import * as daily from './daily.ts'
+import * as documents from './documents.ts'
+import * as famous from './famous.ts'
 import * as form from './form.ts'
 import * as glossary from './glossary.ts'
 import * as home from './home.ts'
@@ -19,11 +24,14 @@ import * as keep from './keep.ts'
 import * as learn from './learn.ts'
 import * as legal from './legal.ts'
 import * as levels from './levels.ts'
+import * as match from './match.ts'
 import * as me from './me.ts'
+import * as notices from './notices.ts'
 import * as pillars from './pillars.ts'
 import * as profiles from './profiles.ts'
 import * as quiz from './quiz.ts'
 import * as records from './records.ts'
+import * as reports from './reports.ts'
 import * as result from './result.ts'
 import { byRule } from './rules.ts'
 import * as shell from './shell.ts'
@@ -36,11 +44,16 @@ type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 
 export const AREAS: Readonly<Record<string, Area>> = {
   account,
+  ai,
   almanac,
   archive,
+  board,
   classics,
   cloud,
   common,
+  daily,
+  documents,
+  famous,
   form,
   glossary,
   home,
@@ -48,11 +61,14 @@ export const AREAS: Readonly<Record<string, Area>> = {
   learn,
   legal,
   levels,
+  match,
   me,
+  notices,
   pillars,
   profiles,
   quiz,
   records,
+  reports,
   result,
   shell,
   stars,
