@@ -39,6 +39,7 @@ import { QC } from './cloud/qc.ts'
 import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
+import { startFamous } from './famous/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
@@ -93,6 +94,7 @@ startCast()
 startNotes()
 startUp.provide({ notesLeft: offerDrafts })
 startRecords()
+startFamous()
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 

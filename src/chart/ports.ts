@@ -19,8 +19,8 @@ export const chartCalls = port({
   ppShownSync: (): void => {},
   /** The label of the result's save buttons (`data-tap="ppHeadAction"`, class `pp-save-btn`): 保存 or 修改. */
   ppBtnLab: (): string => '保存',
-  /** Makes a famous person the one on show and gives their chart as a record; null for any other id. */
-  openFamous: (_id: string): ChartRecord | null => null,
+  /** A famous person's chart as a record; null for any other id. */
+  famousRec: (_id: string): ChartRecord | null => null,
   /** Looks up the births that the entered pillars can belong to and lists them; the chosen one stays chosen. */
   ppReverseLookup: (): void => {},
   /** Casts the birth time chosen for the pillars. */

@@ -22,7 +22,8 @@ export let ppLastInput: ChartInput | null = null
 export let ppShownId: string | null = null
 /** That record's `rev` as it is shown. */
 export let ppShownRev: number | null = null
-/** It is a famous person's chart, read-only. */
+/** The famous person whose chart it is, read-only; empty for any other. */
+export let _qwFamId = ''
 export let ppFamousView = false
 /** It has changes that its record lacks. */
 export let ppDirty = false
@@ -35,7 +36,7 @@ interface Shown {
   ppLastInput: ChartInput
   ppShownId: string | null
   ppShownRev: number | null
-  ppFamousView: boolean
+  _qwFamId: string
   ppDirty: boolean
   ppAutoName: string
 }
@@ -43,31 +44,33 @@ interface Shown {
 /** Puts another chart on the result. Whatever is not named is that of a chart without a record. */
 export function newShown(chart: Pick<Shown, 'ppLastInput'> & Partial<Shown>): void {
   ppShownNo++
-  const blank = { ppShownId: null, ppShownRev: null, ppFamousView: false, ppDirty: false, ppAutoName: '' }
+  if (ppFormRecId === PP_FORM_SHOWN) ppFormRecId = null
+  const blank = { ppShownId: null, ppShownRev: null, _qwFamId: '', ppDirty: false, ppAutoName: '' }
   changeShown({ ...blank, ...chart })
 }
 
 /** Changes the named values of the chart on the result and leaves the others. */
 export function changeShown(change: Partial<Shown>): void {
-  const now = { ppLastInput, ppShownId, ppShownRev, ppFamousView, ppDirty, ppAutoName, ...change }
-  ;({ ppLastInput, ppShownId, ppShownRev, ppFamousView, ppDirty, ppAutoName } = now)
+  const now = { ppLastInput, ppShownId, ppShownRev, _qwFamId, ppDirty, ppAutoName, ...change }
+  ;({ ppLastInput, ppShownId, ppShownRev, _qwFamId, ppDirty, ppAutoName } = now)
+  ppFamousView = _qwFamId !== ''
 }
 
 /** Leaves the result without a chart, as at the start. */
 export function noneShown(): void {
   ppShownNo++
   ppLastInput = null
-  changeShown({ ppShownId: null, ppShownRev: null, ppFamousView: false, ppDirty: false, ppAutoName: '' })
+  changeShown({ ppShownId: null, ppShownRev: null, _qwFamId: '', ppDirty: false, ppAutoName: '' })
 }
 
 /** The chart of birth data, a famous person's or not, whoever is on the result now; null for a date that never was. */
-export function chartFor(input: ChartInput, famous = false): TrueSolarResult | null {
-  const shown = ppFamousView
-  ppFamousView = famous
+export function chartFor(input: ChartInput, famous = ''): TrueSolarResult | null {
+  const shown = _qwFamId
+  changeShown({ _qwFamId: famous })
   try {
     return ppTstOf(input)
   } finally {
-    ppFamousView = shown
+    changeShown({ _qwFamId: shown })
   }
 }
 

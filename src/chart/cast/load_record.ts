@@ -35,7 +35,7 @@ import { cityLabel, ppPlaceBackfill } from './place_rules.ts'
 export function ppLoadRecord(id: string, edit = false): void {
   if (ppReplaceGuard(() => ppLoadRecord(id, edit))) return
   const saved = findRecord(id)
-  const record = saved ?? chartCalls.openFamous(id)
+  const record = saved ?? chartCalls.famousRec(id)
   if (!record) return
   const { from, to } = FORM_YEARS
   const year = Number(record.y)
@@ -47,7 +47,7 @@ export function ppLoadRecord(id: string, edit = false): void {
     appToast(text, 3200)
     return
   }
-  if (!edit && !showOnResult(inputOf(record), { ppShownId: saved ? id : null, ppFamousView: !saved })) {
+  if (!edit && !showOnResult(inputOf(record), saved ? { ppShownId: id } : { _qwFamId: id })) {
     appToast(ppBadChartMsg(record))
     return
   }

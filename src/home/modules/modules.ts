@@ -213,7 +213,7 @@ export function qwTierFill(text: string | null | undefined): string {
   if (!text?.includes('{')) return text ?? ''
   const { books, quotes } = qwLibCounts()
   return text
-    .replace(/\{famous\}/g, String(qwFamousCount() || '500+'))
+    .replace(/\{famous\}/g, String(qwFamousCount()))
     .replace(/\{books\}/g, String(books))
     .replace(/\{quotes\}/g, String(quotes))
 }

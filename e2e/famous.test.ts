@@ -1,0 +1,40 @@
+/** The library of famous people: looked through, and opened without anything being saved. */
+import { expect, test } from 'vitest'
+import { openPage, pageErrors, started } from './browser.ts'
+
+test('a famous person is found, cast both ways, and never saved', async () => {
+  const page = await openPage({ path: '?app=1#records', storage: { qw_site: { auth: { guestApp: true } } } })
+  await started(page)
+  await page.getByRole('button', { name: '名人库' }).click()
+  const names = page.locator('.fm-row .nm > b')
+  await expect.poll(() => names.count()).toBeGreaterThan(3)
+
+  await page.getByRole('button', { name: '科学发明' }).click()
+  await expect.poll(() => names.first().innerText()).toBe('尼古拉·哥白尼')
+  const field = page.locator('#rec-search')
+  for (const [query, found] of [
+    ['aebt', ['阿尔伯特·爱因斯坦']],
+    ['einstein', ['阿尔伯特·爱因斯坦']],
+    ['1969 年', ['尼尔·阿姆斯特朗']],
+    ['<b>', []],
+  ] as const) {
+    await field.fill(query)
+    await expect.poll(() => names.allInnerTexts()).toEqual(found)
+  }
+  await field.fill('aebt')
+  await names.first().click()
+  const result = page.locator('#pp-result')
+  await result.getByText('流传盘：').waitFor()
+  expect(await result.getByRole('button', { name: '保存' }).count()).toBe(0)
+  await result.getByRole('switch', { name: '名人盘按真太阳时' }).click()
+  await result.getByText('东经').waitFor()
+  expect(await page.evaluate(() => localStorage.getItem('qingwu_charts'))).toBeNull()
+
+  // somebody born before the years of the form
+  await page.goBack()
+  await page.getByRole('button', { name: '全部' }).click()
+  await field.fill('哥白尼')
+  await names.first().click()
+  await result.getByText('1583 年前出生').waitFor()
+  expect(pageErrors(page)).toEqual([])
+})
