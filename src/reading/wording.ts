@@ -2,9 +2,10 @@
  * The wording tables of the deep reading: their shape, and the reader of the text files that hold them.
  *
  * A file is made of blocks with an empty line between them. The first line of a block is what it is about (a stem, a
- * ten god …), each other line one text: its field, the Chinese, the English, with ` | ` between them. A field that may
- * stand several times is a list.
+ * ten god …), each other line one text: its field, the Chinese, the English, with ` | ` between them. Where a field
+ * stands several times, each chart gets one of its texts and keeps it, so that two readings seldom share a sentence.
  */
+import { qwHash } from '../base/hash.ts'
 
 export interface ImageRow {
   /** An image word, and a clause that goes on from 「像…遇上…——」. */
@@ -53,10 +54,10 @@ export interface WordingFiles {
 export const WORDING_LANGUAGES = ['zh', 'en'] as const
 export type WordingLanguage = (typeof WORDING_LANGUAGES)[number]
 
-/** The tables in one language; a text that is missing is empty. */
-export function readWording(files: WordingFiles, language: WordingLanguage = 'zh'): Wording {
+/** The tables for one chart, which its pillars stand for. A text that is missing is empty. */
+export function readWording(files: WordingFiles, pillars: string, language: WordingLanguage = 'zh'): Wording {
   const column = WORDING_LANGUAGES.indexOf(language) + 1
-  const read = (file: string) => blocksOf(file, column)
+  const read = (file: string) => blocksOf(file, column, pillars)
   const years = read(files.years)
   const endings = read(files.endings)
   return {
@@ -111,11 +112,13 @@ const CLOSING = '结尾'
 
 interface Block {
   about: string
+  /** All texts of a field. */
   list(field: string): string[]
+  /** The one that this chart gets. */
   text(field: string): string
 }
 
-function blocksOf(file: string, column: number): Block[] {
+function blocksOf(file: string, column: number, pillars: string): Block[] {
   return file
     .trim()
     .split(/\n\s*\n/)
@@ -123,6 +126,10 @@ function blocksOf(file: string, column: number): Block[] {
       const [about = '', ...lines] = block.split('\n').map(line => line.trim())
       const texts = lines.map(line => line.split(' | '))
       const list = (field: string) => texts.filter(([name]) => name === field).map(parts => parts[column] ?? '')
-      return { about, list, text: field => list(field)[0] ?? '' }
+      const text = (field: string) => {
+        const all = list(field)
+        return all[Math.floor((qwHash(`${pillars} ${about} ${field}`) / 2 ** 32) * all.length)] ?? ''
+      }
+      return { about, list, text }
     })
 }

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { BRANCHES, PILLARS, STEMS } from '../../src/calendar/ganzhi.ts'
+import { readWording, WORDING_LANGUAGES } from '../../src/reading/wording.ts'
+import { WORDING_FILES } from './wording.ts'
+
+const ELEMENTS = ['木', '火', '土', '金', '水']
+const TEN_GODS = ['比肩', '劫财', '食神', '伤官', '偏财', '正财', '七杀', '正官', '偏印', '正印']
+
+/** How many characters a text may have, by its field; the report has no room for more. */
+const LENGTHS: Record<string, [number, number]> = {
+  img: [1, 2],
+  mood: [2, 2],
+  scene: [10, 52],
+  career: [40, 68],
+  family: [40, 68],
+  love_m: [40, 68],
+  love_f: [40, 68],
+  study: [40, 68],
+  social: [40, 68],
+  organ: [5, 6],
+  strong: [25, 55],
+  weak: [25, 50],
+  care: [15, 28],
+  keyword: [2, 4],
+  strength: [30, 50],
+  shadow: [30, 50],
+  grow: [6, 10],
+  theme: [5, 10],
+  focus: [35, 60],
+  body: [14, 45],
+  text: [40, 60],
+  line: [8, 22],
+}
+
+/** What the app never says. */
+const WORN =
+  /愿你|拥抱|治愈|温柔以待|岁月静好|向阳而生|静待花开|与自己和解|更好的自己|能量|内核|松弛感|赋能|真正的|不是[^。]*而是|既[^。]*又|[—…！～~!]|embrace|journey|nurture|unlock|navigate|truly|gentle reminder|best self|not just|more than/i
+
+test.each(WORDING_LANGUAGES)('the tables have a text for every key (%s)', language => {
+  const wording = readWording(WORDING_FILES, '', language)
+  expect(wording.GAN_IMG.map(row => row.gan)).toEqual(STEMS)
+  expect(wording.ZHI_IMG.map(row => row.zhi)).toEqual(BRANCHES)
+  expect(wording.RIZHU_SCENE.map(row => row.gz)).toEqual(PILLARS)
+  expect(wording.WX_HEALTH.map(row => row.wx)).toEqual(ELEMENTS)
+  expect(wording.SS_DIM.map(row => row.ss)).toEqual(TEN_GODS)
+  expect(wording.RI_PERSONA.map(row => row.gan)).toEqual(STEMS)
+  expect(wording.RI_PERSONA.map(row => row.keywords.length)).toEqual(STEMS.map(() => 4))
+  expect(wording.LN.liunian.map(row => row.ss)).toEqual(TEN_GODS)
+  expect(wording.ENC.by_wx.map(row => row.wx)).toEqual(ELEMENTS)
+  expect(JSON.stringify(wording)).not.toMatch(/""|\[\]/)
+})
+
+test('each text has two languages, its length, and no worn-out word', () => {
+  const lines = Object.values(WORDING_FILES)
+    .flatMap(file => file.split('\n'))
+    .filter(line => line.includes('|'))
+  const odd = lines.filter(line => {
+    const [field = '', chinese = '', english = '', ...rest] = line.split(' | ')
+    const [least, most] = LENGTHS[field] ?? [0, 0]
+    return !english || rest.length || chinese.length < least || chinese.length > most || WORN.test(line)
+  })
+  expect(odd).toEqual([])
+  expect(new Set(lines.map(line => line.split(' | ')[1])).size).toBe(lines.length)
+})
+
+test('a chart keeps its texts, and others get others', () => {
+  const socialOf = (pillars: string) => readWording(WORDING_FILES, pillars).SS_DIM[0]!.social
+  expect(socialOf('甲子 丙寅 甲午 乙亥')).toBe(socialOf('甲子 丙寅 甲午 乙亥'))
+  expect(new Set(PILLARS.map(socialOf)).size).toBe(4)
+})
