@@ -1,0 +1,55 @@
+/** What the chapters of a reading are made of. */
+import { html, type Markup } from '../../base/html.ts'
+import { WX_COLOR, type Wx, wxColor } from '../../engine/elements.ts'
+import type { BaojieAnalysis, ReadPillar } from '../analyze.ts'
+import type { ReadingInput } from '../input.ts'
+import type { WordingRows } from './wording_rows.ts'
+
+/** What each chapter is written from. */
+export interface Told {
+  input: ReadingInput
+  read: BaojieAnalysis
+  words: WordingRows
+}
+
+/** A chapter: its numeral, title and subtitle stay in sight while it is read. */
+export function sec(no: string, title: string, subtitle: string, body: Markup): Markup {
+  return html`<section class="bj-sec">
+<header class="bj-sec-h"><span class="bj-no">${no}</span><div><h2 class="bj-sec-t serif">${title}</h2>${subtitle && html`<p class="bj-sec-s">${subtitle}</p>`}</div></header>
+<div class="bj-sec-b">${body}</div></section>`
+}
+
+/** A side of a person; `god` is the ten god that it follows from. */
+export function dimLine(label: string, god: string | undefined, text: Markup | string): Markup {
+  return html`<div class="bj-dim"><p class="bj-dim-h"><b class="bj-dim-lab">${label}</b>${god && html`<span class="bj-dim-ss">${god}</span>`}</p><p class="bj-dim-p">${text}</p></div>`
+}
+
+export const chips = (words: readonly string[], more = '') =>
+  html`<div class="bj-kw${more} serif">${words.map(word => html`<span class="bj-chip">${word}</span>`)}</div>`
+
+/** The round sign of an element, alone. */
+export const dot = (wx: Wx | undefined) => html`<i class="bj-dot" style="background:${wx ? WX_COLOR[wx] : '#888'}"></i>`
+
+/** The sign of an element with its name. */
+export const wxDot = (wx: Wx) => html`<span class="bj-wx">${dot(wx)}${wx}</span>`
+
+/** A list with 、 between its entries. */
+export const listed = (entries: readonly (Markup | string)[]) =>
+  entries.map((entry, i) => html`${i > 0 && '、'}${entry}`)
+
+const colour = (char: string) => (char === '—' ? 'var(--ink-soft)' : wxColor(char))
+
+/** Stems and branches in the colours of their elements. */
+export const chars = (text: string) =>
+  text.split('').map(char => html`<b class="serif" style="color:${colour(char)}">${char}</b>`)
+
+/** A text in the day master's colour. */
+export const own = ({ day }: BaojieAnalysis, text: string) => html`<b style="color:${wxColor(day.gan)}">${text}</b>`
+
+export function pillarMini({ label, gan, zhi, ganSS, missing }: ReadPillar): Markup {
+  const kind = missing ? ' none' : label === '日' ? ' day' : ''
+  return html`<div class="bj-col${kind}"><span class="bj-col-lab">${label}</span><span class="bj-col-ss">${ganSS}</span>${chars(gan + zhi)}</div>`
+}
+
+/** The eye that looks out of the cover and the last page. */
+export const EYE = html`<span class="bj-eye"><svg class="eye" viewBox="0 0 240 200" aria-hidden="true" focusable="false"><path d="M18 124Q120 26 222 124Q120 222 18 124Z" fill="none" stroke="currentColor" stroke-width="13" stroke-linejoin="round"/><circle cx="120" cy="124" r="31" fill="currentColor"/><path d="M120 46V14M68 58 54 30M172 58 186 30" fill="none" stroke="currentColor" stroke-width="12" stroke-linecap="round"/></svg></span>`

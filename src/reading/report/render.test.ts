@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { type ReadingInput, readingInput } from '../input.ts'
+import type { Wording } from '../wording.ts'
+import { reportHash } from './cover.ts'
+import { render } from './render.ts'
+
+const LUCK = Array.from({ length: 24 }, (_, i) => ({
+  gz: i % 2 ? '甲子' : '乙丑',
+  startAge: 8 + 10 * i,
+  startYear: 1991 + 10 * i,
+}))
+
+function reading(pillars: string, more: Partial<ReadingInput> = {}): ReadingInput {
+  const gz4 = pillars.split(' ')
+  const chart = { gz4, gender: 1, hu: gz4.length < 4, birthYear: 1984, luck: LUCK } as const
+  const about = { name: '<i>李', showAnhe: false, famousMatch: null }
+  return { ...readingInput(chart, { year: 2026, gan: '丙', zhi: '午' }, about), ...more }
+}
+
+function written(input: ReadingInput, wording: Partial<Wording> | null = null): string {
+  const markup = String(render(input, wording).html)
+  return markup
+    .slice(markup.indexOf('</style>'))
+    .replace(/<[^>]+>|\n/g, '')
+    .replace(/&quot;/g, '"')
+}
+
+test('without wording every chapter is there, with texts of its own; names are no markup', () => {
+  const text = written(reading('甲子 丙寅 甲午 乙亥'))
+  for (const no of '壹贰叁肆伍陆柒捌玖拾总') expect(text).toContain(no)
+  expect(text).not.toMatch(/印时局|undefined|NaN|null|暗合　/)
+  expect(text).toContain('&lt;i&gt;李')
+  expect(text).toContain('甲透于月支寅、甲透于月支寅')
+  expect(text).toContain('近十年流年 · 逐年的风（甲子大运 2021–2030）')
+  expect(text).toContain('202642岁丙午食神食神之年　·今年')
+})
+
+test('an unknown hour is left out, and said to be', () => {
+  const text = written(reading('甲子 丙寅 甲午'))
+  expect(text).toContain('时——日主　甲午　阳木')
+  expect(text).toContain('时辰未知：')
+})
+
+test('whoever has the same pillars is shown, six at most', () => {
+  const match = { name: '某人', brief: '画家', cat: '', sameTime: false, bazi: '甲子 丙寅 甲午 （时辰存疑）' }
+  const text = written(reading('甲子 丙寅 甲午 乙亥', { famousMatch: Array(9).fill(match) }))
+  expect(text.match(/年月日三柱相同甲子 丙寅 甲午 （时辰存疑）画家/g)).toHaveLength(6)
+})
+
+test.each([
+  ['in its first years', { year: 1990 }, ['你尚未正式起运', '逐年的风流年', '199814岁'], ['高亮处']],
+  ['after eight luck pillars', { year: 2085 }, ['你当前正行', '（甲子大运 2081–2090）'], ['高亮处']],
+  // the schedule ended in 2230: the ten years are still those to come
+  ['long after all of them', { year: 2400 }, ['逐年的风流年', '2400416岁'], ['高亮处', '大运 2221']],
+  ['without a date', { daYun: [], birthYear: null }, ['逐年的风流年', '2026丙午'], ['大运 · 长程', '你当前正行', '岁']],
+])('the years of a chart %s', (_, more, there, missing) => {
+  const text = written(reading('甲子 丙寅 甲午 乙亥', more))
+  for (const part of there) expect(text).toContain(part)
+  for (const part of missing) expect(text).not.toContain(part)
+})
+
+test('wording takes the place of the own texts; of two rows the later one counts', () => {
+  const row = { gan: '甲', strength: '', shadow: '', grow: '' }
+  const words = Array.from({ length: 9 }, (_, i) => `词${i}`)
+  const text = written(reading('甲子 丙寅 甲午 乙亥'), {
+    RI_PERSONA: [
+      { ...row, keywords: ['旧'] },
+      { ...row, keywords: [...words, '借火之力'] },
+    ],
+    ENC: { by_wx: [{ wx: '木', lines: ['一', '一'] }], closing: [] },
+  })
+  expect(text).toContain('记住它们:' + words.join('') + '借火之力总')
+  expect(text).toContain('一「 路在脚下，光在心里。 」')
+  expect([reportHash(''), reportHash('abc')]).toEqual([0, 96354])
+})

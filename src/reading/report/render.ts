@@ -1,0 +1,44 @@
+/** The whole reading as markup: for the page, for paper, and as the service keeps it. */
+import { html, type Markup, raw } from '../../base/html.ts'
+import { analyze, type BaojieAnalysis } from '../analyze.ts'
+import type { ReadingInput } from '../input.ts'
+import type { Wording } from '../wording.ts'
+import { secGui, secHealth, secMingXiang, secRel } from './chart_chapters.ts'
+import { noHour, secClose, secCover } from './cover.ts'
+import type { Told } from './parts.ts'
+import { secFamous, secPortrait, secSocial, secSummary, secTrait, secWords } from './person_chapters.ts'
+import BJ_CSS from './reading.css?raw'
+import { wordingRows } from './wording_rows.ts'
+import { secLuck, secYears } from './year_chapters.ts'
+
+/** The reading is Chinese on every page: its texts are written for nobody else yet. */
+const wrap = (content: Markup) =>
+  html`<style id="bj-style">${raw(BJ_CSS)}</style><div class="bj-wrap" lang="zh-Hans">${content}</div>`
+
+/**
+ * Writes a reading. Without wording tables every chapter has a text of its own to fall back on. `sign`: who signs the last
+ * page.
+ */
+export function render(
+  input: ReadingInput,
+  wording: Partial<Wording> | null,
+  sign = '',
+): { html: Markup; analysis: BaojieAnalysis } {
+  const read = analyze(input)
+  const told: Told = { input, read, words: wordingRows(wording) }
+  const chapters = [
+    ...[secGui, secRel, secFamous, secPortrait, secTrait, secSocial, secMingXiang, secHealth],
+    ...[secYears, secLuck, secWords, secSummary],
+  ]
+  return {
+    html: wrap(
+      html`${secCover(read, input.jieqi)}${input.hu && noHour}${chapters.map(write => write(told))}${secClose(told, sign)}`,
+    ),
+    analysis: read,
+  }
+}
+
+/** The cover alone, while the rest is being written; `below` stands under it. */
+export function renderCover(input: ReadingInput, below: Markup): Markup {
+  return wrap(html`${secCover(analyze(input), input.jieqi)}${below}`)
+}
