@@ -2,12 +2,14 @@
  * Changes of saved charts on the user's behalf: one or many in one write, and sent to the cloud when stored. Each raises the
  * chart's `rev` by one.
  */
+
 import { writeError } from '../base/storage.ts'
+import { ppNameKey } from '../base/text.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
 import { ppNextCaseName } from './case_names.ts'
 import { CHARTS, type Outcome, type Put, ppStoreFull, readStored, TRASH } from './list_store.ts'
-import { freeName, ppNameKey } from './names.ts'
+import { freeName } from './names.ts'
 import { cloud } from './ports.ts'
 import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'

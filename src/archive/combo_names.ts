@@ -1,6 +1,7 @@
 /** Carries new names of charts into the comparisons and matches that they take part in. */
+import { ppNameTidy } from '../base/text.ts'
 import { cmbChange } from './combos.ts'
-import { ppNameTidy } from './names.ts'
+
 import { type ComboKind, type ComboRecord, combos } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 

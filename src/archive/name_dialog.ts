@@ -1,10 +1,11 @@
 /** Asking for a name: once, and again while the wanted one is taken. */
+import { ppNameKey, ppNameTidy } from '../base/text.ts'
 import './dialogs.css'
 import { byId } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { appDialog, appDialogClose, type DialogOptions } from '../shell/dialog.ts'
-import { NAME_MAX, ppNameKey, ppNameTidy } from './names.ts'
+import { NAME_MAX } from './names.ts'
 import { ppGetRecords } from './store.ts'
 import { ppUniqueName } from './unique_names.ts'
 

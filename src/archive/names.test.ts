@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { freeName, ppCaseNo, ppIsCaseName, ppIsInstantName, ppNameKey, ppNameTidy, ppTidyMsg } from './names.ts'
+import { ppNameKey, ppNameTidy } from '../base/text.ts'
+import { freeName, ppCaseNo, ppIsCaseName, ppIsInstantName, ppTidyMsg } from './names.ts'
 
 test('names that differ in width, case or spacing are the same name', () => {
   expect(ppNameKey(' ZHANG　 san ')).toBe(ppNameKey('zhang san'))

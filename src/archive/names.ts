@@ -1,22 +1,12 @@
 /** The rules for names: which count as the same, how a taken one is made free, and how unnamed charts are called. */
 import { html, type Markup } from '../base/html.ts'
-import { cut, two } from '../base/text.ts'
+import { cut, ppNameKey, ppNameTidy, two } from '../base/text.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { qnEn, qnT, qwL3 } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 
 /** UTF-16 units that a name may have. */
 export const NAME_MAX = 50
-
-/** The name without outer blanks, and with one blank for each run of white space. */
-export function ppNameTidy(name: unknown): string {
-  return name == null ? '' : String(name).trim().replace(/\s+/g, ' ')
-}
-
-/** Names with equal keys are the same name: width, case and spacing do not count. Empty for no name. */
-export function ppNameKey(name: unknown): string {
-  return ppNameTidy(name == null ? '' : String(name).normalize('NFKC')).toLowerCase()
-}
 
 /** The name of a chart's other version, where two devices have changed the same. */
 export function otherVersionName(name?: string): string {

@@ -1,7 +1,7 @@
 /** Whether two charts are the same: the rules behind saving a chart once. */
+import { ppNameTidy } from '../base/text.ts'
 import { ppTstModeOf, ppTstPinKey } from '../engine/adapter.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
-import { ppNameTidy } from './names.ts'
 
 type Given = ChartInput | null | undefined
 

@@ -1,7 +1,8 @@
 /** Keeps the names of saved charts apart. */
+import { ppNameKey, ppNameTidy } from '../base/text.ts'
 import { appToast } from '../shell/toast.ts'
 import { ppNextCaseName, raiseCaseSeqHint } from './case_names.ts'
-import { freeName, ppCaseMax, ppCasePrefix, ppNameKey, ppNameTidy, ppTidyMsg, type Rename } from './names.ts'
+import { freeName, ppCaseMax, ppCasePrefix, ppTidyMsg, type Rename } from './names.ts'
 import { cloud, shownChart } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 import { redrawRecords } from './redraw.ts'

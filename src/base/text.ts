@@ -14,3 +14,13 @@ export function oneLine(text: string, units: number): string {
 export function two(n: number | string = 0): string {
   return String(n).padStart(2, '0')
 }
+
+/** The name without outer blanks, and with one blank for each run of white space. */
+export function ppNameTidy(name: unknown): string {
+  return name == null ? '' : String(name).trim().replace(/\s+/g, ' ')
+}
+
+/** Names with equal keys are the same name: width, case and spacing do not count. Empty for no name. */
+export function ppNameKey(name: unknown): string {
+  return ppNameTidy(name == null ? '' : String(name).normalize('NFKC')).toLowerCase()
+}

@@ -1,8 +1,10 @@
 /** Opens the notes of the chart on the result, and offers what was left unsaved. */
-import { ppNameKey, ppNoName } from '../archive/names.ts'
+
+import { ppNoName } from '../archive/names.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSameInput } from '../archive/same_chart.ts'
 import { html, type Markup } from '../base/html.ts'
+import { ppNameKey } from '../base/text.ts'
 import { chartCalls } from '../chart/ports.ts'
 import { ppData } from '../chart/result/shown_data.ts'
 import { ppFamousView, ppShownId } from '../chart/state.ts'

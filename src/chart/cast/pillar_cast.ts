@@ -1,7 +1,8 @@
 /** Charts from entered pillars: cast for a birth that has them, or for the pillars alone. */
-import { ppNameTidy } from '../../archive/names.ts'
+
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
+import { ppNameTidy } from '../../base/text.ts'
 import { ppPillarsAt, qwTstOn } from '../../engine/adapter.ts'
 import type { ChartInput, NotedPlace } from '../../engine/chart_input.ts'
 import { ppGZMonthKey } from '../../engine/cycle.ts'

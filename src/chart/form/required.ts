@@ -1,7 +1,8 @@
 /** What a chart cannot be cast without: a name and a birthplace. */
-import { ppNameTidy } from '../../archive/names.ts'
+
 import { actions } from '../../base/actions.ts'
 import { byId, glides } from '../../base/dom.ts'
+import { ppNameTidy } from '../../base/text.ts'
 import { qwTstOn } from '../../engine/adapter.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'

@@ -2,11 +2,12 @@
  * The result is entered from elsewhere: it shows its chart with what was changed in the record meanwhile. Also after the
  * page was loaded anew, for the browser's way back still leads there.
  */
-import { ppNameTidy } from '../../archive/names.ts'
+
 import type { ChartRecord } from '../../archive/record.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { asRecord, session } from '../../base/storage.ts'
+import { ppNameTidy } from '../../base/text.ts'
 import { onVisible } from '../../base/visible.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'

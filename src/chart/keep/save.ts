@@ -3,16 +3,18 @@
  * changes the one that the form edits, or becomes a new one; what must be written follows right after the paint. The save
  * button does the same at the user's wish, and may ask.
  */
+
 import { ppNextCaseName, returnCaseName } from '../../archive/case_names.ts'
 import { addRecord, changeRecord } from '../../archive/change.ts'
 import { ppNameGate } from '../../archive/name_dialog.ts'
-import { ppDupSavedMsg, ppNameKey, ppNameTidy, ppNoName } from '../../archive/names.ts'
+import { ppDupSavedMsg, ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppDiffers, ppSrcMirror } from '../../archive/same_chart.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { freeNameFor, ppUniqueName } from '../../archive/unique_names.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
+import { ppNameKey, ppNameTidy } from '../../base/text.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'

@@ -1,7 +1,9 @@
 /** Which record a chart belongs to, and what a record becomes when a chart is written over it. */
-import { ppIsInstantName, ppNameKey, ppNameTidy } from '../../archive/names.ts'
+
+import { ppIsInstantName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppSameChart, ppSameInput } from '../../archive/same_chart.ts'
+import { ppNameKey, ppNameTidy } from '../../base/text.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { solarDay } from '../form/date_rules.ts'

@@ -1,11 +1,13 @@
 /** The head of the result: who the chart belongs to, and what can be changed there. */
+
 import { changeRecord } from '../../archive/change.ts'
 import { askName, ppNameGate } from '../../archive/name_dialog.ts'
-import { ppNameTidy, ppNoName } from '../../archive/names.ts'
+import { ppNoName } from '../../archive/names.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { ppNameTidy } from '../../base/text.ts'
 import { qwFeat, qwFeatVisible } from '../../cloud/features.ts'
 import type { Gender } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'

@@ -1,8 +1,9 @@
 /** Which imported charts are there already. */
+
 import type { ImportedRecord } from '../../archive/import/record.ts'
-import { ppNameKey } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppSameInput } from '../../archive/same_chart.ts'
+import { ppNameKey } from '../../base/text.ts'
 
 /**
  * Whether a stored chart bears the name of an imported one, or the number that it got when that name was taken: 张三 2 for
