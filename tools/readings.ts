@@ -6,7 +6,7 @@
  *
  * A third word starts the dice elsewhere. Sentences of the report itself, which stand in every reading, are left out.
  */
-import { WORDING } from '../service/readings/wording.ts'
+import { wordingFor } from '../service/readings/wording.ts'
 import { ppTstOf, ppYunOf } from '../src/engine/adapter.ts'
 import type { ChartInput } from '../src/engine/chart_input.ts'
 import { type ReadingInput, readingInput } from '../src/reading/input.ts'
@@ -34,6 +34,8 @@ function randomInput(i: number): ReadingInput {
   )
 }
 
+const pillarsOf = ({ gans, zhis }: ReadingInput) => gans.map((stem, i) => stem + zhis[i]).join('')
+
 const textOf = (html: string) =>
   html
     .replace(/<(style|svg)[\s\S]*?<\/\1>/g, '')
@@ -44,7 +46,7 @@ const textOf = (html: string) =>
     .replace(/\n\s*/g, '\n')
 
 const inputs = Array.from({ length: Number(count) }, (_, i) => randomInput(i))
-const written = inputs.map(input => textOf(String(render(input, WORDING).html)))
+const written = inputs.map(input => textOf(String(render(input, wordingFor(pillarsOf(input))).html)))
 
 if (what === 'text') {
   console.log(written.join('\n\n================\n'))
