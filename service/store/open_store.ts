@@ -3,8 +3,10 @@
  * matters is in it, so that several processes can serve one database.
  */
 import { mkdir, readdir, rename, rm, rmdir } from 'node:fs/promises'
+import { dirname } from 'node:path'
 import { PGlite } from '@electric-sql/pglite'
 import pg from 'pg'
+import { flush, flushAll, lasting } from './lasting_files.ts'
 import { migrate } from './migrations.ts'
 import type { Sql } from './sql.ts'
 import type { Store } from './store.ts'
@@ -35,13 +37,15 @@ async function makeFolder(folder: string): Promise<void> {
   await mkdir(made, { mode: 0o700 })
   const db = await PGlite.create(made)
   await db.close()
+  flushAll(made)
   await rmdir(folder)
   await rename(made, folder)
+  flush(dirname(folder))
 }
 
 async function embedded(folder?: string): Promise<Store> {
   if (folder) await makeFolder(folder)
-  const db = await PGlite.create(folder)
+  const db = await PGlite.create(folder ? lasting(folder) : {})
   return {
     ...reads((text, values) => db.query(text, values)),
     together: run =>
