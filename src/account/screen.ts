@@ -147,7 +147,7 @@ function syncCard(): Markup {
   const on = QC.syncOn()
   return html`<div class="card">
 <div class="ac-sync">${icon(on ? 'cloudOk' : 'device')}<span><b>云端同步</b><small>${on ? '已开启 · 记录自动备份、跨设备更新恢复' : '已关闭 · 仅存本机'}</small></span>${toggle(on, 'qcToggleSync', '云同步开关')}</div>
-<p class="note">${on ? '改动会自动同步，不用手动上传。' : '重新开启需再次同意《隐私政策》，将账号信息与记录加密存放在服务器。'}</p>
+<p class="note">${on ? '改动会自动同步，不用手动上传。' : '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。'}</p>
 </div>`
 }
 

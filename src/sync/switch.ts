@@ -75,8 +75,8 @@ function consents(): Promise<unknown> {
     icon: 'cloud',
     title: '开启云端同步',
     message: qnT(
-      html`开启后，你保存的<b>排盘记录与对比、合盘等多人记录</b>将加密上传到本应用服务器，用于<b>备份与跨设备恢复</b>。仅你本人可见；可随时关闭或注销账号删除。<br><br>青梧道坚持<b>五行文化学习与自我认知</b>定位，内容仅供参考。是否同意并开启？`,
-      html`Once on, your saved <b>charts, boards, matches and other multi-person records</b> are encrypted and uploaded to this app’s server for <b>backup and cross-device restore</b>. Only you can see them; turn it off or delete your account any time.<br><br>QingWu Dao is for <b>Wu Xing cultural learning and self-reflection</b>; content is for reference only. Agree and turn it on?`,
+      html`开启后，你保存的<b>排盘记录与对比、合盘等多人记录</b>将上传到本应用服务器，用于<b>备份与跨设备恢复</b>。登录你的账号才能取回；可随时关闭或注销账号删除。<br><br>青梧道坚持<b>五行文化学习与自我认知</b>定位，内容仅供参考。是否同意并开启？`,
+      html`Once on, your saved <b>charts, boards, matches and other multi-person records</b> are uploaded to this app’s server for <b>backup and cross-device restore</b>. They can only be read back with your account; turn it off or delete your account any time.<br><br>QingWu Dao is for <b>Wu Xing cultural learning and self-reflection</b>; content is for reference only. Agree and turn it on?`,
     ),
     buttons: [
       { label: '同意并开启', value: true, primary: true },

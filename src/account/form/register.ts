@@ -67,7 +67,7 @@ function qwRegNoteHtml(): Markup {
     return html`<div class="note ac-note"><p>By signing up you agree to the ${doc('Terms of Use', 'terms.html')} and ${doc('Privacy Policy', 'privacy.html')}.</p>
 <p>By giving an email you agree to receive <b>regular system emails</b> (birthday wishes, yearly summary, important notices). To stop them, turn off “Email notifications” on the Account page anytime.</p>
 <p>${phone}</p>
-<p>Once your email is verified, <b>cloud sync turns on automatically</b> (encrypted backup, restore on any device). You can turn it off on the Account page.</p></div>`
+<p>Once your email is verified, <b>cloud sync turns on automatically</b> (automatic backup, restore on any device). You can turn it off on the Account page.</p></div>`
   }
   const phone = verified
     ? html`<b>手机号必填</b>（注册后用短信验证码验证一次），推荐人选填。`
@@ -77,7 +77,7 @@ function qwRegNoteHtml(): Markup {
   return html`<div class="note ac-note"><p>注册即表示已阅读并同意《${doc('用户协议', 'terms.html')}》与《${doc('隐私政策', 'privacy.html')}》。</p>
 <p>提供邮箱即同意接收青梧道的<b>定期系统邮件</b>（生日祝福 / 年度汇总 / 重要通知）；如不想接收，可随时在「账号」页关闭「接收系统邮件通知」开关。</p>
 <p>${phone}</p>
-<p>邮箱验证通过后会<b>自动开启云端同步</b>（记录加密备份、跨设备恢复），可随时在「账号」页关闭。</p></div>`
+<p>邮箱验证通过后会<b>自动开启云端同步</b>（记录自动备份、跨设备恢复），可随时在「账号」页关闭。</p></div>`
 }
 
 interface Entries {

@@ -4,8 +4,8 @@ export const screen = {
   '登录后记录可云端备份 · 换设备也能恢复': 'Sign in to back up your records and restore them on any device',
   登录并完成邮箱验证后: 'Once you sign in and verify your email, ',
   默认开启云同步: 'cloud sync is on by default',
-  '（可随时在下方关闭），会将「账号信息 + 你保存的排盘记录与对比、合盘等多人记录」加密存放在本应用服务器，用于备份与跨设备恢复。详见':
-    ' (turn it off below anytime). Your account info, saved charts, boards and matches are then stored encrypted on our server, for backup and for your other devices. See the ',
+  '（可随时在下方关闭），会将「账号信息 + 你保存的排盘记录与对比、合盘等多人记录」存放在本应用服务器，用于备份与跨设备恢复。详见':
+    ' (turn it off below anytime). Your account info, saved charts, boards and matches are then stored on our server, for backup and for your other devices. See the ',
   '。青梧道坚持': '. QingWu Dao is for ',
   '定位，内容仅供参考。': '; its content is for reference only.',
   昵称: 'Nickname',
@@ -149,8 +149,8 @@ export const profile = {
   '已开启 · 记录自动备份、跨设备更新恢复': 'On · automatic backup, restore on any device',
   '已关闭 · 仅存本机': 'Off · stored on this device only',
   '改动会自动同步，不用手动上传。': 'Changes sync by themselves.',
-  '重新开启需再次同意《隐私政策》，将账号信息与记录加密存放在服务器。':
-    'Turning it back on asks you to agree to the Privacy Policy again (your account info and records are stored encrypted on the server).',
+  '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。':
+    'Turning it back on asks you to agree to the Privacy Policy again (your account info and records are stored on the server).',
   接收系统邮件通知: 'Email notifications',
   邮件通知开关: 'Email notifications',
   '已开启 · 会收到生日祝福、年度汇总等系统邮件': 'On · birthday wishes, yearly summary and the like',
