@@ -1,6 +1,7 @@
 /** The name by which the app greets its user, also before they have chosen one. */
 import { qwHash } from '../base/hash.ts'
 import { asRecord, local } from '../base/storage.ts'
+import { s2t } from '../i18n/s2t.ts'
 import { QC } from './client.ts'
 import { qwNsKey } from './keys.ts'
 import { received } from './ports.ts'
@@ -8,11 +9,11 @@ import { received } from './ports.ts'
 /** The default name that this device has found for the user, with a hash of the address that it goes by. */
 const GIVEN = 'qw_nick_given'
 
-/** Never empty. What a guest has chosen stays the guest's. */
+/** Never empty. What a guest has chosen stays the guest's; a name from the pool is written as the page is. */
 export function nick(): string {
   const user = QC.user()
   if (!user) return local.read('qc_nick') || '朋友'
-  return user.nickname || given(user.email) || user.email.split('@')[0] || '朋友'
+  return user.nickname || s2t(given(user.email)) || user.email.split('@')[0] || '朋友'
 }
 
 function given(email: string): string {
