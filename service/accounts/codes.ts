@@ -2,14 +2,17 @@
 import type { CodeSent } from '../../src/cloud/wire.ts'
 import { countUp, tooOften } from '../http/limits.ts'
 import { refuse } from '../http/refusal.ts'
-import type { Tools } from '../http/route.ts'
+import type { Call, Tools } from '../http/route.ts'
 import { HOUR, MINUTE, SECOND } from '../http/times.ts'
 import { newId, randomText } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
+import { knowsNetwork } from './known_networks.ts'
 
 const LASTS = 10 * MINUTE
 const PAUSE = 60 * SECOND
+/** Wrong codes from one network, and from all those together that the account does not know. */
 const TRIES = 5
+const TRIES_FROM_ALL_SIDES = 20
 
 type Purpose = 'e-mail sign-in' | 'phone' | 'phone again'
 
@@ -53,22 +56,37 @@ export async function makeCode(
   return reused((await find())?.id ?? id, time + PAUSE)
 }
 
-/** Uses the code up and gives the address that it was sent to. `by`: its id, or the address itself. */
+/**
+ * Uses the code up and gives the address that it was sent to. `by`: its id, or the address itself. Wrong ones are counted
+ * for each network: strangers who guess must not spoil the code for whoever has it in hand.
+ */
 export async function useCode(
-  { store, seal, now }: Tools,
+  call: Tools & Pick<Call, 'address'>,
   purpose: Purpose,
   by: { id: string } | { to: string },
   code: string,
 ): Promise<string> {
+  const { store, seal, now, address } = call
   const which = 'id' in by ? sql`id = ${by.id}` : sql`sent_to = ${by.to}`
-  const row = await store.one<{ id: string; hash: string; tries: number; sent_to: string }>(sql`
-    update codes set tries = tries + 1 where kind = ${purpose} and ${which} and expires > ${now()} returning *`)
-  if (row && row.tries > TRIES)
-    throw refuse(429, 'too_many_attempts', '试错太多次，请重新获取 · Too many attempts. Please request a new code')
-  const right = row?.hash === seal(`${row?.id} ${code}`)
-  const used = right && (await store.one(sql`delete from codes where id = ${row?.id} returning id`))
-  if (!row || !used) throw wrongCode()
+  const row = await store.one<{ id: string; hash: string; sent_to: string }>(
+    sql`select id, hash, sent_to from codes where kind = ${purpose} and ${which} and expires > ${now()}`,
+  )
+  if (!row) throw wrongCode()
+  // counted before it is looked at, so that guesses sent side by side count as well
+  const here = await countUp(store, `code ${row.id} from ${address}`, LASTS, now())
+  if (here.times > TRIES) throw tooManyTries()
+  if (!(await knowsNetwork(call, row.sent_to))) {
+    const { tries } = (await store.one<{ tries: number }>(
+      sql`update codes set tries = tries + 1 where id = ${row.id} returning tries`,
+    )) ?? { tries: 0 }
+    if (tries > TRIES_FROM_ALL_SIDES) throw tooManyTries()
+  }
+  const right = row.hash === seal(`${row.id} ${code}`)
+  if (!right || !(await store.one(sql`delete from codes where id = ${row.id} returning id`))) throw wrongCode()
   return row.sent_to
 }
+
+const tooManyTries = () =>
+  refuse(429, 'too_many_attempts', '试错太多次，请重新获取 · Too many attempts. Please request a new code')
 
 export const wrongCode = () => refuse(400, 'code_invalid', '验证码不对或已过期 · The code is wrong or has expired')

@@ -3,12 +3,13 @@ import type { CodeSent, SignIn } from '../../src/cloud/wire.ts'
 import { language, line, text } from '../http/fields.ts'
 import { refuse } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
-import { DAY, HOUR, MINUTE } from '../http/times.ts'
+import { HOUR, MINUTE } from '../http/times.ts'
 import { mail } from '../post/letters.ts'
 import { drop } from '../post/post.ts'
 import type { User } from '../store/rows.ts'
 import { checkEmail, checkPassword, emailTaken } from './checks.ts'
 import { makeCode, useCode, wrongCode } from './codes.ts'
+import { forgetNetworks } from './known_networks.ts'
 import { badLink, endLinks, makeLink, readLink } from './mail_links.ts'
 import { forgetWrongPasswords, tryPassword } from './password_sign_in.ts'
 import { hashPassword } from './passwords.ts'
@@ -58,13 +59,15 @@ export const email: Route[] = [
     },
   }),
 
-  // The link may be opened again: mail programs and impatient people do.
+  // The link may be opened again: mail programs and impatient people do. It proves who reads the mailbox; that they are
+  // the one who has registered it is certain only where they are signed in.
   route('POST /api/collections/users/confirm-verification', {
+    by: 'guest',
     takes: { token: text(2048) },
     async answer(call) {
       const { user, email } = await readLink(call, 'verify', call.body.token)
       if (user.email !== email) throw badLink()
-      await changeUser(call, user, { verified: true })
+      await changeUser(call, user, { verified: true, ...(call.user?.id === user.id && { owner_proved: true }) })
     },
   }),
 
@@ -89,7 +92,8 @@ export const email: Route[] = [
       const { user, email } = await readLink(call, 'reset', token)
       if (user.email !== email) throw badLink()
       checkPassword(password, passwordConfirm)
-      await changeUser(call, user, { password: await hashPassword(password), verified: true })
+      const hash = await hashPassword(password)
+      await changeUser(call, await proveMailbox(call, user), { password: hash })
       await endLinks(call, 'reset', user.id)
       await endSessions(call, user.id)
       await forgetWrongPasswords(call.store, user.email)
@@ -123,7 +127,7 @@ export const email: Route[] = [
       if (!here && (!user.email || user.phone_verified))
         throw refuse(403, 'login_required', '请先在本设备登录该账号 · Please sign in to this account first')
       if (here) await phoneAgain(call, user)
-      const change: Partial<User> = { email, verified: true }
+      const change: Partial<User> = { email, verified: true, owner_proved: true }
       if (user.email) {
         await tryPassword(call, user.email, user, body.password)
       } else {
@@ -139,13 +143,16 @@ export const email: Route[] = [
 ]
 
 /**
- * The code proves who reads the mail of this address, not who has registered it: that may have been somebody who waits
- * with a password for what its owner will keep there. So a password that nobody has confirmed for a day ends here.
+ * A code or link proves who reads the mail of this address, not who has registered it: that may have been somebody who
+ * waits for what its owner will keep there. So whatever else opens the account ends here, unless it is known to be the
+ * same person's.
  */
 async function proveMailbox(call: Call, user: User): Promise<User> {
-  if (user.verified) return user
-  if (call.now() - user.created < DAY) return changeUser(call, user, { verified: true })
-  const proved = await changeUser(call, user, { verified: true, password: null })
+  if (user.owner_proved) return user
+  const others = { password: null, phone: '', phone_iso: '', phone_verified: false }
+  const proved = await changeUser(call, user, { verified: true, owner_proved: true, ...others })
   await endSessions(call, user.id)
+  await endLinks(call, 'email', user.id)
+  await forgetNetworks(call, user.id)
   return proved
 }

@@ -18,5 +18,7 @@ export async function phoneTaken(store: Store, phone: string, except = ''): Prom
 
 /** How many accounts name the number. */
 export async function usesOf(store: Store, phone: string): Promise<number> {
-  return (await store.one<{ n: number }>(sql`select count(*)::int as n from users where phone = ${phone}`))!.n
+  return (await store.one<{ n: number }>(
+    sql`select count(*)::int as n from users where phone = ${phone} and phone <> ''`,
+  ))!.n
 }

@@ -96,7 +96,10 @@ async function changePassword(
   return changed
 }
 
-async function changedPhone({ store, user }: Call<'user'>, typed: string, iso = ''): Promise<Partial<User>> {
+async function changedPhone(call: Call<'user'>, typed: string, iso = ''): Promise<Partial<User>> {
+  const { store, user, limit } = call
+  // each answer tells whether somebody has the number
+  await limit(`phone number of ${user.id}`, 20, HOUR)
   if (user.phone_verified)
     throw refuse(403, 'phone_verified', '已验证的手机号需通过验证码更换 · A verified number is changed by code')
   const phone = phoneNumber(typed, iso)

@@ -5,7 +5,6 @@ import type { Store } from '../store/store.ts'
 export async function findReferrer(store: Store, ref: string): Promise<{ id: string; share_code: string } | undefined> {
   // a link to a person ends in the share code
   const code = /^https:\/\/[^/]+\/u\/(\w{6})\/?$/.exec(ref)?.[1] ?? ref
-  return store.one(
-    sql`select id, share_code from users where share_code = ${code.toUpperCase()} or 'u_' || id = ${ref.toLowerCase()}`,
-  )
+  const id = /^u_(\w+)$/i.exec(ref)?.[1]?.toLowerCase() ?? ''
+  return store.one(sql`select id, share_code from users where share_code = ${code.toUpperCase()} or id = ${id}`)
 }

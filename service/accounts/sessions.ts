@@ -1,11 +1,12 @@
 /** Who is signed in. A session is a random token; it lasts for 90 days from its last renewal. */
 import type { SignIn, SignInMeta } from '../../src/cloud/wire.ts'
 import { blocked, refuse } from '../http/refusal.ts'
-import type { Tools } from '../http/route.ts'
+import type { Call, Tools } from '../http/route.ts'
 import { DAY } from '../http/times.ts'
 import type { User } from '../store/rows.ts'
 import { randomToken } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
+import { rememberNetwork } from './known_networks.ts'
 import { userRecord } from './users.ts'
 
 const LASTS = 90 * DAY
@@ -16,7 +17,8 @@ export async function sessionUser({ store, seal, now }: Tools, token: string): P
     where sessions.hash = ${seal(token)} and sessions.expires > ${now()}`)
 }
 
-export async function signIn({ store, seal, now }: Tools, user: User, meta?: SignInMeta): Promise<SignIn> {
+export async function signIn(call: Tools & Pick<Call, 'address'>, user: User, meta?: SignInMeta): Promise<SignIn> {
+  const { store, seal, now } = call
   if (user.blocked) throw blocked()
   const token = randomToken()
   await store.all(sql`delete from sessions where user_id = ${user.id} and expires <= ${now()}`)
@@ -25,12 +27,17 @@ export async function signIn({ store, seal, now }: Tools, user: User, meta?: Sig
     insert into sessions select ${seal(token)}::text, id, ${now() + LASTS}::bigint from users
     where id = ${user.id} and password is not distinct from ${user.password} for share returning user_id`)
   if (!made) throw refuse(400, 'bad_credentials', '账号刚刚有变动，请重新登录 · Please sign in again')
+  await rememberNetwork(call, user.id)
   return { token, record: userRecord(user), ...(meta && { meta }) }
 }
 
 /** The token stays the same, so that nothing is lost when the answer to a renewal does not arrive. */
 export async function renew({ store, seal, now }: Tools, token: string): Promise<void> {
   await store.all(sql`update sessions set expires = ${now() + LASTS} where hash = ${seal(token)}`)
+}
+
+export async function endSession({ store, seal }: Tools, token: string): Promise<void> {
+  await store.all(sql`delete from sessions where hash = ${seal(token)}`)
 }
 
 export async function endSessions({ store }: Tools, userId: string): Promise<void> {

@@ -43,7 +43,8 @@ export function userRecord(user: User): UserRecord {
 }
 
 export async function userByEmail({ store }: Tools, email: string): Promise<User | undefined> {
-  return email ? store.one<User>(sql`select * from users where lower(email) = ${email.toLowerCase()}`) : undefined
+  // the index holds what is not empty, and is used only where the condition says so
+  return store.one<User>(sql`select * from users where lower(email) = ${email.toLowerCase()} and email <> ''`)
 }
 
 /** The account, or undefined when its e-mail address or verified number has one already. */

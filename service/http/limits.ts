@@ -33,7 +33,9 @@ export async function forget(store: Store, what: string): Promise<void> {
 
 /** The network that a caller belongs to. Whoever has an IPv6 address has at least 2^64 of them, which count as one. */
 export function networkOf(address: string): string {
-  const plain = address.replace(/^::ffff:(?=[\d.]+$)/i, '')
+  // some proxies name the port too, which is another one for each connection
+  const host = /^\[(.+)\](?::\d+)?$/.exec(address)?.[1] ?? address.replace(/^([\d.]+):\d+$/, '$1')
+  const plain = host.replace(/^::ffff:(?=[\d.]+$)/i, '')
   if (!plain.includes(':')) return plain
   const [before = '', after] = plain.toLowerCase().split('::')
   const groups = (text = '') => text.split(':').filter(Boolean)

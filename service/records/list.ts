@@ -48,7 +48,8 @@ export async function listRecords(
 /** The fields that the call asks for; all when it names none. */
 export function fieldsOf({ param }: Pick<Call, 'param'>, columns: Columns): string[] {
   const asked = param('fields') ? param('fields').split(',') : Object.keys(columns)
-  return asked.map(field => field.trim()).filter(field => Object.hasOwn(columns, field))
+  // each once: a query with one name a thousand times over reads all of its rows as often
+  return [...new Set(asked.map(field => field.trim()))].filter(field => Object.hasOwn(columns, field))
 }
 
 export function readRow(row: Record<string, unknown>, columns: Columns, fields = Object.keys(columns)) {
@@ -64,15 +65,12 @@ export function readRow(row: Record<string, unknown>, columns: Columns, fields =
 }
 
 function sorting(sort: string, columns: Columns): Sql[] {
-  return sort
-    .split(',')
-    .filter(Boolean)
-    .map(key => {
-      const field = key.replace(/^[-+]/, '')
-      if (!Object.hasOwn(columns, field)) throw refuse(400, 'bad_sort', '排序方式不对 · The sort field is not known')
-      const column = name(columns[field]!.column)
-      return key.startsWith('-') ? sql`${column} desc` : column
-    })
+  return [...new Set(sort.split(','))].filter(Boolean).map(key => {
+    const field = key.replace(/^[-+]/, '')
+    if (!Object.hasOwn(columns, field)) throw refuse(400, 'bad_sort', '排序方式不对 · The sort field is not known')
+    const column = name(columns[field]!.column)
+    return key.startsWith('-') ? sql`${column} desc` : column
+  })
 }
 
 function whole(text: string, missing: number): number {

@@ -8,6 +8,8 @@ import { newId } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 
 const KB = 1024
+/** Entries that are kept of one user. */
+const KEPT = 300
 
 export const logs: Route[] = [
   // Which changes of saved charts reached the cloud and which did not, for whoever looks into a lost one.
@@ -26,7 +28,9 @@ export const logs: Route[] = [
       const { times } = await countUp(store, `chart log ${user.id}`, HOUR, now())
       if (times > 120) throw refuse(429, 'log_limit', '太频繁了 · Too many requests')
       const { dev, plat, ver, state, items = '[]' } = body
-      await store.all(sql`delete from chart_log where owner = ${user.id} and at < ${now() - 30 * DAY}`)
+      await store.all(sql`
+        delete from chart_log where owner = ${user.id} and (at < ${now() - 30 * DAY}
+          or id in (select id from chart_log where owner = ${user.id} order by at desc offset ${KEPT - 1}))`)
       await store.all(
         sql`insert into chart_log values (${newId()}, ${user.id}, ${now()}, ${dev}, ${plat}, ${ver}, ${state}, ${items})`,
       )

@@ -91,6 +91,19 @@ test('what the database cannot take is refused, not a fault of the service', asy
   for (const [at, body] of cases) expect((await call(at, body, token)).status, at).toBe(400)
 })
 
+test('an account has its measure, and a field that is asked for often is read once', async () => {
+  const { token } = await person('ho@a.cn')
+  const add = (cid: string, size: number) =>
+    call(`POST ${CHARTS}`, { cid, data: { text: 'x'.repeat(size) }, cupd: 1, rev: 1 }, token)
+  const { id } = (await add('c0', 10)).body
+  expect((await call(`GET ${CHARTS}?fields=${'cid,'.repeat(1600)}`, undefined, token)).body.items).toEqual([
+    { cid: 'c0' },
+  ])
+  await store.all(sql`update charts set data = repeat('x', 64 * 1024 * 1024 - 1000) where id = ${id}`)
+  expect((await add('c1', 2000)).body.error).toBe('account_full')
+  expect((await add('c2', 100)).status).toBe(200)
+})
+
 test('where phone numbers are required, nothing is stored before the number is proved', async () => {
   const { token } = await person('el@a.cn')
   const add = async (cid: string) => (await call(`POST ${CHARTS}`, { cid, data: {}, cupd: 1, rev: 1 }, token)).body

@@ -30,6 +30,8 @@ const COMBOS: Collection = { table: 'combos', columns: { ...ID, kind: { column: 
 type Change = { owner?: string; data?: string | null; cupd?: number; rev?: number; deleted?: boolean }
 
 const KB = 1024
+/** What an account may keep here in charts and combos: several times what a device has room for. */
+const ACCOUNT = 64 * 1024 * KB
 /** Characters of `past`: some 25 versions. */
 const PAST = 400
 
@@ -111,7 +113,12 @@ async function mayStore(call: Call<'user'>, { owner, data }: Change): Promise<vo
   // a device that has changed users meanwhile must not write into the other one's cloud
   if (owner !== undefined && owner !== user.id)
     throw wrong('owner', 'not_owner', '这条记录属于另一个账号 · This record belongs to another account')
-  if (data === undefined || user.phone_verified || !(await smsOn(call))) return
-  if ((await call.config('auth')).requirePhone !== false)
+  if (!data) return
+  if (!user.phone_verified && (await smsOn(call)) && (await call.config('auth')).requirePhone !== false)
     throw refuse(400, 'phone_required', '请先绑定手机号 · Please add your phone number first')
+  const stored = await call.store.one<{ size: number }>(sql`
+    select ((select coalesce(sum(size), 0) from charts where owner = ${user.id})
+      + (select coalesce(sum(size), 0) from combos where owner = ${user.id}))::int as size`)
+  if (stored!.size + Buffer.byteLength(data) > ACCOUNT)
+    throw refuse(413, 'account_full', '云端空间已满 · Your cloud storage is full')
 }

@@ -152,6 +152,22 @@ const STEPS: [name: string, statements: string[]][] = [
     'earlier versions',
     [`alter table charts add past text not null default ''`, `alter table combos add past text not null default ''`],
   ],
+  [
+    'known networks, proved owners, sizes',
+    [
+      `create table known_networks (
+        user_id text not null references users on delete cascade,
+        network text not null,
+        until bigint not null,
+        primary key (user_id, network)
+      )`,
+      `alter table users add owner_proved boolean not null default false`,
+      `update users set owner_proved = verified`,
+      `create index users_phone_all on users (phone) where phone <> ''`,
+      `alter table charts add size integer generated always as (coalesce(octet_length(data), 0)) stored`,
+      `alter table combos add size integer generated always as (coalesce(octet_length(data), 0)) stored`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

@@ -4,6 +4,8 @@ export interface User {
   created: number
   email: string
   verified: boolean
+  /** Whoever has set the password, and whatever else opens the account, reads the mailbox too. */
+  owner_proved: boolean
   password: string | null
   name: string
   nickname: string

@@ -107,7 +107,7 @@ export function openToRegister(tab?: string): void {
 
 function qcLogout(): void {
   // the page hears of it and follows (`changes.ts`)
-  QC.logout()
+  QC.signOut()
   appToast('已退出')
 }
 

@@ -5,6 +5,7 @@ import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { normRef } from './referral.ts'
 import { _req, _shared, ApiError, clientError } from './request.ts'
+import { session } from './session.ts'
 import { signInMark } from './session_changes.ts'
 import { _authOK, _setSession, signInBy } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
@@ -123,8 +124,16 @@ export function loginOTP(otpId: string, code: string): Promise<CloudUser> {
   return _shared(`otplogin:${otpId}:${code}`, () => signInBy(`${USERS}/auth-with-otp`, { otpId, password: code }))
 }
 
-export function confirmVerification(token: string): Promise<unknown> {
-  return _req('POST', `${USERS}/confirm-verification`, { token }, true)
+/** Where the user is signed in, the service learns that the mailbox belongs to who has made the account. */
+export async function confirmVerification(token: string): Promise<void> {
+  const confirm = (noAuth: boolean) => _req('POST', `${USERS}/confirm-verification`, { token }, noAuth)
+  try {
+    await confirm(!session())
+  } catch (error) {
+    // the link holds, also where a session has expired
+    if (!(error as ApiError).auth) throw error
+    await confirm(true)
+  }
 }
 
 export function requestPasswordReset(email: string): Promise<unknown> {

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { sql } from '../store/sql.ts'
+import { PASSWORD, testService } from '../testing.ts'
+
+const { call, register, person, signIn, letters, pass, store } = await testService()
+const users = (what: string) => `POST /api/collections/users/${what}`
+const token = () => letters.at(-1)!.link!.split('=')[1]!
+const at = (network: string) => ({ 'X-Test-Address': network })
+const renew = async (session: string) => (await call(users('auth-refresh'), {}, session)).status
+async function codeFor(email: string) {
+  const { otpId } = (await call(users('request-otp'), { email })).body
+  const code = letters.at(-1)!.code
+  return (password = code, network = 'here') => call(users('auth-with-otp'), { otpId, password }, '', at(network))
+}
+
+test('who has registered a foreign address is out as soon as its owner signs in', async () => {
+  const { token: session, record } = await person('victim@a.cn')
+  // a phone of the stranger's would open the account as well
+  await store.all(sql`update users set phone = '+8613700137000', phone_verified = true where id = ${record.id}`)
+  await call(users('request-verification'), { email: 'victim@a.cn' })
+  expect((await call(users('confirm-verification'), { token: token() })).status).toBe(204)
+  const owner = (await (await codeFor('victim@a.cn'))()).body
+  expect(owner.record).toMatchObject({ verified: true, phone: '', phoneVerified: false })
+  expect(await renew(session)).toBe(401)
+  expect((await signIn('victim@a.cn')).status).toBe(400)
+  // the owner stays, also when they sign in once more
+  pass(60_000)
+  await (await codeFor('victim@a.cn'))()
+  expect(await renew(owner.token)).toBe(200)
+})
+
+test('whose mailbox was proved where they are signed in keeps password and sessions', async () => {
+  const { token: session } = await person('self@a.cn')
+  await call(users('request-verification'), { email: 'self@a.cn' })
+  await call(users('confirm-verification'), { token: token() }, session)
+  await (await codeFor('self@a.cn'))()
+  expect([await renew(session), (await signIn('self@a.cn')).status]).toEqual([200, 200])
+})
+
+test('strangers who guess do not keep out who has signed in from here before', async () => {
+  await register('known@a.cn')
+  await signIn('known@a.cn', PASSWORD, 'home')
+  for (let i = 0; i < 45; i++) await signIn('known@a.cn', 'wrong', `stranger ${i % 9}`)
+  expect((await signIn('known@a.cn', PASSWORD, 'elsewhere')).status).toBe(429)
+  expect((await signIn('known@a.cn', PASSWORD, 'home')).status).toBe(200)
+
+  const use = await codeFor('known@a.cn')
+  for (let i = 0; i < 30; i++) await use('000000', `stranger ${i % 9}`)
+  expect((await use(undefined, 'elsewhere')).status).toBe(429)
+  expect((await use(undefined, 'home')).status).toBe(200)
+})
+
+test('signing out ends the session, and no other', async () => {
+  const { token: one } = await person('out@a.cn')
+  const { token: other } = (await signIn('out@a.cn')).body
+  expect((await call('POST /auth/sign-out', {}, one)).status).toBe(204)
+  expect([await renew(one), await renew(other)]).toEqual([401, 200])
+})
