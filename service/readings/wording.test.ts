@@ -47,7 +47,8 @@ test.each(WORDING_LANGUAGES)('the tables have a text for every key (%s)', langua
   expect(wording.RI_PERSONA.map(row => row.keywords.length)).toEqual(STEMS.map(() => 4))
   expect(wording.LN.liunian.map(row => row.ss)).toEqual(TEN_GODS)
   expect(wording.ENC.by_wx.map(row => row.wx)).toEqual(ELEMENTS)
-  expect(JSON.stringify(wording)).not.toMatch(/""|\[\]/)
+  const someCharts = PILLARS.slice(0, 20).map(pillars => readWording(WORDING_FILES, pillars, language))
+  expect(JSON.stringify(someCharts)).not.toMatch(/""|\[\]/)
 })
 
 test('each text has two languages, its length, and no worn-out word', () => {

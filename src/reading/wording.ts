@@ -3,7 +3,8 @@
  *
  * A file is made of blocks with an empty line between them. The first line of a block is what it is about (a stem, a
  * ten god …), each other line one text: its field, the Chinese, the English, with ` | ` between them. Where a field
- * stands several times, each chart gets one of its texts and keeps it, so that two readings seldom share a sentence.
+ * or a whole block stands several times, each chart gets one of them and keeps it, so that two readings seldom share a
+ * sentence.
  */
 import { qwHash } from '../base/hash.ts'
 
@@ -119,17 +120,16 @@ interface Block {
 }
 
 function blocksOf(file: string, column: number, pillars: string): Block[] {
-  return file
-    .trim()
-    .split(/\n\s*\n/)
-    .map(block => {
-      const [about = '', ...lines] = block.split('\n').map(line => line.trim())
-      const texts = lines.map(line => line.split(' | '))
-      const list = (field: string) => texts.filter(([name]) => name === field).map(parts => parts[column] ?? '')
-      const text = (field: string) => {
-        const all = list(field)
-        return all[Math.floor((qwHash(`${pillars} ${about} ${field}`) / 2 ** 32) * all.length)] ?? ''
-      }
-      return { about, list, text }
-    })
+  const choose = <T>(all: readonly T[], what: string): T | undefined =>
+    all[Math.floor((qwHash(`${pillars} ${what}`) / 2 ** 32) * all.length)]
+  const blocks = new Map<string, string[][][]>()
+  for (const block of file.trim().split(/\n\s*\n/)) {
+    const [about = '', ...lines] = block.split('\n').map(line => line.trim())
+    blocks.set(about, [...(blocks.get(about) ?? []), lines.map(line => line.split(' | '))])
+  }
+  return [...blocks].map(([about, all]) => {
+    const texts = choose(all, about) ?? []
+    const list = (field: string) => texts.filter(([name]) => name === field).map(parts => parts[column] ?? '')
+    return { about, list, text: field => choose(list(field), `${about} ${field}`) ?? '' }
+  })
 }
