@@ -7,7 +7,16 @@ import { outboxPost, smtpPost } from './post/post.ts'
 import { startServer } from './server.ts'
 import { InUse } from './store/one_process.ts'
 
-const { PORT = '4173', DATA_DIR = 'data', DATABASE_URL, PUBLIC_URL, BEHIND_PROXY, SMTP_URL, MAIL_FROM } = process.env
+const {
+  PORT = '4173',
+  DATA_DIR = 'data',
+  DATABASE_URL,
+  PUBLIC_URL,
+  BEHIND_PROXY,
+  SMTP_URL,
+  MAIL_FROM,
+  DESK_EMAIL,
+} = process.env
 
 await mkdir(DATA_DIR, { recursive: true, mode: 0o700 })
 const outbox = openOutbox(`${DATA_DIR}/outbox`)
@@ -17,7 +26,7 @@ const { address, close } = await startServer({
   port: Number(PORT),
   publicAddress: PUBLIC_URL,
   behindProxy: BEHIND_PROXY === '1',
-  post: SMTP_URL ? smtpPost(SMTP_URL, MAIL_FROM ?? '') : outboxPost(outbox),
+  post: SMTP_URL ? smtpPost(SMTP_URL, MAIL_FROM ?? '', DESK_EMAIL) : outboxPost(outbox),
 }).catch(error => {
   if (!(error instanceof InUse)) throw error
   console.log(`\n  It runs already, and serves what has just been built: ${error.address}\n`)

@@ -38,14 +38,17 @@ export function createService(tools: ServiceOptions): Hono<Env> {
   // a list that has not changed since a browser has read it is not sent again
   app.get('/api/*', etag({ retainedHeaders: [...RETAINED_304_HEADERS, 'Access-Control-Allow-Origin'] }))
   const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
-  app.use(
+  const atMost = (maxSize: number) =>
     bodyLimit({
-      maxSize: 2_000_000,
+      maxSize,
       onError: () => {
         throw tooBig
       },
-    }),
-  )
+    })
+  for (const { path, upload } of ROUTES) if (upload) app.use(path, atMost(upload))
+  const plain = atMost(2_000_000)
+  const uploads = new Set(ROUTES.filter(({ upload }) => upload).map(({ path }) => path))
+  app.use((c, next) => (uploads.has(c.req.path) ? next() : plain(c, next)))
   for (const route of ROUTES) app.on(route.method, route.path, c => answer(tools, route, c))
   app.notFound(() => refusalAnswer(notFound()))
   app.onError(refusalAnswer)
@@ -70,7 +73,7 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
     await limit(`${route.method} ${route.path} ${who}`, times, per)
   }
 
-  const sent = await bodyOf(c)
+  const sent = route.upload ? await formOf(c) : await bodyOf(c)
   const may = Object.entries(route.may).filter(([name]) => sent[name] !== undefined)
   const call: Call = {
     ...tools,
@@ -89,6 +92,13 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
   const length = String(Buffer.byteLength(text))
   const headers = { 'Content-Type': 'application/json', 'Content-Length': length, 'Cache-Control': 'private, no-cache' }
   return c.body(text, 200, headers)
+}
+
+async function formOf(c: Context): Promise<Record<string, unknown>> {
+  const form = await c.req.formData().catch(() => {
+    throw refuse(400, 'bad_request', '请求格式不对 · The request is no form')
+  })
+  return Object.fromEntries(form.entries())
 }
 
 async function bodyOf(c: Context): Promise<Record<string, unknown>> {

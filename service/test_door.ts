@@ -45,7 +45,7 @@ export function testDoor(): TestDoor {
   }
 
   return {
-    post: { sms: true, send: async letter => void letters.unshift(letter) },
+    post: { sms: true, desk: 'desk', send: async letter => void letters.unshift(letter) },
     tools: {
       // each page has an address of its own, so that they don't use up each other's limits
       addressOf: pageOf,

@@ -54,7 +54,7 @@ export async function testService() {
   const app = createService({
     store,
     seal: await openSeal(store),
-    post: { sms: true, send: async letter => void letters.push(letter) },
+    post: { sms: true, desk: 'desk', send: async letter => void letters.push(letter) },
     page: 'https://app.example',
     now: () => time,
     addressOf: request => request.headers.get('X-Test-Address') ?? 'here',
@@ -64,7 +64,7 @@ export async function testService() {
     const [method, path] = at.split(/ (.*)/s) as [string, string]
     const answer = await app.request(path, {
       method,
-      body: body === undefined ? undefined : JSON.stringify(body),
+      body: body === undefined || body instanceof FormData ? body : JSON.stringify(body),
       headers: { ...(token && { Authorization: token }), ...headers },
     })
     const text = await answer.text()

@@ -4,9 +4,10 @@ import { type Refusal, wrong } from '../http/refusal.ts'
 const LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?'
 const EMAIL = new RegExp(`^[a-z0-9._%+-]{1,64}@(?:${LABEL}\\.)+[a-z]{2,24}$`, 'i')
 
+export const isEmail = (text: string) => text.length <= 254 && EMAIL.test(text)
+
 export function checkEmail(email: string, field = 'email'): void {
-  if (email.length > 254 || !EMAIL.test(email))
-    throw wrong(field, 'email_invalid', '邮箱格式不对，请检查 · Please check the email address')
+  if (!isEmail(email)) throw wrong(field, 'email_invalid', '邮箱格式不对，请检查 · Please check the email address')
 }
 
 /** 8 to 71 characters, typed twice the same. */

@@ -57,6 +57,8 @@ export interface Route {
   takes: Fields<Record<string, unknown>>
   may: Fields<Record<string, unknown>>
   limits: Limit[]
+  /** Bytes that a form with a file may have; 0: the body is JSON. */
+  upload: number
   answer(call: Call): Promise<unknown>
 }
 
@@ -70,12 +72,13 @@ export function route<W extends Who = 'anyone', B = unknown, O = unknown>(
     takes?: Fields<B>
     may?: Fields<O>
     limits?: Limit[]
+    upload?: number
     answer(call: Call<W, B & Partial<O>>): Promise<unknown>
   },
 ): Route {
   const [method, path] = at.split(' ') as [string, string]
-  const { by = 'anyone', limits = [] } = told
+  const { by = 'anyone', limits = [], upload = 0 } = told
   const takes = (told.takes ?? {}) as Route['takes']
   const may = (told.may ?? {}) as Route['may']
-  return { method, path, by, takes, may, limits, answer: told.answer as Route['answer'] }
+  return { method, path, by, takes, may, limits, upload, answer: told.answer as Route['answer'] }
 }

@@ -10,6 +10,13 @@ export interface Letter {
   /** What the text asks to open or to type in. */
   link?: string
   code?: string
+  file?: Attachment
+}
+
+export interface Attachment {
+  name: string
+  type: string
+  bytes: Uint8Array
 }
 
 type Texts = Record<Lang, string>
@@ -92,6 +99,23 @@ export function mail(
   const name = own === 'en' ? 'QingWu Dao' : '青梧道'
   const title = 'code' in what ? `${what.code} · ${subject[own]}` : subject[own]
   return { to, subject: `${name} · ${title}`, text, ...what }
+}
+
+const EXPORT: Record<'subject' | 'lead', Texts> = {
+  subject: { zh: '你导出的文件', tw: '你匯出的檔案', en: 'The file you exported' },
+  lead: {
+    zh: '附件是从青梧道发来的文件。里面可能有出生信息，转发前请先看一眼。',
+    tw: '附件是從青梧道發來的檔案。裡面可能有出生資訊，轉發前請先看一眼。',
+    en: 'Attached is a file sent from QingWu Dao. It may hold birth details, so have a look before you pass it on.',
+  },
+}
+
+/** A file that somebody has sent from the app, to themselves or to another person. */
+export function exported(to: string, lang: string, file: Attachment): Letter {
+  const own = known(lang)
+  const name = own === 'en' ? 'QingWu Dao' : '青梧道'
+  const text = [EXPORT.lead[own], `-- \n${SIGN[own]}`].join('\n\n')
+  return { to, subject: `${name} · ${EXPORT.subject[own]}`, text, file }
 }
 
 export function sms(to: string, lang: string, code: string): Letter {

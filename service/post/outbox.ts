@@ -10,10 +10,15 @@ import type { Letter } from './letters.ts'
 
 const KEPT = 100
 
+/** A letter as it lies here: its attachment is a file of its own. */
+export type KeptLetter = Omit<Letter, 'file'> & { file?: { name: string; type: string; at: string } }
+
 export interface Outbox {
   keep(letter: Letter): Promise<void>
   /** The newest first. */
-  letters(): Promise<Letter[]>
+  letters(): Promise<KeptLetter[]>
+  /** An attachment by its `at`. */
+  attachment(at: string): Promise<Uint8Array<ArrayBuffer>>
 }
 
 export function openOutbox(folder: string): Outbox {
@@ -24,24 +29,43 @@ export function openOutbox(folder: string): Outbox {
       .sort()
       .reverse()
   return {
-    async keep(letter) {
+    async keep({ file, ...letter }) {
       await mkdir(folder, { recursive: true, mode: 0o700 })
       last = Math.max(Date.now(), last + 1)
-      await writeFile(join(folder, `${last}.json`), JSON.stringify(letter, null, 2), { mode: 0o600 })
-      for (const old of (await names()).slice(KEPT)) await rm(join(folder, old), { force: true })
+      const kept: KeptLetter = letter
+      if (file) {
+        kept.file = { name: file.name, type: file.type, at: `${last}.attachment` }
+        await writeFile(join(folder, kept.file.at), file.bytes, { mode: 0o600 })
+      }
+      await writeFile(join(folder, `${last}.json`), JSON.stringify(kept, null, 2), { mode: 0o600 })
+      for (const old of (await names()).slice(KEPT)) {
+        for (const name of [old, old.replace('.json', '.attachment')]) await rm(join(folder, name), { force: true })
+      }
     },
     async letters() {
       const texts = await Promise.all((await names()).map(name => readFile(join(folder, name), 'utf8')))
-      return texts.map(text => JSON.parse(text) as Letter)
+      return texts.map(text => JSON.parse(text) as KeptLetter)
     },
+    attachment: at => readFile(join(folder, at)),
   }
 }
 
 export function outboxPage(outbox: Outbox): Hono {
   const app = new Hono()
-  app.get('/', async c => {
+  app.use(async (c, next) => {
     // a foreign page that has its own name lead here must not read along
     if (!/^(localhost|127\.0\.0\.1)(:\d+)?$/.test(c.req.header('Host') ?? '')) return c.text('Not here', 403)
+    return next()
+  })
+  app.get('/:at{\\d+\\.attachment}', async c => {
+    const at = c.req.param('at')
+    const file = (await outbox.letters()).find(letter => letter.file?.at === at)?.file
+    if (!file) return c.notFound()
+    c.header('Content-Type', file.type)
+    c.header('Content-Disposition', `attachment; filename*=UTF-8''${encodeURIComponent(file.name)}`)
+    return c.body(await outbox.attachment(at))
+  })
+  app.get('/', async c => {
     const letters = await outbox.letters()
     c.header('Cache-Control', 'no-store')
     return c.html(html`<!doctype html>
@@ -57,9 +81,9 @@ h1 { font-size:20px } h2 { margin:0; font-size:16px } .to { color:#6F6657 } pre 
 </style>
 <h1>待发信件 · Letters not sent</h1>
 <p class="to">没有设置 SMTP_URL，邮件与短信都留在这里。 · SMTP_URL is not set, so emails and text messages stay here.</p>
-${letters.map(({ to, subject, text, link }) => {
+${letters.map(({ to, subject, text, link, file }) => {
   const [before = '', after = ''] = link ? text.split(link) : [text]
-  return html`<article><h2>${subject}</h2><div class="to">${to}</div><pre>${before}${link ? html`<a href="${link}">${link}</a>` : ''}${after}</pre></article>`
+  return html`<article><h2>${subject}</h2><div class="to">${to}</div><pre>${before}${link ? html`<a href="${link}">${link}</a>` : ''}${after}</pre>${file ? html`<a href="/${file.at}">${file.name}</a>` : ''}</article>`
 })}
 ${letters.length ? '' : html`<p>还没有信件。 · Nothing yet.</p>`}
 </html>`)

@@ -6,23 +6,27 @@ import type { Outbox } from './outbox.ts'
 export interface Post {
   /** Whether text messages can be sent. */
   sms: boolean
+  /** Where the people behind the app read what users ask of them. */
+  desk: string
   /** Fails when the letter was not taken. */
   send(letter: Letter): Promise<void>
 }
 
 /** `server`: smtp://user:password@host:port, or smtps:// */
-export function smtpPost(server: string, from: string): Post {
+export function smtpPost(server: string, from: string, desk = from): Post {
   const transport = createTransport(server, { from })
   return {
     sms: false,
-    async send({ to, subject, text }) {
-      await transport.sendMail({ to, subject, text })
+    desk,
+    async send({ to, subject, text, file }) {
+      const attachments = file && [{ filename: file.name, contentType: file.type, content: Buffer.from(file.bytes) }]
+      await transport.sendMail({ to, subject, text, attachments })
     },
   }
 }
 
 export function outboxPost(outbox: Outbox): Post {
-  return { sms: true, send: letter => outbox.keep(letter) }
+  return { sms: true, desk: 'desk', send: letter => outbox.keep(letter) }
 }
 
 /** Sends without waiting, so that the time of an answer does not tell whether there was anybody to write to. */

@@ -10,14 +10,32 @@ export interface ConfigSeed {
   more?: Record<string, unknown>
 }
 
+/** Ready to be switched on; a price is up to whoever does the work. */
+const EXPERT = {
+  title: { zh: '专家一对一解读', en: 'Expert 1-on-1 Reading' },
+  desc: {
+    zh: '请老师细看这张时间局，只谈你最想问的一两件事',
+    en: 'Somebody experienced looks at your chart and talks with you about the one or two things you want to ask',
+  },
+  duration: { zh: '3 个工作日', en: '3 business days' },
+}
+const NAMING = {
+  title: { zh: '起名服务', en: 'Naming Service' },
+  desc: {
+    zh: '说说名字给谁用、喜欢什么字，老师照着这张时间局来想',
+    en: 'Say who the name is for and what you like; it is chosen with your chart at hand',
+  },
+  duration: { zh: '3 个工作日', en: '3 business days' },
+}
+
 export const CONFIG_SEEDS: Record<string, ConfigSeed> = {
   features: { pub: { live: { items: [] } } },
   home: {},
   tags: {},
   daily: { more: { showBless: true, showQuote: true, showWeather: true, showWelcome: true } },
   // services that people answer, and statistics that somebody reads, begin when there is somebody
-  expert: { enabled: false },
-  naming: { enabled: false },
+  expert: { enabled: false, pub: EXPERT },
+  naming: { enabled: false, pub: NAMING },
   support: { enabled: false },
   ai: { enabled: false },
   telemetry: { enabled: false },

@@ -7,6 +7,9 @@ export interface ErrorBody {
   /** Who is blocked, with the error "blocked". */
   by?: 'user' | 'ip'
   data?: Record<string, FieldError | string | number>
+  /** Which of several limits was reached, and the seconds until it ends. */
+  reason?: string
+  retryAfter?: number
   /** Where an SMS code needs a captcha first. */
   captcha?: { prefix: string; sceneId: string; region: string }
 }
@@ -118,4 +121,102 @@ export interface CodeSent {
   reused: boolean
   /** Seconds until another can be asked for. */
   retryAfter: number
+}
+
+// ---- Readings and what is exported ----
+
+/** What every call about a report tells of it. */
+export interface ReportRequest {
+  kind: 'generate' | 'export'
+  /** `baojie`: the deep reading; `manual`: the guide. */
+  reportType: 'baojie' | 'manual'
+  chartKey: string
+  chartName: string
+  /** Without its ending. */
+  fileName: string
+  client: 'web' | 'app-ios' | 'app-android'
+  /** The saved chart, '' when there is none. */
+  recId: string
+  /** What the chart is recognised by; null for a reading that was opened from My Reports. */
+  input: object | null
+  /** Four pairs with blanks between them, "—" for an unknown hour. */
+  pillars: string
+  appVersion: string
+}
+
+export interface GenerateRequest extends ReportRequest {
+  cv: string
+  /** Keeps a new reading; else only one that exists is opened. */
+  confirm: boolean
+  /** What the reading is written from. */
+  chart: object
+  /** Who signs it. */
+  sig: string
+}
+
+export interface GenerateAnswer {
+  ok: true
+  /** The wording tables. */
+  data: object
+  reportId: string
+  /** A new reading was kept. */
+  stored: boolean
+}
+
+/** Whether a reading of a chart is kept already. */
+export interface ReportStatus {
+  generated?: { reportId: string }
+}
+
+/** An entry of the list of what was written and exported. */
+export interface ReportItem {
+  id: string
+  kind: 'generate' | 'export'
+  reportType: 'baojie' | 'manual'
+  chartName: string
+  fileName: string
+  recId: string
+  chartKey: string
+  created: string
+  pillars: string
+  input: object | null
+  /** It kept a reading, which can be opened. */
+  stored: boolean
+}
+
+/** A kept reading. */
+export interface KeptReport extends Pick<ReportItem, 'id' | 'chartKey' | 'chartName' | 'pillars'> {
+  fmt: 'html' | 'text'
+  contentText?: string
+  /** In place of it: compressed with gzip, in base64. */
+  contentGz?: string
+}
+
+/** How somebody who asked for an expert or for a name can be reached, and what they are told of the chart. */
+export interface ServiceRequest {
+  contactType: 'wechat' | 'phone' | 'email'
+  contact: string
+  agree: boolean
+  chart: ServiceChartSummary
+}
+
+/** Never the name, the time or the place of birth. */
+export interface ServiceChartSummary {
+  gans: string[]
+  zhis: string[]
+  dayGan: string
+  gender?: 0 | 1
+  hu: boolean
+  tst?: 'clock'
+}
+
+export interface ExpertRequest extends ServiceRequest {
+  question: string
+}
+
+export interface NamingRequest extends ServiceRequest {
+  purpose: string
+  scene: string
+  surname: string
+  prefs: string
 }

@@ -74,3 +74,8 @@ export function readingInput(
     ...(jieqi && { jieqi }),
   }
 }
+
+/** The pillars as lists show them, "—" for an unknown hour. */
+export function pillarsText({ gans, zhis }: Pick<ReadingInput, 'gans' | 'zhis'>): string {
+  return [0, 1, 2, 3].map(i => (gans[i] ? gans[i]! + zhis[i]! : '—')).join(' ')
+}
