@@ -16,7 +16,7 @@ import { newId } from '../store/seal.ts'
 import { columns, sql } from '../store/sql.ts'
 import type { Store } from '../store/store.ts'
 import { readingChart } from './chart.ts'
-import { WORDING } from './wording.ts'
+import { wordingFor } from './wording.ts'
 
 const kind = oneOf('generate', 'export')
 const reportType = oneOf('baojie', 'manual')
@@ -72,9 +72,10 @@ export const reports: Route[] = [
       // the device sends the key too; what it was worked out from decides
       const chartKey = input ? qwChartKey(JSON.parse(input) as ReportSnapshot) : body.chartKey
       const pillars = pillarsText(chart)
+      const wording = wordingFor(pillars)
       const answer = (reportId: string, stored: boolean): GenerateAnswer => ({
         ok: true,
-        data: WORDING,
+        data: wording,
         reportId,
         stored,
       })
@@ -83,7 +84,7 @@ export const reports: Route[] = [
       if (before) return answer(before.id, false)
       if (!confirm) throw refuse(409, 'need_confirm', '这张盘还没有报告 · No reading of this chart yet')
       await limit(`new readings ${user.id}`, NEW_A_DAY, DAY)
-      const content = gzipSync(String(render(chart, WORDING, sig).html)).toString('base64')
+      const content = gzipSync(String(render(chart, wording, sig).html)).toString('base64')
       const told = entry(call, { ...body, chartKey, pillars, kind: 'generate', reportType: 'baojie' })
       const { names, values } = columns({ ...told, stored: true, content })
       // of two requests at the same time one is kept

@@ -166,6 +166,9 @@ const STEPS: [name: string, statements: string[]][] = [
       `create index users_phone_all on users (phone) where phone <> ''`,
       `alter table charts add size integer generated always as (coalesce(octet_length(data), 0)) stored`,
       `alter table combos add size integer generated always as (coalesce(octet_length(data), 0)) stored`,
+    ],
+  ],
+  [
     'kept readings',
     [
       // compressed markup
