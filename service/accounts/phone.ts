@@ -1,5 +1,5 @@
 /** Phone numbers: signing in by SMS, binding a number, and proving it again before the account's keys change. */
-import type { SignIn, SignInMeta } from '../../src/cloud/wire.ts'
+import type { PhoneBound, SignIn, SignInMeta } from '../../src/cloud/wire.ts'
 import { language, line, text } from '../http/fields.ts'
 import { counted, countUp, tooOften } from '../http/limits.ts'
 import { refuse } from '../http/refusal.ts'
@@ -147,4 +147,4 @@ function bind(call: Call<'user'>, number: string): Promise<User> {
   return changeUser(call, call.user, { phone: number, phone_verified: true }, taken)
 }
 
-const bound = ({ phone, phone_verified }: User) => ({ ok: true, phone, phoneVerified: phone_verified })
+const bound = ({ phone, phone_verified }: User): PhoneBound => ({ ok: true, phone, phoneVerified: phone_verified })

@@ -8,8 +8,9 @@
  *       async answer({ store, user, body }) { ... return { realName: body.name } },
  *     })
  *
- * `service/routes.ts` lists them all.
+ * `service/routes.ts` lists them all; what travels on each stands in `src/cloud/routes.ts`.
  */
+import type { At, Into, OutOf } from '../../src/cloud/routes.ts'
 import type { Post } from '../post/post.ts'
 import type { User } from '../store/rows.ts'
 import type { Seal } from '../store/seal.ts'
@@ -62,18 +63,20 @@ export interface Route {
   answer(call: Call): Promise<unknown>
 }
 
-type Method = 'GET' | 'POST' | 'PATCH' | 'DELETE'
+type None = Record<never, never>
+/** Nothing is read but what the app sends. */
+type Sent<A extends At, B> = { [K in keyof B]: K extends keyof Into<A> ? unknown : never }
 
 /** `takes`: fields that have a value in any case. `may`: fields that are undefined when they were not sent. */
-export function route<W extends Who = 'anyone', B = unknown, O = unknown>(
-  at: `${Method} /${string}`,
+export function route<A extends At, W extends Who = 'anyone', B extends Sent<A, B> = None, O extends Sent<A, O> = None>(
+  at: A,
   told: {
     by?: W
     takes?: Fields<B>
     may?: Fields<O>
     limits?: Limit[]
     upload?: number
-    answer(call: Call<W, B & Partial<O>>): Promise<unknown>
+    answer(call: Call<W, B & Partial<O>>): Promise<OutOf<A>>
   },
 ): Route {
   const [method, path] = at.split(' ') as [string, string]

@@ -53,7 +53,7 @@ async function ask(call: Asked, service: 'expert' | 'naming', subject: string, l
     throw error
   }
   const durations = asRecord(config.duration)
-  return { ok: true, within: String(durations[lang] ?? (lang === 'tw' ? durations.zh : '') ?? '') }
+  return { ok: true as const, within: String(durations[lang] ?? (lang === 'tw' ? durations.zh : '') ?? '') }
 }
 
 export const requests: Route[] = [

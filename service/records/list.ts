@@ -13,12 +13,12 @@ export interface Collection {
   columns: Columns
 }
 
-/** The page that the call asks for, of the records that `visible` lets the caller see. */
-export async function listRecords(
+/** The page that the call asks for, of the records that `visible` lets the caller see; a `Row` has the fields that are asked for. */
+export async function listRecords<Row = Record<string, unknown>>(
   call: Pick<Call, 'store' | 'param'>,
   { table, columns }: Collection,
   visible: Sql,
-): Promise<RecordList<Record<string, unknown>>> {
+): Promise<RecordList<Row>> {
   const { store, param } = call
   const page = whole(param('page'), 1)
   const perPage = Math.min(whole(param('perPage'), 30), LONGEST_PAGE)
@@ -41,7 +41,7 @@ export async function listRecords(
           sql`select count(*)::int as total_items from ${name(table)} where ${where}`,
         )
   const totalItems = Number(counting?.total_items ?? 0)
-  const items = rows.map(row => readRow(row, columns, fields))
+  const items = rows.map(row => readRow(row, columns, fields) as Row)
   return { page, perPage, totalPages: Math.ceil(totalItems / perPage), totalItems, items }
 }
 

@@ -24,8 +24,8 @@ const ID = {
   cid: { column: 'cid', type: 'text' },
 } as const
 
-const CHARTS: Collection = { table: 'charts', columns: { ...ID, ...VERSION } }
-const COMBOS: Collection = { table: 'combos', columns: { ...ID, kind: { column: 'kind', type: 'text' }, ...VERSION } }
+const CHARTS = { table: 'charts', columns: { ...ID, ...VERSION } } as const
+const COMBOS = { table: 'combos', columns: { ...ID, kind: { column: 'kind', type: 'text' }, ...VERSION } } as const
 
 type Change = { owner?: string; data?: string | null; cupd?: number; rev?: number; deleted?: boolean }
 
@@ -39,7 +39,11 @@ export const charts = routesOf(CHARTS, 128 * KB, {})
 export const combos = routesOf(COMBOS, 96 * KB, { kind: oneOf('duibi', 'hepan') })
 
 /** `more`: what a new row has besides the usual fields, and keeps. */
-function routesOf(collection: Collection, largest: number, more: Fields<Record<string, unknown>>): Route[] {
+function routesOf(
+  collection: Collection & { table: 'charts' | 'combos' },
+  largest: number,
+  more: Fields<Record<string, unknown>>,
+): Route[] {
   const at = `/api/collections/${collection.table}/records` as const
   const data = json(largest)
   return [

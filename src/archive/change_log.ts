@@ -364,7 +364,7 @@ async function flush(force = false): Promise<unknown> {
   try {
     const items = batch.map(({ k: _, uid: __, pend: ___, ...item }) => item)
     const body = { dev: deviceId(), plat: device._plat(), ver: APP_VERSION, state: status, items }
-    const answer = asRecord(await QC._req('POST', '/chart-log', body))
+    const answer = asRecord(await QC.ask('POST /chart-log', body))
     taken(answer, new Set(batch.map(({ k }) => k)), sig)
     if (answer.off !== true && (open || ready.length > batch.length)) schedule(MINUTE)
     return answer

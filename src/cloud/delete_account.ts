@@ -2,7 +2,7 @@
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { nsRelease } from './namespace.ts'
-import { _req, ApiError } from './request.ts'
+import { ApiError, ask } from './request.ts'
 import { logout, signInMark } from './session_changes.ts'
 
 /** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
@@ -12,8 +12,8 @@ const ASKED = 'qc_deleting'
 export async function cloudCount(): Promise<number> {
   const id = QC.user()?.id
   if (!id) return 0
-  const filter = encodeURIComponent(`owner="${id}" && deleted=false`)
-  const { totalItems } = asRecord(await _req('GET', `/api/collections/charts/records?perPage=1&filter=${filter}`))
+  const filter = `owner="${id}" && deleted=false`
+  const { totalItems } = asRecord(await ask('GET /api/collections/charts/records', { perPage: 1, filter }))
   return Number(totalItems) || 0
 }
 
@@ -38,7 +38,7 @@ export async function deleteAccount(): Promise<number> {
 }
 
 async function deleteAll(userId: string): Promise<number> {
-  const owner = encodeURIComponent(`owner="${userId}"`)
+  const owner = `owner="${userId}"`
   const charts = await empty('charts', owner)
   try {
     await empty('combos', owner)
@@ -49,7 +49,7 @@ async function deleteAll(userId: string): Promise<number> {
   }
   local.write(ASKED, userId)
   try {
-    await _req('DELETE', `/api/collections/users/records/${userId}`)
+    await ask('DELETE /api/collections/users/records/:id', { id: userId })
   } catch (error) {
     if (!(error as ApiError).offline) local.remove(ASKED)
     throw error
@@ -84,18 +84,18 @@ export function leaveRefused(userId: string | undefined): void {
 const AT_ONCE = 6
 
 /** Deletes the rows of a list, a page at a time; rejects when some remain. */
-async function empty(collection: string, filter: string): Promise<number> {
-  const path = `/api/collections/${collection}/records`
+async function empty(collection: 'charts' | 'combos', filter: string): Promise<number> {
+  const path = `/api/collections/${collection}/records` as const
   let deleted = 0
   let refusal: unknown
   for (let pass = 0; pass < 60; pass++) {
-    const { items } = asRecord(await _req('GET', `${path}?perPage=200&fields=id&filter=${filter}`))
+    const { items } = asRecord(await ask(`GET ${path}`, { perPage: 200, fields: 'id', filter }))
     if (!Array.isArray(items)) throw new ApiError('云端记录没有删完，请稍后再试')
     const before = deleted
     refusal = undefined
     const remove = async (item: unknown) => {
       try {
-        await _req('DELETE', `${path}/${asRecord(item).id}`)
+        await ask(`DELETE ${path}/:id`, { id: String(asRecord(item).id) })
         deleted++
       } catch (error) {
         refusal = error

@@ -4,13 +4,14 @@ import { cut, oneLine } from '../base/text.ts'
 import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { normRef } from './referral.ts'
-import { _req, _shared, ApiError, clientError } from './request.ts'
+import { _shared, ApiError, ask, clientError } from './request.ts'
 import { session } from './session.ts'
 import { signInMark } from './session_changes.ts'
 import { _authOK, _setSession, signInBy } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
 
-const USERS = '/api/collections/users'
+/** These routes are for who has no session, or another one. */
+const GUEST = { asGuest: true }
 
 export interface RegisterOptions {
   name?: string
@@ -45,7 +46,7 @@ export function register(
 ): Promise<CloudUser> {
   const given = typeof name === 'object' ? name : { ...options, name, phone, referrer }
   return _shared(`reg:${email.toLowerCase()}`, async () => {
-    await _req('POST', `${USERS}/records`, signUpBody(email, password, given), true)
+    await ask('POST /api/collections/users/records', signUpBody(email, password, given), GUEST)
     void requestVerify(email).catch(() => {})
     try {
       return await login(email, password)
@@ -85,7 +86,7 @@ export function normPhone(text: string): string | null {
 
 export function login(email: string, password: string): Promise<CloudUser> {
   return _shared(`login:${email.toLowerCase()}:${_pwKey(password)}`, () =>
-    signInBy(`${USERS}/auth-with-password`, { identity: email, password, regv: 2 }),
+    signInBy(ask('POST /api/collections/users/auth-with-password', { identity: email, password, regv: 2 }, GUEST)),
   )
 }
 
@@ -98,7 +99,7 @@ export function _pwKey(password: string): string {
 
 /** The token that the registration form has to carry, the time in ms that it must be open, and how long the token lasts in s. */
 export async function regToken(): Promise<{ t: string; minMs: number; ttlSec: number }> {
-  const { t, minMs, ttlSec } = asRecord(await _req('GET', '/acct/reg-token', undefined, true, true))
+  const { t, minMs, ttlSec } = asRecord(await ask('GET /acct/reg-token', undefined, { asGuest: true, once: true }))
   if (typeof t !== 'string' || !t) throw new ApiError('no token')
   return { t, minMs: Number(minMs) || 3000, ttlSec: Number(ttlSec) || 1800 }
 }
@@ -106,14 +107,14 @@ export async function regToken(): Promise<{ t: string; minMs: number; ttlSec: nu
 /** Has the verification mail sent. */
 export function requestVerify(email: string): Promise<void> {
   return _shared(`verify:${email.toLowerCase()}`, async () => {
-    await _req('POST', `${USERS}/request-verification`, { email, lang: chosenLang() }, true)
+    await ask('POST /api/collections/users/request-verification', { email, lang: chosenLang() }, GUEST)
   })
 }
 
 /** Has a code mailed, and answers its id. `QC.lastOtp` says more. */
 export function requestOTP(email: string): Promise<string> {
   return _shared(`otp:${email.toLowerCase()}`, async () => {
-    const answer = asRecord(await _req('POST', `${USERS}/request-otp`, { email, lang: chosenLang() }, true))
+    const answer = asRecord(await ask('POST /api/collections/users/request-otp', { email, lang: chosenLang() }, GUEST))
     const otpId = String(answer.otpId ?? '')
     QC.lastOtp = { otpId, reused: answer.reused === true, retryAfter: Number(answer.retryAfter) || 0 }
     return otpId
@@ -121,12 +122,14 @@ export function requestOTP(email: string): Promise<string> {
 }
 
 export function loginOTP(otpId: string, code: string): Promise<CloudUser> {
-  return _shared(`otplogin:${otpId}:${code}`, () => signInBy(`${USERS}/auth-with-otp`, { otpId, password: code }))
+  return _shared(`otplogin:${otpId}:${code}`, () =>
+    signInBy(ask('POST /api/collections/users/auth-with-otp', { otpId, password: code }, GUEST)),
+  )
 }
 
 /** Where the user is signed in, the service learns that the mailbox belongs to who has made the account. */
 export async function confirmVerification(token: string): Promise<void> {
-  const confirm = (noAuth: boolean) => _req('POST', `${USERS}/confirm-verification`, { token }, noAuth)
+  const confirm = (asGuest: boolean) => ask('POST /api/collections/users/confirm-verification', { token }, { asGuest })
   try {
     await confirm(!session())
   } catch (error) {
@@ -137,11 +140,12 @@ export async function confirmVerification(token: string): Promise<void> {
 }
 
 export function requestPasswordReset(email: string): Promise<unknown> {
-  return _req('POST', `${USERS}/request-password-reset`, { email: email.trim() }, true)
+  return ask('POST /api/collections/users/request-password-reset', { email: email.trim() }, GUEST)
 }
 
 export function confirmPasswordReset(token: string, password: string): Promise<unknown> {
-  return _req('POST', `${USERS}/confirm-password-reset`, { token, password, passwordConfirm: password }, true)
+  const sent = { token, password, passwordConfirm: password }
+  return ask('POST /api/collections/users/confirm-password-reset', sent, GUEST)
 }
 
 /**
@@ -153,9 +157,10 @@ export async function changePassword(oldPassword: string, password: string): Pro
   if (!id || !email) throw clientError('no_email')
   const asked = signInMark()
   const body = { oldPassword, password, passwordConfirm: password }
-  await _req('PATCH', `${USERS}/records/${id}`, body, false, true)
+  await ask('PATCH /api/collections/users/records/:id', { id, ...body }, { once: true })
   try {
-    const answer = await _req('POST', `${USERS}/auth-with-password`, { identity: email, password }, true, true)
+    const sent = { identity: email, password }
+    const answer = await ask('POST /api/collections/users/auth-with-password', sent, { asGuest: true, once: true })
     return _setSession(answer, asked, true)
   } catch (cause) {
     throw clientError('pw_changed_relogin', { cause })
@@ -163,14 +168,14 @@ export async function changePassword(oldPassword: string, password: string): Pro
 }
 
 export function requestEmailChange(newEmail: string): Promise<unknown> {
-  return _req('POST', `${USERS}/request-email-change`, { newEmail: newEmail.trim() })
+  return ask('POST /api/collections/users/request-email-change', { newEmail: newEmail.trim() })
 }
 
 /** Confirms a new address by the token from its mail. The answer may sign in. */
 export async function confirmEmail(token: string, password?: string, newPassword?: string): Promise<unknown> {
   const asked = signInMark()
   const body = { token, ...(password && { password }), ...(newPassword && { newPassword }) }
-  const answer = await _req('POST', '/auth/email-confirm', body, false, true)
+  const answer = await ask('POST /auth/email-confirm', body, { once: true })
   const { token: session, record } = asRecord(answer)
   if (session && record) _authOK(answer, 'email', asked)
   return answer

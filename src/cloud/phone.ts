@@ -3,7 +3,7 @@ import { asRecord, local } from '../base/storage.ts'
 import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { _refOf } from './referral.ts'
-import { _req } from './request.ts'
+import { ask } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'
 import { _authOK } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
@@ -21,24 +21,24 @@ interface CodeSent {
 export async function smsSend(phone: string, purpose: string, captcha?: string): Promise<CodeSent> {
   const known = purpose === 'bind' || purpose === 'verify' ? purpose : 'login'
   const body = { phone, purpose: known, lang: chosenLang(), ...proof(captcha) }
-  return asRecord(await _req('POST', '/sms/request', body, false, true))
+  return asRecord(await ask('POST /sms/request', body, { once: true }))
 }
 
 /** Sends a code that `verifySmsCode` takes. */
 export async function requestSmsCode(phone: string): Promise<CodeSent> {
-  return asRecord(await _req('POST', '/sms/request', { phone }, false, true))
+  return asRecord(await ask('POST /sms/request', { phone }, { once: true }))
 }
 
 /** Verifies the signed-in user's number; `refresh` brings the news here. */
 export function verifySmsCode(phone: string, code: string): Promise<unknown> {
-  return _req('POST', '/sms/verify', { phone, code })
+  return ask('POST /sms/verify', { phone, code })
 }
 
 /** Signs in; a number that nobody has makes an account. */
 export async function loginSms(phone: string, code: string, ref?: string): Promise<CloudUser> {
   const asked = signInMark()
   const body = { phone, code, lang: chosenLang(), ...referrer(ref) }
-  return _authOK(await _req('POST', '/auth/sms-login', body, true, true), 'sms', asked)
+  return _authOK(await ask('POST /auth/sms-login', body, { asGuest: true, once: true }), 'sms', asked)
 }
 
 interface Binding {
@@ -59,9 +59,9 @@ export async function bindPhone({
   const asked = signInMark()
   if (bindTicket) {
     const body = { phone, code, bindTicket, lang: chosenLang(), ...referrer(ref) }
-    return { user: _authOK(await _req('POST', '/auth/bind-phone', body, true, true), 'sms', asked) }
+    return { user: _authOK(await ask('POST /auth/bind-phone', body, { asGuest: true, once: true }), 'sms', asked) }
   }
-  const answer = asRecord(await _req('POST', '/auth/bind-phone', { phone, code }))
+  const answer = asRecord(await ask('POST /auth/bind-phone', { phone, code }))
   if (answer.ok)
     patchUser(asked, { phone: String(answer.phone || phone), phoneVerified: answer.phoneVerified !== false })
   return answer
@@ -69,11 +69,11 @@ export async function bindPhone({
 
 /** Sends a code to the bound phone, before a password is set or the phone changed. */
 export async function pwsetSmsSend(captcha?: string): Promise<CodeSent> {
-  return asRecord(await _req('POST', '/acct/pwset/sms-send', { lang: chosenLang(), ...proof(captcha) }, false, true))
+  return asRecord(await ask('POST /acct/pwset/sms-send', { lang: chosenLang(), ...proof(captcha) }, { once: true }))
 }
 
 export function pwsetSmsVerify(code: string): Promise<unknown> {
-  return _req('POST', '/acct/pwset/sms-verify', { code }, false, true)
+  return ask('POST /acct/pwset/sms-verify', { code }, { once: true })
 }
 
 /** Whether the service sends codes by SMS; null while nobody has asked. */
@@ -85,7 +85,9 @@ export function smsAvail(): boolean | null {
 /** Asks whether it does, and tells the page when that has changed. Never fails. */
 export async function loadSmsStatus(): Promise<boolean | null> {
   const before = smsAvail()
-  const answer = QC.base ? await _req('GET', '/sms/status', undefined, true, true).catch(() => null) : null
+  const answer = QC.base
+    ? await ask('GET /sms/status', undefined, { asGuest: true, once: true }).catch(() => null)
+    : null
   const { on } = asRecord(answer)
   if (typeof on !== 'boolean') return before
   local.writeJson('qw_sms_st', { on, t: Date.now() })

@@ -3,7 +3,7 @@ import { asRecord, local } from '../base/storage.ts'
 import { cut, oneLine } from '../base/text.ts'
 import { QC } from './client.ts'
 import { normPhone } from './email.ts'
-import { _req, ApiError, clientError } from './request.ts'
+import { ApiError, ask, clientError } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'
 import { type CloudUser, plainObject } from './user.ts'
 
@@ -12,8 +12,7 @@ async function change(fields: Partial<CloudUser> & { phoneIso?: string }, keepal
   const user = QC.user()
   if (!user) return null
   const asked = signInMark()
-  const path = `/api/collections/users/records/${user.id}`
-  const answer = await _req('PATCH', path, fields, false, false, { keepalive })
+  const answer = await ask('PATCH /api/collections/users/records/:id', { ...fields, id: user.id }, { keepalive })
   const { phoneIso: _, ...known } = fields
   patchUser(asked, known)
   return answer
@@ -38,7 +37,7 @@ export async function setRealName(name: string): Promise<string> {
   if (!QC.loggedIn()) throw clientError('login_required', { status: 401 })
   const asked = signInMark()
   const sent = oneLine(name, 40)
-  const { realName } = asRecord(await _req('POST', '/acct/real-name', { name: sent }, false, true))
+  const { realName } = asRecord(await ask('POST /acct/real-name', { name: sent }, { once: true }))
   const kept = typeof realName === 'string' ? realName : sent
   patchUser(asked, { realName: kept })
   return kept
@@ -100,7 +99,7 @@ export async function setPrefs(fields: Record<string, unknown>): Promise<boolean
   const asked = signInMark()
   const prefs = { ...user.prefs, ...fields }
   try {
-    const answer = await _req('PATCH', `/api/collections/users/records/${user.id}`, { prefs })
+    const answer = await ask('PATCH /api/collections/users/records/:id', { id: user.id, prefs })
     // a service that does not know them does not answer them
     _prefsNo = plainObject(answer) !== null && !('prefs' in asRecord(answer))
     if (_prefsNo) return false
@@ -118,12 +117,12 @@ interface MemberIdAnswer {
 }
 
 export async function memberIdCheck(id: string): Promise<MemberIdAnswer> {
-  return asRecord(await _req('GET', `/acct/member-id/check?id=${encodeURIComponent(id.trim())}`))
+  return asRecord(await ask('GET /acct/member-id/check', { id: id.trim() }))
 }
 
 export async function memberIdSet(id: string): Promise<{ ok?: boolean; memberId?: string }> {
   const asked = signInMark()
-  const answer = asRecord(await _req('POST', '/acct/member-id', { id: id.trim() }, false, true))
+  const answer = asRecord(await ask('POST /acct/member-id', { id: id.trim() }, { once: true }))
   const { memberIdChg = 0 } = QC.user() ?? {}
   if (answer.ok) patchUser(asked, { memberId: String(answer.memberId ?? ''), memberIdChg: memberIdChg + 1 })
   return answer

@@ -3,6 +3,7 @@ import { asRecord, local, parseJson } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { cfgBatchAnswer, RATE_LIMITED } from './config_batch.ts'
 import { device, renewal } from './ports.ts'
+import type { At, Into, OutOf } from './routes.ts'
 import { session } from './session.ts'
 import { logout, signInMark } from './session_changes.ts'
 
@@ -55,6 +56,39 @@ const BLOCKED = {
 }
 
 type Method = 'GET' | 'POST' | 'PATCH' | 'DELETE'
+
+/** How a route is asked, where that differs from a call by whoever is signed in. */
+export interface How {
+  /** Without the session, also where there is one. */
+  asGuest?: boolean
+  /** Not a second time: a person waits, or the answer is none. */
+  once?: boolean
+  /** Goes on while the page is left. */
+  keepalive?: boolean
+}
+
+type Given<A extends At> = Into<A> extends undefined ? [sent?: undefined, how?: How] : [sent: Into<A>, how?: How]
+
+/**
+ * Asks a route of the service; `routes.ts` has them all, with what they take and answer. Rejects with an `ApiError`. The
+ * answer comes from outside: what must be right is looked at before it is used.
+ */
+export async function ask<A extends At>(at: A, ...[sent, how = {}]: Given<A>): Promise<OutOf<A>> {
+  const [method, route] = at.split(' ') as [Method, string]
+  const rest: Record<string, unknown> = { ...sent }
+  const path = route.replace(/:(\w+)/g, (_, name: string) => {
+    const value = encodeURIComponent(String(rest[name]))
+    delete rest[name]
+    return value
+  })
+  const inPath = method === 'GET' || method === 'DELETE'
+  const query = Object.keys(rest)
+    .filter(name => inPath && rest[name] !== undefined)
+    .map(name => `${name}=${encodeURIComponent(String(rest[name]))}`)
+  const address = query.length ? `${path}?${query.join('&')}` : path
+  const { asGuest, once, keepalive } = how
+  return (await _req(method, address, inPath ? undefined : rest, asGuest, once, { keepalive })) as OutOf<A>
+}
 
 /** Routes that get to know the device. */
 const SIGNIN_RX =

@@ -19,6 +19,19 @@ export interface FieldError {
   message: string
 }
 
+/** A language that the service writes in. */
+export type Lang = 'zh' | 'tw' | 'en'
+
+/** What part of a collection is asked for. */
+export interface ListQuery {
+  page?: number
+  perPage?: number
+  sort?: string
+  filter?: string
+  /** Names with commas between them; all when there are none. */
+  fields?: string
+}
+
 /** One page of a collection. */
 export interface RecordList<T> {
   page: number
@@ -60,6 +73,14 @@ export interface UserRecord {
   mailMktAt: string
   ntcNoEvent: boolean
 }
+
+/** What users change in their record. A new password comes with the old one. */
+export type UserChange = Partial<
+  Pick<
+    UserRecord,
+    'lang' | 'nickname' | 'profile' | 'emailOptOut' | 'aiLocalOnly' | 'notePrefs' | 'prefs' | 'phone' | 'phoneIso'
+  >
+> & { oldPassword?: string; password?: string; passwordConfirm?: string }
 
 /** The answer to every way of signing in, and to the renewal of a session. */
 export interface SignIn {
@@ -112,6 +133,18 @@ export interface FormToken {
   t: string
   minMs: number
   ttlSec: number
+}
+
+/** A code by SMS is on its way; seconds until another can be asked for. */
+export interface SmsSent {
+  resendSec: number
+}
+
+/** The signed-in user's number, proved by its code. */
+export interface PhoneBound {
+  ok: true
+  phone: string
+  phoneVerified: boolean
 }
 
 /** An e-mailed code is on its way. */

@@ -21,8 +21,8 @@ export async function loadFamous(changed: () => void): Promise<void> {
   const rows: unknown[] = []
   try {
     for (let page = 1, last = 1; page <= Math.min(last, PAGES); page++) {
-      const path = `/api/collections/famous/records?perPage=${PAGE}&page=${page}&sort=sort,name`
-      const answer = asRecord(await QC._req('GET', path, undefined, true))
+      const wanted = { perPage: PAGE, page, sort: 'sort,name' }
+      const answer = asRecord(await QC.ask('GET /api/collections/famous/records', wanted, { asGuest: true }))
       if (!Array.isArray(answer.items)) return
       rows.push(...answer.items)
       last = Number(answer.totalPages) || 1

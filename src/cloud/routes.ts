@@ -1,0 +1,130 @@
+/**
+ * The routes of the cloud service. App and service know each from its entry here: method and path, what goes in, what
+ * comes out. The app asks with `ask('POST /auth/sms-login', { phone, code })`, the service answers where it says
+ * `route('POST /auth/sms-login', { … })`, and the compiler holds both to this table.
+ *
+ * What goes in is the body, for GET and DELETE the part behind the question mark; a name with a colon in the path is
+ * filled from it. Records that travel on several routes are described in `wire.ts`.
+ */
+import type {
+  ChartRow,
+  CodeSent,
+  ComboRow,
+  ConfigRecord,
+  ExpertRequest,
+  FormToken,
+  GenerateAnswer,
+  GenerateRequest,
+  KeptReport,
+  Lang,
+  ListQuery,
+  NamingRequest,
+  PhoneBound,
+  RecordList,
+  ReportRequest,
+  ReportStatus,
+  SignIn,
+  SmsSent,
+  SyncedRow,
+  UserChange,
+  UserRecord,
+} from './wire.ts'
+
+type Row = Record<string, unknown>
+
+export interface Routes {
+  // lists that everybody may read
+  'GET /api/collections/app_config/records'(sent: ListQuery): RecordList<ConfigRecord>
+  'GET /api/collections/famous/records'(sent: ListQuery): RecordList<Row>
+
+  // what the signed-in user keeps in the cloud
+  'GET /api/collections/charts/records'(sent: ListQuery): RecordList<ChartRow>
+  'POST /api/collections/charts/records'(sent: Partial<SyncedRow>): Partial<ChartRow>
+  'PATCH /api/collections/charts/records/:id'(sent: Partial<SyncedRow>): Partial<ChartRow>
+  'DELETE /api/collections/charts/records/:id'(sent: { id: string }): void
+  'GET /api/collections/combos/records'(sent: ListQuery): RecordList<ComboRow>
+  'POST /api/collections/combos/records'(sent: Partial<ComboRow>): Partial<ComboRow>
+  'PATCH /api/collections/combos/records/:id'(sent: Partial<SyncedRow>): Partial<ComboRow>
+  'DELETE /api/collections/combos/records/:id'(sent: { id: string }): void
+  'GET /api/collections/report_log/records'(sent: ListQuery): RecordList<Row>
+  'POST /chart-log'(sent: { dev: string; plat: string; ver: string; state: object; items: object[] }): { ok: true }
+  'POST /ingest'(sent: { events: object[] }): void
+
+  // making an account, and signing in and out
+  'GET /acct/reg-token'(): FormToken
+  'POST /api/collections/users/records'(sent: Row): UserRecord
+  'POST /api/collections/users/auth-with-password'(sent: { identity: string; password: string; regv?: number }): SignIn
+  'POST /api/collections/users/request-otp'(sent: { email: string; lang?: Lang }): CodeSent
+  'POST /api/collections/users/auth-with-otp'(sent: { otpId: string; password: string }): SignIn
+  'POST /api/collections/users/auth-refresh'(): SignIn
+  'POST /auth/sign-out'(): void
+
+  // e-mail: proving and changing the address, a new password
+  'POST /api/collections/users/request-verification'(sent: { email: string; lang?: Lang }): void
+  'POST /api/collections/users/confirm-verification'(sent: { token: string }): void
+  'POST /api/collections/users/request-password-reset'(sent: { email: string }): void
+  'POST /api/collections/users/confirm-password-reset'(sent: {
+    token: string
+    password: string
+    passwordConfirm: string
+  }): void
+  'POST /api/collections/users/request-email-change'(sent: { newEmail: string }): void
+  'POST /auth/email-confirm'(sent: { token: string; password?: string; newPassword?: string }): SignIn | { ok: true }
+
+  // phone numbers
+  'GET /sms/status'(): { on: boolean }
+  'POST /sms/request'(sent: { phone: string; purpose?: string; lang?: Lang; captcha?: object }): SmsSent
+  'POST /sms/verify'(sent: { phone: string; code: string }): PhoneBound
+  'POST /auth/sms-login'(sent: { phone: string; code: string; lang?: Lang; ref?: string }): SignIn
+  'POST /auth/bind-phone'(sent: {
+    phone: string
+    code: string
+    bindTicket?: string
+    lang?: Lang
+    ref?: string
+  }): SignIn | PhoneBound
+  'POST /acct/pwset/sms-send'(sent: { lang?: Lang; captcha?: object }): SmsSent
+  'POST /acct/pwset/sms-verify'(sent: { code: string }): { ok: true }
+
+  // the profile
+  'GET /api/collections/users/records/:id'(sent: { id: string; fields?: string }): Partial<UserRecord>
+  'PATCH /api/collections/users/records/:id'(sent: UserChange & { id: string }): UserRecord
+  'DELETE /api/collections/users/records/:id'(sent: { id: string }): void
+  'POST /acct/real-name'(sent: { name: string }): { realName: string }
+  'GET /acct/member-id/check'(sent: { id: string }): { available: boolean; reason?: string }
+  'POST /acct/member-id'(sent: { id: string }): { ok: true; memberId: string }
+
+  // accounts at other providers, and the phone's own number
+  'GET /auth/links'(): { items: { provider: string }[] }
+  'POST /auth/wechat'(sent: Row): SignIn
+  'POST /auth/huawei'(sent: Row): SignIn
+  'POST /auth/link/:provider'(sent: Row): void
+  'DELETE /auth/links/:provider'(sent: Row): void
+  'GET /auth/fusion/status'(sent: { pkg: string }): { on: boolean }
+  'POST /auth/fusion/token'(sent: Row): void
+  'POST /auth/fusion/verify'(sent: Row): void
+  'POST /auth/fusion/reg-sms'(sent: Row): void
+  'POST /auth/fusion/register'(sent: Row): void
+  'POST /auth/fusion/reset'(sent: Row): void
+  'POST /fz/diag'(sent: Row): void
+
+  // deep readings, what is exported, and requests to people
+  'GET /report/status'(sent: { chartKey: string; pillars: string }): ReportStatus
+  'POST /report/generate'(sent: GenerateRequest): GenerateAnswer
+  'GET /report/item'(sent: { id: string }): KeptReport
+  'POST /report/consume'(sent: ReportRequest): { ok: true }
+  'POST /report/log'(sent: ReportRequest): { ok: true }
+  /** A form with a file, no JSON. */
+  'POST /mail/export'(sent: { kind: string; name: string; to: string; file: Blob }): { ok: true; to: string }
+  'POST /expert/request'(sent: ExpertRequest & { lang: Lang }): { ok: true; within: string }
+  'POST /naming/request'(sent: NamingRequest & { lang: Lang }): { ok: true; within: string }
+
+  // passes that let a guest see what is not published yet
+  'GET /preview/check'(sent: { pv: string }): { ok: boolean; exp?: number }
+}
+
+/** The name of a route: its method and path. */
+export type At = keyof Routes
+/** What goes into a route, and what comes out. */
+export type Into<A extends At> = Parameters<Routes[A]>[0]
+export type OutOf<A extends At> = ReturnType<Routes[A]>
