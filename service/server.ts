@@ -1,5 +1,6 @@
 /** App and service on one address. */
 import { mkdir } from 'node:fs/promises'
+import type { Partners } from './http/partners.ts'
 import { HOUR } from './http/times.ts'
 import { addressOf, listen } from './listen.ts'
 import { servePage } from './page.ts'
@@ -24,6 +25,7 @@ export interface ServerOptions {
   /** A proxy stands before the service and names the caller. */
   behindProxy?: boolean
   post: Post
+  partners?: Partners
   door?: TestDoor
 }
 
@@ -45,6 +47,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     store,
     seal: await openSeal(store),
     post,
+    partners: options.partners,
     page: options.publicAddress ?? '',
     now: Date.now,
     addressOf: options.behindProxy ? nearestCaller : undefined,

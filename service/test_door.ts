@@ -11,6 +11,7 @@ import type { App } from './listen.ts'
 import type { Letter } from './post/letters.ts'
 import type { Post } from './post/post.ts'
 import type { ServiceOptions } from './service.ts'
+import { testPartners } from './test_partners.ts'
 
 /** What happens to the next call of a route, instead of its answer or around it. */
 export interface Plan {
@@ -25,7 +26,7 @@ export interface Plan {
 
 export interface TestDoor {
   post: Post
-  tools: Pick<ServiceOptions, 'addressOf' | 'configOf'>
+  tools: Pick<ServiceOptions, 'addressOf' | 'configOf' | 'partners'>
   /** The service with the door before it. */
   before(service: App): App
 }
@@ -47,6 +48,7 @@ export function testDoor(): TestDoor {
   return {
     post: { sms: true, desk: 'desk', send: async letter => void letters.unshift(letter) },
     tools: {
+      partners: testPartners,
       // each page has an address of its own, so that they don't use up each other's limits
       addressOf: pageOf,
       configOf: (request, key) => configs.get(`${pageOf(request)} ${key}`),

@@ -13,6 +13,7 @@ import { createService } from './service.ts'
 import { openStore } from './store/open_store.ts'
 import { openSeal } from './store/seal.ts'
 import type { Store } from './store/store.ts'
+import { testPartners } from './test_partners.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into answers of every shape
 type Answer = { status: number; body: any; headers: Headers }
@@ -55,6 +56,7 @@ export async function testService() {
     store,
     seal: await openSeal(store),
     post: { sms: true, desk: 'desk', send: async letter => void letters.push(letter) },
+    partners: testPartners,
     page: 'https://app.example',
     now: () => time,
     addressOf: request => request.headers.get('X-Test-Address') ?? 'here',

@@ -14,6 +14,7 @@ import { badLink, endLinks, makeLink, readLink } from './mail_links.ts'
 import { forgetWrongPasswords, tryPassword } from './password_sign_in.ts'
 import { hashPassword } from './passwords.ts'
 import { phoneAgain } from './phone.ts'
+import { endLogins } from './providers.ts'
 import { endSessions, signIn } from './sessions.ts'
 import { changeUser, userByEmail } from './users.ts'
 
@@ -153,6 +154,7 @@ async function proveMailbox(call: Call, user: User): Promise<User> {
   const proved = await changeUser(call, user, { verified: true, owner_proved: true, ...others })
   await endSessions(call, user.id)
   await endLinks(call, 'email', user.id)
+  await endLogins(call, user.id)
   await forgetNetworks(call, user.id)
   return proved
 }

@@ -1,8 +1,8 @@
 /** Phone numbers: signing in by SMS, binding a number, and proving it again before the account's keys change. */
-import type { PhoneBound, SignIn, SignInMeta } from '../../src/cloud/wire.ts'
+import type { PhoneBound, SignIn } from '../../src/cloud/wire.ts'
 import { language, line, text } from '../http/fields.ts'
 import { counted, countUp, tooOften } from '../http/limits.ts'
-import { refuse } from '../http/refusal.ts'
+import { refuse, signInFirst } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR, MINUTE } from '../http/times.ts'
 import { sms } from '../post/letters.ts'
@@ -11,8 +11,10 @@ import type { User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'
 import { makeCode, useCode } from './codes.ts'
 import { phoneNumber } from './phone_numbers.ts'
-import { findReferrer } from './referrers.ts'
+import { signInWithNumber } from './providers.ts'
+import { referredBy } from './referrers.ts'
 import { signIn } from './sessions.ts'
+import { readTicket } from './tickets.ts'
 import { changeUser, makeUser } from './users.ts'
 
 /** How long a number that was proved again opens what it guards. */
@@ -40,7 +42,7 @@ export const phone: Route[] = [
       const number = readPhone(call.body.phone)
       await phoneAgain(call, call.user)
       await useCode(call, 'phone', { to: number }, call.body.code)
-      return bound(await bind(call, number))
+      return bindNumber(call, number)
     },
   }),
 
@@ -55,36 +57,32 @@ export const phone: Route[] = [
       await useCode(call, 'phone', { to: number }, code)
       const known = await userByPhone(call, number)
       if (known) return signIn(call, known)
-      const referrer = ref ? await findReferrer(call.store, ref) : undefined
-      const meta: SignInMeta = {
-        isNew: true,
-        ...(ref && { ref: referrer ? 'bound' : 'ref_not_found' }),
-        ...(referrer && { refSc: referrer.share_code }),
-      }
-      const made = await makeUser(call, {
-        phone: number,
-        phone_verified: true,
-        lang,
-        referrer: referrer?.share_code ?? '',
-        referred_by: referrer?.id ?? '',
-      })
+      const { referrer, meta } = await referredBy(call.store, ref)
+      const made = await makeUser(call, { phone: number, phone_verified: true, lang, ...referrer })
       // made by another call in the same moment
       const user = made ?? (await userByPhone(call, number))
       if (!user) throw refuse(409, 'phone_taken', '请重试 · Please try again')
-      return signIn(call, user, meta)
+      return signIn(call, user, made && { ...meta, isNew: true })
     },
   }),
 
   route('POST /auth/bind-phone', {
     by: 'guest',
-    takes: { phone: line(30), code: line(8), bindTicket: text(512) },
-    async answer(call) {
-      if (call.body.bindTicket || !call.user)
-        throw refuse(400, 'bind_ticket_invalid', '登录已过期，请重新选择登录方式 · Please start signing in again')
+    takes: { phone: line(30), code: line(8), bindTicket: text(200), ref: line(200) },
+    may: { lang: language },
+    limits: [{ times: 60, per: HOUR, by: 'address' }],
+    async answer(call): Promise<SignIn | PhoneBound> {
+      const { bindTicket, code, ref, lang = 'zh' } = call.body
       const number = readPhone(call.body.phone)
+      if (bindTicket) {
+        await readTicket(call, 'bind', bindTicket)
+        await useCode(call, 'phone', { to: number }, code)
+        return signInWithNumber(call, bindTicket, number, ref, lang)
+      }
+      if (!call.user) throw signInFirst()
       await phoneAgain(call, call.user)
       await useCode(call, 'phone', { to: number }, call.body.code)
-      return bound(await bind({ ...call, user: call.user }, number))
+      return bindNumber({ ...call, user: call.user }, number)
     },
   }),
 
@@ -124,7 +122,7 @@ async function stepNeeded(call: Call, user: User): Promise<boolean> {
 const proved = ({ seal, token }: Call) => `phone proved by ${seal(token)}`
 const noStep = () => refuse(409, 'not_needed', '不需要这一步 · This step is not needed')
 
-async function sendCode(call: Call, purpose: 'phone' | 'phone again', to: string, lang: string) {
+export async function sendCode(call: Call, purpose: 'phone' | 'phone again', to: string, lang: string) {
   if (!(await smsOn(call))) throw refuse(503, 'sms_not_configured', '短信暂时用不了 · Text messages are not available')
   const { code, retryAfter } = await makeCode(call, purpose, to, 8)
   if (!code) throw tooOften(retryAfter)
@@ -138,13 +136,13 @@ function readPhone(typed: string): string {
   return number
 }
 
-async function userByPhone({ store }: Call, number: string): Promise<User | undefined> {
+export async function userByPhone({ store }: Call, number: string): Promise<User | undefined> {
   return store.one<User>(sql`select * from users where phone = ${number} and phone_verified`)
 }
 
-function bind(call: Call<'user'>, number: string): Promise<User> {
+/** The number was proved: it belongs to the user now. */
+export async function bindNumber(call: Call<'user'>, number: string): Promise<PhoneBound> {
   const taken = refuse(400, 'phone_taken', '这个号码已绑定其他账号 · Linked to another account. Sign in by phone')
-  return changeUser(call, call.user, { phone: number, phone_verified: true }, taken)
+  const { phone, phone_verified } = await changeUser(call, call.user, { phone: number, phone_verified: true }, taken)
+  return { ok: true, phone, phoneVerified: phone_verified }
 }
-
-const bound = ({ phone, phone_verified }: User): PhoneBound => ({ ok: true, phone, phoneVerified: phone_verified })

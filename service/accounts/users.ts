@@ -14,6 +14,7 @@ export function userRecord(user: User): UserRecord {
     id: user.id,
     email: user.email,
     verified: user.verified,
+    hasPassword: user.password !== null,
     name: user.name,
     nickname: user.nickname,
     realName: user.real_name,
@@ -45,6 +46,12 @@ export function userRecord(user: User): UserRecord {
 export async function userByEmail({ store }: Tools, email: string): Promise<User | undefined> {
   // the index holds what is not empty, and is used only where the condition says so
   return store.one<User>(sql`select * from users where lower(email) = ${email.toLowerCase()} and email <> ''`)
+}
+
+export async function userById({ store }: Pick<Tools, 'store'>, id: string): Promise<User> {
+  const user = await store.one<User>(sql`select * from users where id = ${id}`)
+  if (!user) throw notFound()
+  return user
 }
 
 /** The account, or undefined when its e-mail address or verified number has one already. */

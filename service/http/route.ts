@@ -16,12 +16,14 @@ import type { User } from '../store/rows.ts'
 import type { Seal } from '../store/seal.ts'
 import type { Store } from '../store/store.ts'
 import type { Fields } from './fields.ts'
+import type { Partners } from './partners.ts'
 
 /** What every route works with. */
 export interface Tools {
   store: Store
   seal: Seal
   post: Post
+  partners?: Partners
   /** Where people open the page; links in letters lead there. */
   page: string
   now(): number

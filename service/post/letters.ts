@@ -118,6 +118,23 @@ export function exported(to: string, lang: string, file: Attachment): Letter {
   return { to, subject: `${name} · ${EXPORT.subject[own]}`, text, file }
 }
 
+const RECEIVED: Record<'subject' | 'lead' | 'soon', Texts> = {
+  subject: { zh: '已收到你的反馈', tw: '已收到你的回饋', en: 'We have your message' },
+  lead: { zh: '你写给我们的：', tw: '你寫給我們的：', en: 'You wrote:' },
+  soon: {
+    zh: '我们会在 3 个工作日内回复。',
+    tw: '我們會在 3 個工作日內回覆。',
+    en: 'We reply within 3 working days.',
+  },
+}
+
+/** The receipt for who has written to the people behind the app. */
+export function received(to: string, lang: string, ticket: string, said: string): Letter {
+  const own = known(lang)
+  const text = [RECEIVED.lead[own], said, RECEIVED.soon[own], `-- \n${SIGN[own]}`].join('\n\n')
+  return { to, subject: `${own === 'en' ? 'QingWu Dao' : '青梧道'} · ${RECEIVED.subject[own]} · ${ticket}`, text }
+}
+
 export function sms(to: string, lang: string, code: string): Letter {
   const text: Texts = {
     zh: `【青梧道】验证码 ${code}，10 分钟内有效，请勿告诉他人。`,

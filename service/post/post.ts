@@ -29,6 +29,19 @@ export function outboxPost(outbox: Outbox): Post {
   return { sms: true, desk: 'desk', send: letter => outbox.keep(letter) }
 }
 
+/** Sends one text message; fails when it was not taken. */
+export type SendSms = (phone: string, text: string, code: string) => Promise<unknown>
+
+/** The same post, with text messages that somebody else sends. */
+export function withSms(post: Post, send: SendSms): Post {
+  return {
+    ...post,
+    sms: true,
+    send: letter =>
+      letter.to.startsWith('+') ? send(letter.to, letter.text, letter.code ?? '').then(() => {}) : post.send(letter),
+  }
+}
+
 /** Sends without waiting, so that the time of an answer does not tell whether there was anybody to write to. */
 export function drop(post: Post, letter: Letter): void {
   post.send(letter).catch(error => console.error(`letter to ${letter.to}:`, error.message))

@@ -1,5 +1,6 @@
 /** The app's configuration: records that everybody may read. */
 import { type Call, type Route, route } from '../http/route.ts'
+import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 import type { Store } from '../store/store.ts'
@@ -20,6 +21,18 @@ const CONFIG: Collection = {
 export const config: Route[] = [
   route('GET /api/collections/app_config/records', {
     answer: call => listRecords(call, CONFIG, sql`true`),
+  }),
+
+  // A pass lets a guest see what is not published yet. Who runs the service writes it into `secrets`, with its last day.
+  route('GET /preview/check', {
+    limits: [{ times: 60, per: HOUR, by: 'address' }],
+    async answer({ store, param, now }) {
+      const row = await store.one<{ value: string }>(
+        sql`select value from secrets where name = ${`preview ${param('pv')}`}`,
+      )
+      const exp = Date.parse(row?.value ?? '')
+      return exp > now() ? { ok: true, exp } : { ok: false }
+    },
   }),
 ]
 

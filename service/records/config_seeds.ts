@@ -60,7 +60,7 @@ export const CONFIG_SEEDS: Record<string, ConfigSeed> = {
   },
   langs: { pub: { list: ['zh', 'tw', 'en'], def: 'zh' } },
   release: {},
-  notify: { pub: { ver: 1, on: false } },
+  notify: { pub: { ver: 1, on: true } },
   shell: { pub: { rotate: false } },
   holidays: {},
   brand: {},

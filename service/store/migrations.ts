@@ -176,6 +176,65 @@ const STEPS: [name: string, statements: string[]][] = [
       `create unique index report_log_reading on report_log (owner, chart_key, pillars) where stored`,
     ],
   ],
+  [
+    'accounts elsewhere, notices',
+    [
+      // an account at another provider, by the name that it has there
+      `create table logins (
+        provider text not null,
+        subject text not null,
+        user_id text not null references users on delete cascade,
+        primary key (provider, subject),
+        unique (user_id, provider)
+      )`,
+      `create table tickets (hash text primary key, kind text not null, proved text not null, expires bigint not null)`,
+      // written by who runs the service; the README tells how
+      `create table notices (
+        id text primary key default substr(md5(random()::text), 1, 15) check (id ~ '^[A-Za-z0-9]{1,30}$'),
+        kind text not null default 'system' check (kind in ('feature', 'event', 'system', 'maint')),
+        title text not null,
+        title_tw text not null default '',
+        title_en text not null default '',
+        body text not null default '',
+        body_tw text not null default '',
+        body_en text not null default '',
+        link text not null default '',
+        link_label text not null default '',
+        link_label_tw text not null default '',
+        link_label_en text not null default '',
+        popup boolean not null default false,
+        prio integer not null default 0,
+        start_at timestamptz not null default now(),
+        end_at timestamptz,
+        -- for one user; for all when it is empty
+        user_id text references users on delete cascade
+      )`,
+      `create table notice_marks (
+        user_id text not null references users on delete cascade,
+        notice_id text not null references notices on delete cascade,
+        read boolean not null default false,
+        popped boolean not null default false,
+        seen boolean not null default false,
+        clicked boolean not null default false,
+        primary key (user_id, notice_id)
+      )`,
+      `create table feedback (
+        ticket text primary key,
+        user_id text not null references users on delete cascade,
+        at bigint not null,
+        text text not null,
+        about text not null
+      )`,
+      `create table support_leads (
+        user_id text not null references users on delete cascade,
+        at bigint not null,
+        ctx text not null,
+        act text not null,
+        plat text not null,
+        ver text not null
+      )`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

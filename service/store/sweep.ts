@@ -6,6 +6,7 @@ export async function sweep(store: Store, now: number): Promise<void> {
   await store.all(sql`delete from sessions where expires <= ${now}`)
   await store.all(sql`delete from mail_links where expires <= ${now}`)
   await store.all(sql`delete from known_networks where until <= ${now}`)
+  await store.all(sql`delete from tickets where expires <= ${now}`)
   await store.all(sql`delete from codes where expires <= ${now}`)
   await store.all(sql`delete from limits where until <= ${now}`)
 }

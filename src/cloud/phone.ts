@@ -9,7 +9,7 @@ import { _authOK } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
 
 /** What the captcha said, as the service wants it. */
-const proof = (captcha?: string) => (captcha ? { captcha: { provider: 'aliyun', param: captcha } } : {})
+export const proof = (captcha?: string) => (captcha ? { captcha: { provider: 'aliyun', param: captcha } } : {})
 const referrer = (ref?: string) => (ref && _refOf(ref) ? { ref: _refOf(ref) } : {})
 
 interface CodeSent {

@@ -9,6 +9,7 @@ import * as deletion from './delete_account.ts'
 import * as email from './email.ts'
 import * as namespace from './namespace.ts'
 import { nick } from './nickname.ts'
+import * as oneTap from './one_tap.ts'
 import * as phone from './phone.ts'
 import * as profile from './profile.ts'
 import * as referral from './referral.ts'
@@ -16,6 +17,7 @@ import * as request from './request.ts'
 import { logout } from './session_changes.ts'
 import * as signIn from './sign_in.ts'
 import { AUTH_DEF, TERM_LIM } from './site_config.ts'
+import * as social from './social.ts'
 import * as sync from './sync_switch.ts'
 
 const people = {
@@ -25,6 +27,8 @@ const people = {
   ...namespace,
   ...email,
   ...phone,
+  ...social,
+  ...oneTap,
   ...profile,
   ...referral,
   ...deletion,

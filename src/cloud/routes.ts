@@ -15,11 +15,20 @@ import type {
   FormToken,
   GenerateAnswer,
   GenerateRequest,
+  Inbox,
   KeptReport,
   Lang,
   ListQuery,
   NamingRequest,
+  NoticeContext,
+  NoticeEvent,
+  NotifyPrefs,
+  OneTapAnswer,
+  OneTapParameters,
+  OneTapPurpose,
   PhoneBound,
+  PhoneNeeded,
+  Provider,
   RecordList,
   ReportRequest,
   ReportStatus,
@@ -95,18 +104,55 @@ export interface Routes {
   'POST /acct/member-id'(sent: { id: string }): { ok: true; memberId: string }
 
   // accounts at other providers, and the phone's own number
-  'GET /auth/links'(): { items: { provider: string }[] }
-  'POST /auth/wechat'(sent: Row): SignIn
-  'POST /auth/huawei'(sent: Row): SignIn
-  'POST /auth/link/:provider'(sent: Row): void
-  'DELETE /auth/links/:provider'(sent: Row): void
+  'POST /auth/wechat'(sent: { code: string; state?: string; lang?: Lang; ref?: string }): SignIn | PhoneNeeded
+  'POST /auth/huawei'(sent: { code: string; state?: string; lang?: Lang; ref?: string }): SignIn | PhoneNeeded
+  'GET /auth/links'(): { items: { provider: Provider }[] }
+  'POST /auth/link/:provider'(sent: { provider: Provider; code: string }): { ok: true }
+  'DELETE /auth/links/:provider'(sent: { provider: Provider }): { ok: true }
   'GET /auth/fusion/status'(sent: { pkg: string }): { on: boolean }
-  'POST /auth/fusion/token'(sent: Row): void
-  'POST /auth/fusion/verify'(sent: Row): void
-  'POST /auth/fusion/reg-sms'(sent: Row): void
-  'POST /auth/fusion/register'(sent: Row): void
-  'POST /auth/fusion/reset'(sent: Row): void
+  'POST /auth/fusion/token'(sent: {
+    platform: string
+    pkg: string
+    purpose: OneTapPurpose
+    regTicket?: string
+  }): OneTapParameters
+  'POST /auth/fusion/verify'(sent: {
+    purpose: OneTapPurpose | 'ping'
+    verifyToken?: string
+    bindTicket?: string
+    lang?: Lang
+    ref?: string
+    node?: string
+  }): OneTapAnswer | { ok: true }
+  'POST /auth/fusion/reg-sms'(sent: { regTicket: string; lang?: Lang; captcha?: object }): SmsSent
+  'POST /auth/fusion/register'(sent: {
+    regTicket: string
+    agree: boolean
+    verifyToken?: string
+    code?: string
+    lang?: Lang
+    ref?: string
+    node?: string
+  }): SignIn
+  'POST /auth/fusion/reset'(sent: { ticket: string; password: string }): { ok: true }
   'POST /fz/diag'(sent: Row): void
+
+  // notices, and people to turn to
+  'GET /notice/inbox'(sent: NoticeContext): Inbox
+  'POST /notice/mark'(sent: NoticeContext & { ids: string[]; ev: NoticeEvent }): { ok: true }
+  'POST /notice/read-all'(sent: NoticeContext): { ok: true }
+  'POST /notify/prefs'(sent: Partial<Pick<NotifyPrefs, 'news' | 'mkt' | 'event'>>): NotifyPrefs
+  'GET /feedback/token'(): { tok: string } | { off: true }
+  'POST /feedback'(sent: {
+    text: string
+    tok: string
+    hp: string
+    page: string
+    ver: string
+    lang: string
+    plat: string
+  }): { ok: true; ticket: string; mailed_user: boolean }
+  'POST /support/lead'(sent: { ctx: string; act: string; plat: string; ver: string }): { ok: true }
 
   // deep readings, what is exported, and requests to people
   'GET /report/status'(sent: { chartKey: string; pillars: string }): ReportStatus

@@ -46,6 +46,7 @@ export interface UserRecord {
   id: string
   email: string
   verified: boolean
+  hasPassword: boolean
   name: string
   nickname: string
   realName: string
@@ -252,4 +253,90 @@ export interface NamingRequest extends ServiceRequest {
   scene: string
   surname: string
   prefs: string
+}
+
+// ---- Other ways of signing in ----
+
+/** Whose accounts can be linked. */
+export type Provider = 'wechat' | 'huawei'
+
+/** A first sign-in that has to bind a phone number before there is an account. */
+export interface PhoneNeeded {
+  need: 'phone'
+  bindTicket: string
+  /** When the ticket ends, in ms. */
+  exp: number
+  nick: string
+}
+
+/** What a phone's own number is verified for. */
+export type OneTapPurpose = 'login' | 'register' | 'bind' | 'reset'
+
+/** What the phone's plugin needs for a verification. */
+export interface OneTapParameters {
+  token: string
+  scheme: string
+  /** Template ids by purpose. */
+  tpl: Partial<Record<OneTapPurpose, string>>
+  /** Seconds. */
+  ttl: number
+}
+
+export type OneTapAnswer =
+  | SignIn
+  | PhoneBound
+  | { need: 'register'; reg: { ticket: string; mask: string; phone: string; via: 'sms' | 'sdk' } }
+  | { reset: { ticket: string; email: string } }
+
+// ---- Notices ----
+
+/** A message to users. Titles, texts and labels stand in three forms: simplified, `Tw` and `En`. */
+export interface Notice {
+  /** Letters and digits, at most 30. */
+  id: string
+  kind: 'feature' | 'event' | 'system' | 'maint'
+  title: string
+  titleTw: string
+  titleEn: string
+  body: string
+  bodyTw: string
+  bodyEn: string
+  /** A place in the app (`qw:records`) or a page of ours; '' for none. */
+  link: string
+  linkLabel: string
+  linkLabelTw: string
+  linkLabelEn: string
+  /** It may open by itself, once. */
+  popup: boolean
+  read: boolean
+  popped: boolean
+  /** Higher ones come first. */
+  prio: number
+  startAt: string
+}
+
+export interface Inbox {
+  ok: true
+  items: Notice[]
+}
+
+/** What a device tells with calls about notices: platform, version, language. */
+export interface NoticeContext {
+  p: string
+  v: string
+  lang: Lang
+}
+
+/** What has become of a notice: listed, opened, opened by itself, its link followed. */
+export type NoticeEvent = 'seen' | 'read' | 'pop' | 'click'
+
+/** Which messages the user wants. */
+export interface NotifyPrefs {
+  /** E-mails about features and the system. */
+  news: boolean
+  /** E-mails about events and offers, and since when. */
+  mkt: boolean
+  mailMktAt: string
+  /** Events among the notices. */
+  event: boolean
 }
