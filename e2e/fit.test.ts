@@ -15,16 +15,9 @@ const NOTES = {
 }
 const BEIJING = { prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' }
 
-/** Enlarges the sizes of type, as the setting of a phone does. */
+/** Enlarges all text, as the setting of a browser does. */
 async function enlarge(page: Page, times: number): Promise<void> {
-  await page.evaluate(times => {
-    const { style } = document.documentElement
-    const now = getComputedStyle(document.documentElement)
-    for (const size of ['mark', 'note', 'data', 'body', 'lead', 'title', 'name', 'pillar']) {
-      const name = `--t-${size}`
-      style.setProperty(name, `${Number.parseFloat(now.getPropertyValue(name)) * times}px`)
-    }
-  }, times)
+  await page.addStyleTag({ content: `html { font-size:${times * 100}% }` })
   // what is fitted by script follows a new width
   const { width, height } = page.viewportSize()!
   for (const to of [width + 8, width]) {

@@ -10,14 +10,9 @@ export function all<T extends HTMLElement = HTMLElement>(selector: string, withi
   return Array.from(within.querySelectorAll<T>(selector))
 }
 
-/** How many times larger than set a text comes out, for some phones enlarge all text of a page. */
-export function textZoom(): number {
-  const probe = document.createElement('i')
-  probe.style.fontSize = '100px'
-  document.body.append(probe)
-  const size = Number.parseFloat(getComputedStyle(probe).fontSize)
-  probe.remove()
-  return size / 100 || 1
+/** How many times larger than normal texts are, by a setting of the browser or the phone. */
+export function textScale(): number {
+  return Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16 || 1
 }
 
 /** Whether the user wants nothing on the page to move by itself. */

@@ -1,5 +1,5 @@
 /** Texts of the result that are set smaller where they would take one line too many. */
-import { all, byId, textZoom } from '../../base/dom.ts'
+import { all, byId, textScale } from '../../base/dom.ts'
 
 /** How many lines a text may take, and its smallest type in px. */
 const ONE_LINE = { lines: 1, smallest: 11 }
@@ -16,6 +16,7 @@ export function ppFitLines(within: ParentNode): void {
     style.fontSize = ''
     style.whiteSpace = 'nowrap'
   }
+  const scale = textScale()
   // all are measured before any is changed, so that the page is laid out once
   const sizes = texts.map(text => {
     const { lines } = ruleOf(text)
@@ -23,13 +24,13 @@ export function ppFitLines(within: ParentNode): void {
     if (!has || needs <= has * lines) return 0
     const size = Number.parseFloat(getComputedStyle(text).fontSize) || 14
     // where a line breaks, up to a character and a half stay empty
-    return Math.floor((4 * has * lines) / (needs / size + 1.5 * (lines - 1))) / 4
+    // in px of the normal text size
+    return Math.floor((4 * has * lines) / (needs / size + 1.5 * (lines - 1)) / scale) / 4
   })
-  const zoom = textZoom()
   texts.forEach((text, i) => {
     const { lines, smallest } = ruleOf(text)
     const size = sizes[i]!
-    if (size >= smallest) text.style.fontSize = `${size / zoom}px`
+    if (size >= smallest) text.style.fontSize = `${size / 16}rem`
     if (lines > 1 || (size && size < smallest)) text.style.whiteSpace = 'normal'
   })
 }

@@ -1,5 +1,5 @@
 /** Keeps the texts of home's tiles inside their tiles. Runs before the first paint too. */
-import { all, byId, textZoom } from '../../base/dom.ts'
+import { all, byId, textScale } from '../../base/dom.ts'
 
 const TITLES = '.tile b, .node b'
 const SMALLEST = 9
@@ -11,25 +11,26 @@ const SMALLEST = 9
 export function qwGridFit(container: HTMLElement | null = byId('home-mods')): void {
   // a hidden container measures nothing
   if (!container?.clientWidth) return
-  const zoom = textZoom()
-  for (const title of all(TITLES, container)) fitTitle(title, zoom)
+  const scale = textScale()
+  for (const title of all(TITLES, container)) fitTitle(title, scale)
   for (const sub of all('.tile small', container)) {
     sub.hidden = false
     sub.hidden = overflows(sub)
   }
 }
 
-function fitTitle(title: HTMLElement, zoom: number): void {
+function fitTitle(title: HTMLElement, scale: number): void {
   const { style } = title
   style.fontSize = style.letterSpacing = ''
   title.classList.remove('fold')
   delete title.dataset.fit
   if (!overflows(title)) return
   style.letterSpacing = '0'
-  let size = Number.parseFloat(getComputedStyle(title).fontSize) || 13
+  // in px of the normal text size
+  let size = Number.parseFloat(getComputedStyle(title).fontSize) / scale || 13
   for (let i = 0; i < 16 && size > SMALLEST && overflows(title); i++) {
     size = Math.max(SMALLEST, size - 0.5)
-    style.fontSize = `${size / zoom}px`
+    style.fontSize = `${size / 16}rem`
   }
   for (let i = 1; i <= 3 && overflows(title); i++) style.letterSpacing = `${-0.2 * i}px`
   title.dataset.fit = String(size)
