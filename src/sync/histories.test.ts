@@ -14,9 +14,12 @@ const FIRST = Number(process.env.SEED ?? 1)
 const COUNT = Number(process.env.HISTORIES ?? 300)
 
 interface Chart extends ChartRecord {
-  /** What somebody has typed last; no two texts are the same. */
+  /** A number of its own for each writing, as in the names: what somebody has typed last is both of them. */
   memo?: number
 }
+
+/** What a chart holds, whatever the app has added to its name. */
+const textOf = ({ memo, name }: Chart) => `${memo} ${/^名\d+/.exec(name ?? '')}`
 
 let world = new World(0)
 let cloud = new Cloud()
@@ -32,11 +35,11 @@ class History {
   readonly pages: Page[] = []
   readonly users: readonly string[]
   /** Each text, with the one that it was made from. */
-  readonly typed = new Map<number, number>()
+  readonly typed = new Map<string, string>()
   /** Texts that somebody has written over, having seen them. */
-  readonly replaced = new Set<number>()
+  readonly replaced = new Set<string>()
   /** Texts that were deleted, with the charts and the devices where that was done. */
-  readonly deleted = new Map<number, { id: string; n: number }[]>()
+  readonly deleted = new Map<string, { id: string; n: number }[]>()
   readonly needless: string[] = []
   private backup: Chart[] = []
   readonly log: string[] = []
@@ -61,9 +64,9 @@ class History {
       else if (what < 20) this.change(page, chart!)
       else if (what < 24 && chart) {
         if (app.removeRecords(new Set([chart.id])) !== 'stored') return
-        const before = this.deleted.get(chart.memo!) ?? []
-        this.deleted.set(chart.memo!, [...before, { id: chart.id, n: device.n }])
-        this.note(page, `${chart.id} with ${chart.memo} deleted`)
+        const text = textOf(chart)
+        this.deleted.set(text, [...(this.deleted.get(text) ?? []), { id: chart.id, n: device.n }])
+        this.note(page, `${chart.id} with ${text} deleted`)
       } else if (what < 28) return this.restore(page)
       else if (what < 31) device.room = device.room < 1e9 ? Number.POSITIVE_INFINITY : device.used() + roll(300)
       else if (what < 32) cloud.signOut(this.users[0]!)
@@ -74,27 +77,32 @@ class History {
     })
   }
 
-  private type(from: number): number {
-    const memo = this.typed.size + 1
-    this.typed.set(memo, from)
-    return memo
+  private type(made: { memo?: number; name?: string }, from: string): string {
+    const text = textOf(made as Chart)
+    this.typed.set(text, from)
+    return text
   }
 
   private add(page: Page): void {
-    const memo = this.type(0)
-    const added = page.app.addRecord({ name: `名${memo}`, memo } as object)
-    if (added) this.note(page, `${added.id} is new with ${memo}`)
-    else this.replaced.add(memo)
+    const n = this.typed.size + 1
+    const made = { name: `名${n}号`, memo: n }
+    const text = this.type(made, '')
+    const added = page.app.addRecord(made as object)
+    if (added) this.note(page, `${added.id} is new with ${text}`)
+    else this.replaced.add(text)
   }
 
-  private change({ app, ...page }: Page, { id, memo: before = 0 }: Chart): void {
-    const memo = this.type(before)
-    const named = world.roll(3) === 0
-    const change = (old: ChartRecord) => ({ ...old, memo, name: named ? `名${memo}` : old.name }) as ChartRecord
-    if (app.changeRecord(id, change)) {
+  /** Somebody writes, gives another name, or both. */
+  private change(page: Page, chart: Chart): void {
+    const n = this.typed.size + 1
+    const what = world.roll(4)
+    const change = { ...(what !== 0 && { memo: n }), ...(what < 2 && { name: `名${n}号` }) }
+    const before = textOf(chart)
+    const text = this.type({ ...chart, ...change }, before)
+    if (page.app.changeRecord(chart.id, old => ({ ...old, ...change }) as ChartRecord)) {
       this.replaced.add(before)
-      this.note({ app, ...page }, `${id}: ${before} becomes ${memo}`)
-    } else this.replaced.add(memo)
+      this.note(page, `${chart.id}: ${before} becomes ${text}`)
+    } else this.replaced.add(text)
   }
 
   private async restore(page: Page): Promise<void> {
@@ -110,10 +118,10 @@ class History {
     // what other devices have deleted without a word to the cloud stays deleted
     const known = (id: string) =>
       id === back.id && back.updatedAt === Date.now() && cloud.rows.some(row => row.cid === id && row.deleted)
-    const left = (this.deleted.get(back.memo!) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
-    if (left.length) this.deleted.set(back.memo!, left)
-    else this.deleted.delete(back.memo!)
-    this.note(page, `${old.id} restored with ${back.memo}`)
+    const left = (this.deleted.get(textOf(back)) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
+    if (left.length) this.deleted.set(textOf(back), left)
+    else this.deleted.delete(textOf(back))
+    this.note(page, `${old.id} restored with ${textOf(back)}`)
   }
 
   /** Charts that are not here come back as they were, also those of somebody else. */
@@ -173,7 +181,7 @@ class History {
       expect(here.every((chart, i) => sameContent(chart, there[i]!))).toBe(true)
     }
     // but for charts that somebody has restored beside the copy that another device had made of them
-    const texts = there.filter(({ id }) => !this.restored.has(id)).map(({ memo }) => memo)
+    const texts = there.filter(({ id }) => !this.restored.has(id)).map(textOf)
     expect([...new Set(texts)], 'every text stands in one chart').toEqual(texts)
   }
 
@@ -186,27 +194,28 @@ class History {
     for (const copy of list) {
       if (!copy.id.endsWith('d') || this.copies.has(copy.id)) continue
       this.copies.add(copy.id)
+      const text = textOf(copy)
       // it can also be another version of a copy
-      const others = list.filter(other => other !== copy && this.first(other.memo!) === this.first(copy.memo!))
-      const beside = others.map(({ memo }) => memo!)
-      this.log.push(`device ${device.n}: ${copy.id} with ${copy.memo} beside ${beside}`)
+      const others = list.filter(other => other !== copy && this.first(textOf(other)) === this.first(text))
+      const beside = others.map(textOf)
+      this.log.push(`device ${device.n}: ${copy.id} with ${text} beside ${beside}`)
       // what comes from the trash can be older than what others have seen
       if (
         others.length &&
         !others.some(({ id }) => this.restored.has(id)) &&
-        beside.every(memo => this.comesFrom(memo, copy.memo!) || this.comesFrom(copy.memo!, memo))
+        beside.every(other => this.comesFrom(other, text) || this.comesFrom(text, other))
       )
-        this.needless.push(`${copy.memo} beside ${beside}`)
+        this.needless.push(`${text} beside ${beside}`)
     }
   }
 
-  private first(memo: number): number {
-    const before = this.typed.get(memo)!
-    return before ? this.first(before) : memo
+  private first(text: string): string {
+    const before = this.typed.get(text)
+    return before ? this.first(before) : text
   }
 
-  private comesFrom(memo: number, from: number): boolean {
-    for (let at = memo; at; at = this.typed.get(at)!) if (at === from) return true
+  private comesFrom(text: string, from: string): boolean {
+    for (let at: string | undefined = text; at; at = this.typed.get(at)) if (at === from) return true
     return false
   }
 }
@@ -221,7 +230,9 @@ async function live(seed: number): Promise<void> {
   const history = new History(seed)
   world.look = page => history.look(page)
   cloud.written = ({ cid, rev, deleted, data }) =>
-    history.log.push(`${world.now % 100_000_000} cloud: ${cid} rev ${rev} ${deleted ? 'deleted' : ''} ${data?.memo}`)
+    history.log.push(
+      `${world.now % 100_000_000} cloud: ${cid} rev ${rev} ${deleted ? 'deleted' : ''} ${data && textOf(data as unknown as Chart)}`,
+    )
   network.trouble = 0
   for (let n = 1; n <= 2 + (seed % 2); n++) {
     const page = await openPage(world, new Device(n, [0, 40_000, -3_600_000][roll(3)]!))
@@ -240,9 +251,9 @@ async function live(seed: number): Promise<void> {
       history.check(user)
     }
     expect(history.needless, 'copies that nobody needs').toEqual([])
-    const left = new Set(cloud.rows.filter(row => !row.deleted).map(row => (row.data as unknown as Chart).memo))
+    const left = new Set(cloud.rows.filter(row => !row.deleted).map(row => textOf(row.data as unknown as Chart)))
     const lost = [...history.typed.keys()].filter(
-      memo => !history.replaced.has(memo) && !history.deleted.has(memo) && !left.has(memo),
+      text => !history.replaced.has(text) && !history.deleted.has(text) && !left.has(text),
     )
     expect(lost, 'texts that are nowhere any more').toEqual([])
   } catch (error) {
@@ -258,17 +269,23 @@ async function live(seed: number): Promise<void> {
   for (const page of history.pages) leave(page)
 }
 
-test('of charts that a device has already, a sync reads the versions alone', async () => {
+/** A phone and a laptop of one user, on a good network. */
+async function twoDevices(): Promise<[Page, Page]> {
   world = new World(1)
   cloud = new Cloud()
   network.trouble = 0
-  const pages = [await openPage(world, new Device(1, 0)), await openPage(world, new Device(2, 0))]
-  const sync = async (page: Page) => {
-    await world.act(page, () => void page.app.qcSyncIfStale(0))
-    await world.pass(40_000)
-  }
-  const [phone, laptop] = pages as [Page, Page]
+  const pages = [await openPage(world, new Device(1, 0)), await openPage(world, new Device(2, 0))] as [Page, Page]
   for (const page of pages) await world.act(page, () => page.app.QC.login('reader', ''))
+  return pages
+}
+
+async function sync(page: Page): Promise<void> {
+  await world.act(page, () => void page.app.qcSyncIfStale(0))
+  await world.pass(40_000)
+}
+
+test('of charts that a device has already, a sync reads the versions alone', async () => {
+  const [phone, laptop] = await twoDevices()
   await world.act(phone, () => {
     for (const name of ['白鹭', '苏合', '青黛']) phone.app.addRecord({ name } as object)
   })
@@ -286,7 +303,33 @@ test('of charts that a device has already, a sync reads the versions alone', asy
   await sync(phone)
   await sync(laptop)
   expect(cloud.reads).toBe(2)
-  for (const page of pages) leave(page)
+  for (const page of [phone, laptop]) leave(page)
+})
+
+test('a new name is not lost beside a copy that holds the same under another one', async () => {
+  const [phone, laptop] = await twoDevices()
+  const syncAll = async () => {
+    for (const page of [phone, laptop, phone, laptop]) await sync(page)
+  }
+  let id = ''
+  await world.act(phone, () => {
+    id = phone.app.addRecord({ name: '白鹭' } as object)!.id
+  })
+  await syncAll()
+  const change = (page: Page, to: object) =>
+    world.act(page, () => page.app.changeRecord(id, old => ({ ...old, ...to })))
+  await change(phone, { name: '苏合' })
+  await change(laptop, { name: '青黛' })
+  await syncAll()
+  await change(phone, { name: '白芷' })
+  await change(laptop, { memo: 1 })
+  await syncAll()
+  for (const page of [phone, laptop])
+    await world.act(page, () => {
+      const names = page.app.ppSeeRecords().map(({ name }) => name?.replace(/（.*/, ''))
+      expect(names).toEqual(expect.arrayContaining(['苏合', '青黛', '白芷']))
+    })
+  for (const page of [phone, laptop]) leave(page)
 })
 
 test(

@@ -288,7 +288,11 @@ function withZone(theirs: ChartRecord, mine: Chart): ChartRecord {
 const COPY = /^c\d+d$/
 const unnamed = (record: Chart): Chart => ({ ...record, name: '' })
 
-/** Tells whether there is a copy of a version already: the same one, or one of the same content. */
+/** Whether a copy still says how a version was called, whatever number it was given beside others of its name. */
+const saysName = (copy: Chart, version: Chart) =>
+  copy.name === version.name || !!copy.name?.startsWith(otherVersionName(version.name))
+
+/** Tells whether there is a copy of a version already: the same one, or one of the same name and content. */
 function copiesOf({ records, rows }: Sides): (id: string, other: Other) => boolean {
   const copies = [
     ...records.filter(({ id }) => COPY.test(id)),
@@ -300,7 +304,9 @@ function copiesOf({ records, rows }: Sides): (id: string, other: Other) => boole
     if (isObject(copyOf)) versions.add(version(String(copyOf.cid), rowVersion(copyOf)))
   return (id, other) =>
     versions.has(version(id, other.version)) ||
-    copies.some(copy => copy.id !== id && sameContent(unnamed(copy), unnamed(other.record)))
+    copies.some(
+      copy => copy.id !== id && saysName(copy, other.record) && sameContent(unnamed(copy), unnamed(other.record)),
+    )
 }
 
 /**
