@@ -101,6 +101,14 @@ describe('writing', () => {
     expect(ppStoreWarn.full).toBe(false)
   })
 
+  test('what a sync has brought finds no room: nobody is told that a change of theirs is lost', async () => {
+    const { ppSetRecords, byItself } = await load()
+    document.body.innerHTML = '<div id="app-toast"></div>'
+    disk.room = used()
+    expect(byItself(() => ppSetRecords([chart('c1')]))).toBe(false)
+    expect(document.getElementById('app-toast')!.textContent).toContain('云端的新内容放不下')
+  })
+
   test('the log sees the list as it was stored, also when records were changed in place', async () => {
     const { ppSetRecords, ppGetRecords, writes } = await load()
     ppSetRecords([chart('c1')])

@@ -7,6 +7,32 @@ import { appToast } from '../shell/toast.ts'
 import { ppStoreFull } from './list_store.ts'
 
 let warnedAt = 0
+let saidAt = Number.NEGATIVE_INFINITY
+let unasked = false
+
+/** Runs a write of the app's own, such as what a sync has brought: when the device refuses it, nobody has lost a change. */
+export function byItself<T>(write: () => T): T {
+  const before = unasked
+  unasked = true
+  try {
+    return write()
+  } finally {
+    unasked = before
+  }
+}
+
+/** Says at most once in 10 minutes that there is no room for what the app brings up to date by itself. */
+function warnOfRoom(): void {
+  if (Date.now() - saidAt < 600_000) return
+  saidAt = Date.now()
+  appToast(
+    qnT(
+      '本机存储已满，云端的新内容放不下。删掉不用的记录后会自动补上',
+      'Storage full: there is no room for what is new in the cloud. It follows once you delete records you no longer need',
+    ),
+    4200,
+  )
+}
 
 /**
  * Tells the user about a failed write. What is to be done stands in a dialog, at most once in 30 s; in between, and in the
@@ -15,6 +41,10 @@ let warnedAt = 0
 export function ppStoreWarn(error: unknown = writeError()): void {
   const full = ppStoreFull(error)
   ppStoreWarn.full = full
+  if (unasked) {
+    if (full) warnOfRoom()
+    return
+  }
   const again = Date.now() - warnedAt < 30_000
   if (again || (!full && isNativeApp())) {
     appToast(

@@ -5,6 +5,7 @@ import { appToast } from '../shell/toast.ts'
 import type { Put } from './list_store.ts'
 import { cloud } from './ports.ts'
 import type { ChartRecord } from './record.ts'
+import { byItself } from './store_warning.ts'
 
 /** The sync itself is writing the store: such a write is neither logged nor followed by another sync. */
 export let qcApplying = false
@@ -57,7 +58,7 @@ export function qcRunEnd(complete = true): void {
 export function qcApply<T>(write: () => T): T {
   qcApplying = true
   try {
-    return write()
+    return byItself(write)
   } finally {
     qcApplying = false
   }

@@ -77,7 +77,7 @@ export function deletionFailed(): void {
 /** The service no longer knows the session: signs out, as after a deletion if one was under way. */
 export function leaveRefused(userId: string | undefined): void {
   if (userId && local.read(ASKED) === userId) leaveDeleted(userId)
-  else logout()
+  else logout(true)
 }
 
 /** How many requests are under way at a time. */

@@ -28,17 +28,20 @@ export function enter(next: CloudSession, renewed: boolean): void {
   shown = userId()
 }
 
-/** Ends the session and says so to the page. What belongs to the user stays under their keys; the next one chooses anew whether to sync. */
-export function logout(): void {
+/**
+ * Ends the session and says so to the page. What belongs to the user stays under their keys; the next one chooses anew
+ * whether to sync. `refused`: the service has ended it, and the user does not know yet.
+ */
+export function logout(refused = false): void {
   turn++
   writeSession(null)
   clearSync()
-  tell()
+  tell(refused)
 }
 
-function tell(): void {
+function tell(refused = false): void {
   shown = userId()
-  window.dispatchEvent(new CustomEvent('qw:auth', { detail: { logged: session() !== null } }))
+  window.dispatchEvent(new CustomEvent('qw:auth', { detail: { logged: session() !== null, refused } }))
 }
 
 /** Changes the signed-in user's fields on this device, if `asked` is still the sign-in in force. */

@@ -6,6 +6,7 @@ import { qwClog } from '../archive/change_log.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
 import { ppChangeRecords, ppSeeRecords } from '../archive/store.ts'
+import { byItself } from '../archive/store_warning.ts'
 import { ppCloudExtra } from '../archive/summary.ts'
 import * as queue from '../archive/sync_queue.ts'
 import { ppGetTrash, trashPut } from '../archive/trash.ts'
@@ -88,7 +89,7 @@ const pause = () => new Promise(next => setTimeout(next))
 
 function tidyNames(): void {
   const merged = new Map(ppSeeRecords().map(record => [record.id, record.updatedAt ?? 0]))
-  const tidy = () => ppEnsureUniqueNames({ merged, delay: 2200 })
+  const tidy = () => byItself(() => ppEnsureUniqueNames({ merged, delay: 2200 }))
   if (qcTidyRound) queue.qcApply(tidy)
   qcTidyRound = !qcTidyRound && tidy() > 0
 }

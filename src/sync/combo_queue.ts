@@ -3,6 +3,7 @@
  * runs.
  */
 import type { ComboKind, ComboRecord } from '../archive/ports.ts'
+import { byItself } from '../archive/store_warning.ts'
 import { local } from '../base/storage.ts'
 import { QC } from '../cloud/client.ts'
 import { qwNsKey } from '../cloud/keys.ts'
@@ -102,7 +103,7 @@ let applying = false
 export function cmbApply<T>(write: () => T): T {
   applying = true
   try {
-    return write()
+    return byItself(write)
   } finally {
     applying = false
   }

@@ -68,5 +68,9 @@ export function startSync(): void {
       void qcSync()
     },
   })
+  // whoever has noticed it first: the page has led away from what was the user's, and that is said last
+  window.addEventListener('qw:auth', event => {
+    if ((event as CustomEvent<{ refused: boolean }>).detail.refused) setTimeout(qcWarnAuth)
+  })
   actions('tap', { qcToggleSync: async () => (await loadRuns()).qcToggleSync(qcSync) })
 }

@@ -8,6 +8,7 @@ import { shownChart, writes } from '../ports.ts'
 import type { ChartRecord } from '../record.ts'
 import { redrawRecords } from '../redraw.ts'
 import { ppReplaceRecords, ppSeeRecords } from '../store.ts'
+import { byItself } from '../store_warning.ts'
 import { qcApplying, qcSyncing } from '../sync_queue.ts'
 import {
   type FixPlan,
@@ -156,14 +157,15 @@ function apply(run: FixRun, items: ReadonlyMap<string, Item>): void {
   const at = new Date().toISOString()
   const left = new Set(items.keys())
   const editing = shownChart.editing()
-  const { outcome, replaced } = ppReplaceRecords(new Set(items.keys()), record => {
+  const fix = (record: ChartRecord) => {
     const { rev, updatedAt, south, zi, refresh } = items.get(record.id)!
     if (record.rev !== rev || record.updatedAt !== updatedAt || record.id === editing) return null
     left.delete(record.id)
     let fixed = south ? qwFixApply(record, QW_FIX_RULE_S, south, at) : record
     if (zi) fixed = qwFixApply(fixed, QW_FIX_RULE, zi, at)
     return refresh ? withTexts(fixed, refresh.extra) : fixed
-  })
+  }
+  const { outcome, replaced } = byItself(() => ppReplaceRecords(new Set(items.keys()), fix))
   for (const [id, { south, zi, refresh }] of items) {
     const end = left.has(id) ? 'deferred' : outcome === 'stored' ? 'ok' : 'fail'
     if (south) tally(run.south, id, end)
