@@ -2,6 +2,7 @@
 import { late, listen, whenLoaded } from './base/actions.ts'
 import { runSteps } from './base/guard.ts'
 import { loadOnce } from './base/load_once.ts'
+import { ignoreSecondTaps } from './base/second_tap.ts'
 import { QC } from './cloud/client.ts'
 import { received } from './cloud/ports.ts'
 import { renderHome } from './home/home.ts'
@@ -30,6 +31,7 @@ moves.provide({ qwScreenBlocked, qwScreenOffMod })
 
 const loadLate = loadOnce(() => import('./main_late.ts'))
 late.provide({ loaded: tapWaits(loadLate) })
+ignoreSecondTaps()
 listen()
 
 // nothing is drawn before its language is there

@@ -56,6 +56,8 @@ interface Open {
 export const QW_AD_TYPES: readonly DialogType[] = ['info', 'ok', 'warn', 'danger', 'neutral']
 
 let open: Open | null = null
+/** How many dialogs there have been: the second tap of a double tap must not answer the next one. */
+let shown = 0
 /** What had the focus before the dialog. */
 let before: Element | null = null
 /** Where the last press on the dialog began. */
@@ -170,6 +172,7 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
   const veil = byId('app-dialog')!
   veil.classList.toggle('dock', !!options.dock)
   veil.classList.add('show')
+  veil.dataset.face = String(++shown)
   pressed = null
   veil.onpointerdown = event => {
     pressed = event.target

@@ -1,0 +1,52 @@
+/**
+ * The second tap of a double tap. When the first one has closed a sheet or opened a screen, what lies under the finger by
+ * then was never aimed at, and gets neither tap nor focus.
+ */
+
+/** How soon a second tap comes, in ms, and how far from the first, in px. */
+const SOON = 400
+const NEAR = 40
+
+interface Tap {
+  time: number
+  x: number
+  y: number
+  /** The screen, or what lies over the screens. */
+  layer: HTMLElement | null
+  /** What the layer shows, where one serves for many things (`data-face`). */
+  face?: string
+  action?: string
+}
+
+function tapOf({ target, timeStamp: time, clientX: x, clientY: y }: MouseEvent): Tap {
+  const at = target instanceof Element ? target : null
+  const layer = at?.closest<HTMLElement>('.screen, body > *') ?? null
+  const action = at?.closest<HTMLElement>('[data-tap]')?.dataset.tap
+  return { time, x, y, layer, face: layer?.dataset.face, action }
+}
+
+function isStray(first: Tap, second: Tap): boolean {
+  if (second.time - first.time > SOON || Math.hypot(second.x - first.x, second.y - first.y) > NEAR) return false
+  if (first.layer === second.layer) return first.face !== second.face
+  // two quick taps on "back" lead two screens back
+  const screens = [first, second].every(({ layer }) => layer?.matches('.screen'))
+  return !screens || first.action !== second.action
+}
+
+/** Starts the listeners, before all others. Called once. */
+export function ignoreSecondTaps(): void {
+  let last: Tap | undefined
+  let stray = false
+  const pass = (event: MouseEvent) => {
+    // neither keys nor the app itself double a tap
+    if (!event.detail) return
+    // a press gives focus, so it is judged already; its click can come much later
+    if (event.type === 'mousedown') stray = !!last && isStray(last, tapOf(event))
+    if (stray) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    } else if (event.type === 'click') last = tapOf(event)
+  }
+  window.addEventListener('mousedown', pass, true)
+  window.addEventListener('click', pass, true)
+}
