@@ -261,18 +261,18 @@ test('the tags of one chart', async () => {
   await row(page, 'Émile').click({ button: 'right' })
   await page.getByRole('menuitem', { name: '标记分类' }).click()
   await answer(page, '本人')
-  // the list is drawn anew behind the dialog when another tab has written
+  // another tab writes meanwhile: the list behind the dialog follows, and a tag that was given there stays
   await page.evaluate(() => {
-    localStorage.qingwu_charts = localStorage.qingwu_charts.replace('首页', '末页')
+    localStorage.qingwu_charts = localStorage.qingwu_charts.replace('首页', '末页').replace('朋友', '家人')
     window.dispatchEvent(new StorageEvent('storage', { key: 'qingwu_charts', storageArea: localStorage }))
   })
   await expect.poll(() => names(page)).toContain('末页')
   await answer(page, '确定')
-  expect(await toast(page)).toBe('已标记：本人、朋友')
-  expect((await stored(page))[2]).toMatchObject({ rel: '本人', rels: ['本人', '朋友'] })
+  expect(await toast(page)).toBe('已标记：本人、家人')
+  expect((await stored(page))[2]).toMatchObject({ rel: '本人', rels: ['本人', '家人'] })
   await page.locator('#rec-sort').click()
   await answer(page, '关系分组')
-  expect(await page.locator('.grp').allInnerTexts()).toEqual(['本人\n1', '朋友\n1', '未标记\n2'])
+  expect(await page.locator('.grp').allInnerTexts()).toEqual(['本人\n1', '家人\n1', '未标记\n2'])
 })
 
 test('thousands of charts are drawn as they come into sight', async () => {

@@ -1,5 +1,5 @@
 /** Relation tags and stars of saved charts, given in a dialog to one or to many. */
-import { changeRecord, changeRecords } from '../archive/change.ts'
+import { changeRecords } from '../archive/change.ts'
 import { ppNoName } from '../archive/names.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
@@ -73,14 +73,23 @@ export async function recTagPick(id: string): Promise<void> {
     cancelValue: false,
   })
   if (!ok) return
-  // tags that are not on offer any more have no button, and stay
+  const chosen = pressed('[data-tap="recTagTog"]')
+  // only buttons that are on offer can take a tag away
   const offered = qwRelList().map(({ v }) => v)
-  recSetRels(id, [...had.filter(tag => !offered.includes(tag)), ...pressed('[data-tap="recTagTog"]')])
+  const taken = had.filter(tag => offered.includes(tag) && !chosen.includes(tag))
+  const given = chosen.filter(tag => !had.includes(tag))
+  recSetRels(id, given, taken)
 }
 
-function recSetRels(id: string, given: readonly string[]): void {
-  const tags = orderRels(given)
-  if (!changeRecord(id, record => withRels(record, tags))) return
+/** Gives and takes tags; those that the record has got elsewhere meanwhile stay. */
+function recSetRels(id: string, given: readonly string[], taken: readonly string[]): void {
+  let tags: string[] = []
+  const outcome = changeRecords([id], record => {
+    const old = recRels(record)
+    tags = orderRels([...old.filter(tag => !taken.includes(tag)), ...given])
+    return tags.join('\n') === old.join('\n') ? null : withRels(record, tags)
+  })
+  if (outcome === 'refused' || !ppSeeRecords().some(record => record.id === id)) return
   redrawRecords()
   const labels = tags.map(qwRelLabel).join(qnEn() ? ', ' : '、')
   appToast(tags.length ? qnT(`已标记：${labels}`, `Tagged: ${labels}`) : qnT('已清除标记', 'Tags cleared'))
