@@ -8,8 +8,8 @@ const chart = (id: string, name: string) => ({
   ...{ id, name, gender: 0, cal: 'solar', y: 1990, m: 3, d: 2, h: 20, mi: 0, rev: 1, updatedAt: 1_700_000_000_000 },
   ...{ prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai' },
 })
-const NAMES = ['白鹭', '苏合', '青黛', '白芷', '顾兰亭']
-const storage = { qingwu_charts: NAMES.map((name, i) => chart(`c${i}`, name)) }
+const charts = (n: number) => Array.from({ length: n }, (_, i) => chart(`c${i}`, `白鹭${i}号`))
+const storage = { qingwu_charts: charts(40) }
 
 async function phone(): Promise<Page> {
   const page = await openPage({ path: '?app=1', storage: { qw_site: { auth: { guestApp: true } }, ...storage } })
@@ -29,6 +29,15 @@ async function doubleTap(page: Page, place: Locator): Promise<void> {
   await page.waitForTimeout(120)
   await page.touchscreen.tap(...at)
   await page.waitForTimeout(450)
+}
+
+/** A finger that moves as it is told, and can rest. */
+async function finger(
+  page: Page,
+): Promise<(type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y?: number) => Promise<unknown>> {
+  const session = await page.context().newCDPSession(page)
+  return (type, x = 0, y = 0) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] })
 }
 
 const screen = (page: Page) => page.locator('.screen.active').getAttribute('id')
@@ -62,4 +71,49 @@ test('a double tap does what one tap does', async () => {
   await page.waitForTimeout(450)
   await doubleTap(page, page.locator('.screen.active [data-tap=goBack]').first())
   expect(await screen(page)).toBe('screen-records')
+})
+
+test('rows stay where a finger aims at them, whatever arrives meanwhile', async () => {
+  const page = await phone()
+  await tap(page, 'openRecords')
+  const other = await page.context().newPage()
+  await other.goto(new URL('privacy.html', page.url()).href)
+  let n = 40
+  const arrives = async (wait = 600) => {
+    await other.evaluate(
+      made => {
+        const list = JSON.parse(localStorage.getItem('qingwu_charts')!)
+        localStorage.setItem('qingwu_charts', JSON.stringify([made, ...list]))
+      },
+      chart(`c${n}`, `苏合${n++}号`),
+    )
+    await page.waitForTimeout(wait)
+  }
+  await page.bringToFront()
+  const touch = await finger(page)
+  const row = (id: string) => page.locator(`#rec-list .rec-in[data-id=${id}]`)
+
+  await page.evaluate(() => window.scrollBy(0, 300))
+  await page.waitForTimeout(300)
+  const aim = await middleOf(row('c8'))
+  await arrives()
+  expect(await middleOf(row('c8'))).toEqual(aim)
+  await touch('touchStart', ...aim)
+  // a finger that rests asks for the menu
+  await arrives(250)
+  await touch('touchEnd')
+  await expect.poll(() => screen(page)).toBe('screen-paipan-result')
+  expect(await page.locator('#pp-result').textContent()).toContain('白鹭8号')
+
+  await tap(page, 'goBack')
+  const [x, y] = await middleOf(row('c9'))
+  await touch('touchStart', x, y)
+  for (const way of [20, 60, 120, 180]) await touch('touchMove', x - way, y)
+  await touch('touchEnd')
+  await page.waitForTimeout(400)
+  await arrives()
+  await page.touchscreen.tap(...(await middleOf(page.locator('.rec-acts [data-act=del]'))))
+  await expect.poll(() => page.locator('#app-dialog.show').textContent()).toContain('白鹭9号')
+  await page.locator('#app-dialog').getByRole('button', { name: '取消' }).click()
+  await expect.poll(() => page.locator('#rec-count').textContent()).toBe('43 条')
 })

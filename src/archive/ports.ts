@@ -84,6 +84,8 @@ export const shownChart = port({
 })
 
 export const views = port({
+  /** Whether the actions beside a chart's row are uncovered: it must not move then. */
+  rowOpen: (): boolean => false,
   /** Redraws the number of records on the Me page. */
   qwMeCountSync: (): void => {},
   /** Whether a record holds case notes. */

@@ -84,7 +84,7 @@ export function redrawRows(list: HTMLElement, draw: () => void): void {
   const row = focused?.closest<HTMLElement>('.rec-row')
   const { left = 0, top = 0 } = row?.getBoundingClientRect() ?? {}
   draw()
-  if (!row) return
+  if (!row || list.contains(document.activeElement)) return
   const next =
     all('.rec-row', list).find(other => other.dataset.id === row.dataset.id) ??
     document.elementFromPoint(left + 1, top + 1)?.closest('.rec-row')

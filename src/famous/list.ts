@@ -64,7 +64,7 @@ export function renderFamousList(box: HTMLElement): void {
       head: html`<h2 class="grp">${qnEn() ? (CAT_EN[cat] ?? qnRaw(cat)) : qnRaw(cat)}</h2>`,
       items: found.filter(({ person }) => person.cat === cat),
     })),
-    { draw: rowHtml, height: () => 84 },
+    { id: ({ id }) => id, draw: rowHtml, height: () => 84 },
   )
 }
 

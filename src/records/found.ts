@@ -15,12 +15,13 @@ let next: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Looks through sorted records. `show` is called at once, unless nothing was found yet in the time that a key may take; and
- * once more with `goesOn` when there was more to look through.
+ * once more with `goesOn` when there was more to look through. With `whole` it is called only once, with all.
  */
 export function findRecords(
   sorted: readonly ChartRecord[],
   test: (record: ChartRecord) => boolean,
   show: (goesOn: boolean) => void,
+  whole = false,
 ): void {
   clearTimeout(next)
   const found: ChartRecord[] = []
@@ -34,7 +35,7 @@ export function findRecords(
       if (test(record)) found.push(record)
     }
     foundAll = i === sorted.length
-    const first = !shown && found.length > 0
+    const first = !whole && !shown && found.length > 0
     // what was found first is painted before the search goes on
     if (!foundAll) next = setTimeout(look, first ? 24 : 0)
     if (!foundAll && !first) return

@@ -4,7 +4,7 @@ import { html } from '../base/html.ts'
 import { findRecords, recFound } from './found.ts'
 import { drawList } from './long_list.ts'
 
-const rows = { draw: (n: number) => html`<li>${n}</li>`, height: () => 64 }
+const rows = { id: String, draw: (n: number) => html`<li>${n}</li>`, height: () => 64 }
 const upTo = (n: number, from = 0) => Array.from({ length: n - from }, (_, i) => from + i)
 const shown = (box: HTMLElement) => Array.from(box.querySelectorAll('li'), li => Number(li.textContent))
 

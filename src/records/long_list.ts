@@ -13,6 +13,7 @@ export interface ListGroup<T> {
 }
 
 export interface ListRows<T> {
+  id(item: T): string
   draw(item: T): Markup
   /** How high a row is that nobody has seen yet, in px. */
   height(item: T): number
@@ -20,8 +21,9 @@ export interface ListRows<T> {
 
 interface Section {
   key: string
-  head: boolean
+  head: string
   items: readonly unknown[]
+  idOf(item: unknown): string
   draw(part: readonly unknown[]): Markup
   el: HTMLElement
   above: HTMLElement
@@ -29,8 +31,14 @@ interface Section {
   /** The height of each portion: as it was when it was in the page, else as it is expected. */
   heights: number[]
   /** The portions that are in the page, and the number of the first. */
-  shown: HTMLElement[]
+  shown: Portion[]
   from: number
+}
+
+interface Portion {
+  el: HTMLElement
+  /** What it was drawn from. */
+  markup: string
 }
 
 /** Height of a group's head. */
@@ -44,8 +52,8 @@ let sections: Section[] = []
 let rest = 0
 
 /**
- * Replaces the list. Groups that are as long as before keep their heights, so that the page stays where it is. With
- * `sameRows` every row looks as it did, so that those which keep their places need not be drawn again.
+ * Replaces the list. Groups that hold the same items as before stay in the page, and only what looks different in them is
+ * drawn again. With `sameRows` every row looks as it did, so that those which keep their places need not be drawn again.
  */
 export function drawList<T>(
   box: HTMLElement,
@@ -63,17 +71,53 @@ export function drawList<T>(
     sections = groups.map(group => {
       const section = sectionOf(group, rows)
       const was = old.find(({ key }) => key === group.key)
+      if (was && holdsSame(was, section)) return renewed(was, section)
       if (was?.items.length === group.items.length) section.heights = was.heights
       keepFree(section)
       return section
     })
-    box.textContent = ''
-    box.append(...sections.map(({ el }) => el))
+    const stays = sections.length === box.childNodes.length && sections.every(({ el }, i) => el === box.childNodes[i])
+    if (!stays) {
+      box.textContent = ''
+      box.append(...sections.map(({ el }) => el))
+    }
   }
   // first what is seen, so that the list follows every key of a search
   drawFrom(top)
   clearTimeout(rest)
   rest = window.setTimeout(() => drawNear(), 200)
+}
+
+const holdsSame = (a: Section, b: Section) =>
+  a.head === b.head &&
+  a.items.length === b.items.length &&
+  a.items.every((item, i) => a.idOf(item) === b.idOf(b.items[i]))
+
+/** A group that stays, with what its items say now. */
+function renewed(section: Section, { items, idOf, draw }: Section): Section {
+  Object.assign(section, { items, idOf, draw })
+  section.shown.forEach((portion, i) => {
+    const now = portionOf(section, section.from + i)
+    if (String(now) === portion.markup) return
+    portion.markup = String(now)
+    setHtml(portion.el, now)
+  })
+  return section
+}
+
+const portionOf = ({ items, draw }: Section, i: number) => draw(items.slice(i * PORTION, (i + 1) * PORTION))
+
+/** Where the row of an item stands or will stand in the window; undefined when it is not in the list. */
+export function rowTop(id: string): number | undefined {
+  for (const { items, idOf, heights, above, shown, from } of sections) {
+    const i = items.findIndex(item => idOf(item) === id)
+    if (i < 0) continue
+    const [portion, row] = [Math.floor(i / PORTION), i % PORTION]
+    const drawn = shown[portion - from]?.el.children[row]
+    if (drawn) return drawn.getBoundingClientRect().top
+    return above.getBoundingClientRect().top + sum(heights.slice(0, portion)) + (heights[portion]! * row) / PORTION
+  }
+  return undefined
 }
 
 /** Draws what is seen of a list that begins there, without asking the page where its parts are. */
@@ -88,14 +132,16 @@ function drawFrom(top: number): void {
   }
 }
 
-function sectionOf<T>({ key, head, items }: ListGroup<T>, rows: ListRows<T>): Section {
+function sectionOf<T>({ key, head = html``, items }: ListGroup<T>, rows: ListRows<T>): Section {
   const el = document.createElement('section')
   el.dataset.group = key
-  if (head) setHtml(el, head)
+  setHtml(el, head)
   const [above, below] = [document.createElement('div'), document.createElement('div')]
   el.append(above, below)
   const draw = (part: readonly unknown[]) => html`${(part as readonly T[]).map(rows.draw)}`
-  return { key, head: !!head, items, draw, el, above, below, heights: heightsOf(items, rows), shown: [], from: 0 }
+  const idOf = rows.id as (item: unknown) => string
+  const heights = heightsOf(items, rows)
+  return { key, head: String(head), items, idOf, draw, el, above, below, heights, shown: [], from: 0 }
 }
 
 function heightsOf<T>(items: readonly T[], { height }: ListRows<T>): number[] {
@@ -114,7 +160,7 @@ function change<T>(section: Section, { items }: ListGroup<T>, rows: ListRows<T>)
   while (same < items.length && items[same] === old[same]) same++
   // a portion that was not full may have got more
   const full = same === old.length && same === items.length ? heights.length : Math.floor(same / PORTION)
-  for (const el of shown.splice(Math.max(0, full - from))) el.remove()
+  for (const { el } of shown.splice(Math.max(0, full - from))) el.remove()
   section.items = items
   section.heights = [...heights.slice(0, full), ...heightsOf(items.slice(full * PORTION), rows)]
   if (!shown.length) section.from = 0
@@ -123,7 +169,7 @@ function change<T>(section: Section, { items }: ListGroup<T>, rows: ListRows<T>)
 
 /** Takes in the heights of the portions that are in the page. */
 function measure({ shown, from, heights }: Section): void {
-  shown.forEach((el, i) => {
+  shown.forEach(({ el }, i) => {
     heights[from + i] = el.offsetHeight || heights[from + i]!
   })
 }
@@ -163,7 +209,7 @@ function rangeOf(heights: readonly number[], top: number, bottom: number): [from
 
 /** Brings these portions into the page, and takes those out that are far from them. */
 function drawRange(section: Section, from: number, to: number): boolean {
-  const { items, shown } = section
+  const { shown } = section
   const end = section.from + shown.length
   if (from >= section.from && to <= end && shown.length <= to - from + 2 * KEPT) return false
   if (from === to && !shown.length) return false
@@ -172,18 +218,19 @@ function drawRange(section: Section, from: number, to: number): boolean {
   const joins = from <= end && to >= section.from && from < to
   const keepFrom = joins ? Math.max(section.from, from - KEPT) : end
   const keepTo = joins ? Math.min(end, to + KEPT) : end
-  for (const el of shown.splice(Math.max(0, keepTo - section.from))) el.remove()
-  for (const el of shown.splice(0, keepFrom - section.from)) el.remove()
+  for (const { el } of shown.splice(Math.max(0, keepTo - section.from))) el.remove()
+  for (const { el } of shown.splice(0, keepFrom - section.from)) el.remove()
   section.from = shown.length ? keepFrom : from
   let drawn = false
-  const add = (i: number, before: Element): HTMLElement => {
+  const add = (i: number, before: Element): Portion => {
     const el = document.createElement('ul')
-    setHtml(el, section.draw(items.slice(i * PORTION, (i + 1) * PORTION)))
+    const markup = portionOf(section, i)
+    setHtml(el, markup)
     section.el.insertBefore(el, before)
     drawn = true
-    return el
+    return { el, markup: String(markup) }
   }
-  while (section.from > from) shown.unshift(add(--section.from, shown[0] ?? section.below))
+  while (section.from > from) shown.unshift(add(--section.from, shown[0]?.el ?? section.below))
   while (section.from + shown.length < to) shown.push(add(section.from + shown.length, section.below))
   keepFree(section)
   return drawn

@@ -28,7 +28,7 @@ import { letterGroups, type RecordGroup, relGroups } from './order.ts'
 import { otherList, recKindBar } from './other_lists.ts'
 import { recCalls, recViews } from './ports.ts'
 import { startRowActions } from './row_actions.ts'
-import { toListStart } from './scrolling.ts'
+import { keepPlaces, toListStart } from './scrolling.ts'
 import { recFinder } from './search.ts'
 import { forgetSearch, recPillar, recQuery, recScopeSync } from './search_field.ts'
 import { recBatchBar, recSelMode, recSelRowHtml, startSelection } from './selection.ts'
@@ -38,8 +38,8 @@ import { recStoreSync, startStorageState } from './storage_state.ts'
 /** What the list was last drawn from. */
 let records: readonly ChartRecord[] = []
 
-/** Draws the screen from the store. */
-export function renderRecords(): void {
+/** Draws the screen from the store. With `follow` it is in sight: rows that are seen stay in their places. */
+function draw(follow: boolean): void {
   if (!byId('rec-list')) return
   records = ppSeeRecords()
   guard('report marks', recViews.qwRqMarksPull)
@@ -55,8 +55,10 @@ export function renderRecords(): void {
   bdaySync()
   const damage = damageNote(records.length)
   setHtml(byId('rec-damage'), html`${!other && damage}`)
-  renderList(sortedRecords(records, recSort), false, records.length || damage ? html`` : nothingSaved())
+  renderList(sortedRecords(records, recSort), { follow, none: records.length || damage ? html`` : nothingSaved() })
 }
+
+export const renderRecords = () => draw(false)
 
 function bdaySync(): void {
   const button = byId('rec-bday')!
@@ -66,18 +68,27 @@ function bdaySync(): void {
   setHtml(button, html`${icon('cake')}${count > 1 && html`<span class="num">${count}</span>`}`)
 }
 
-/** Draws what the screen lists (`drawList`); `none` stands where no chart is saved. */
-function renderList(among: readonly ChartRecord[], sameRows: boolean, none?: Markup): void {
+interface Drawing {
+  /** Every row looks as it did (`drawList`). */
+  sameRows?: boolean
+  /** Rows that are seen stay in their places. */
+  follow?: boolean
+  /** Stands where no chart is saved. */
+  none?: Markup
+}
+
+/** Draws what the screen lists. */
+function renderList(among: readonly ChartRecord[], how: Drawing): void {
   const other = otherList()
   if (other) {
     recIdxRender()
     setHtml(byId('rec-none'), html``)
     other.draw(byId('rec-list')!)
-  } else findCharts(among, sameRows, none)
+  } else findCharts(among, how)
 }
 
 /** Lists those charts that pass the filters and the search. */
-function findCharts(among: readonly ChartRecord[], sameRows: boolean, none?: Markup): void {
+function findCharts(among: readonly ChartRecord[], { sameRows, follow, none }: Drawing): void {
   needPinyin()
   clearTimeout(pause)
   if (isChinese(recQuery)) pause = window.setTimeout(() => bothScripts().catch(() => {}), 400)
@@ -87,12 +98,14 @@ function findCharts(among: readonly ChartRecord[], sameRows: boolean, none?: Mar
     record => passes(record) && isFound(record),
     goesOn => {
       if (otherList()) return
-      listRecords(sameRows || goesOn)
+      if (follow) keepPlaces(() => listRecords(false))
+      else listRecords(sameRows || goesOn)
       setHtml(byId('rec-count'), html`${countText(records.length)}`)
       setHtml(byId('rec-none'), records.length ? hiddenNote(records.length) : html`${none}`)
       recBatchBar()
       b20FsSync()
     },
+    follow,
   )
 }
 
@@ -115,10 +128,12 @@ function withHead({ key, label, counted, records }: RecordGroup): ListGroup<Char
   }
 }
 
-const ROWS = (): ListRows<ChartRecord> =>
-  recSelMode
+const ROWS = (): ListRows<ChartRecord> => ({
+  id: ({ id }) => id,
+  ...(recSelMode
     ? { draw: recSelRowHtml, height: () => 56 }
-    : { draw: record => recRowHtml(record, false), height: ({ notes }) => (notes ? 79 : 64) }
+    : { draw: record => recRowHtml(record, false), height: ({ notes }) => (notes ? 79 : 64) }),
+})
 
 const narrowed = () => !!recQuery || recFltN() > 0
 
@@ -187,11 +202,11 @@ const ways = loadOnce(() => import('./import/menu.ts'))
 /** Plugs the screen in. Called once. */
 export function startRecords(): void {
   reloadRecSort()
-  redraw.provide({ renderRecords })
+  redraw.provide({ renderRecords, followRecords: () => draw(true) })
   recCalls.provide({
     listAnew(narrower) {
       toListStart()
-      renderList(narrower && foundAll ? recFound : sortedRecords(records, recSort), true)
+      renderList(narrower && foundAll ? recFound : sortedRecords(records, recSort), { sameRows: true })
     },
     renderAnew() {
       toListStart()

@@ -1,6 +1,6 @@
 /** Moves the page so that a place in the list stands right below what stays at the top: the bar and the search. */
-import { byId } from '../base/dom.ts'
-import { drawNear } from './long_list.ts'
+import { all, byId } from '../base/dom.ts'
+import { drawNear, rowTop } from './long_list.ts'
 
 /** Where the list begins while the page is scrolled. */
 function headBottom(): number {
@@ -18,4 +18,22 @@ export function scrollTo(el: Element): void {
 export function toListStart(): void {
   const beyond = headBottom() - (byId('rec-list')?.getBoundingClientRect().top ?? 0)
   if (beyond > 0) window.scrollBy(0, -beyond)
+}
+
+/** Changes the list while what is seen of it stays where it is, also when rows come or go above. */
+export function keepPlaces(change: () => void): void {
+  const [top, bottom] = [headBottom(), window.innerHeight]
+  const places = all('#rec-list .rec-row').map(row => [row, row.getBoundingClientRect().top] as const)
+  const seen = places
+    .filter(([, y]) => y >= top && y < bottom)
+    .map(([{ dataset }, y]) => [dataset.id ?? '', y] as const)
+  change()
+  // as most of the rows have moved: one of them may have got another place. What is drawn on the way is measured then
+  for (let i = 0; i < 3; i++) {
+    const moves = seen.map(([id, y]) => (rowTop(id) ?? Number.NaN) - y).filter(by => !Number.isNaN(by))
+    const by = Math.round(moves.sort((a, b) => a - b)[moves.length >> 1] ?? 0)
+    if (!by) return
+    window.scrollBy(0, by)
+    drawNear()
+  }
 }

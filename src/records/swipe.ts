@@ -1,4 +1,5 @@
 /** A finger that moves the row of a saved chart sideways uncovers its actions. One row is open at a time. */
+import { views } from '../archive/ports.ts'
 import { all } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { overlay } from '../shell/overlays.ts'
@@ -169,5 +170,6 @@ export function startSwipe(): void {
   document.addEventListener('mousedown', onPress, true)
   document.addEventListener('click', onTap, true)
   const find = () => (openRow?.isConnected ? openRow : null)
+  views.provide({ rowOpen: () => !!(openRow ?? gesture?.row)?.isConnected })
   overlay({ id: 'rec-sw', find, close: recSwClose, last: true })
 }

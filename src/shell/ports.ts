@@ -34,6 +34,8 @@ export const redraw = port({
   jqStopTick: (): void => {},
   recExitSel: (): void => {},
   renderRecords: (): void => {},
+  /** The same while the records are in sight and have changed: what is seen of them stays in its place. */
+  followRecords: (): void => {},
   qcAcctBar: (): void => {},
   qcSyncIfStale: (_ms: number): void => {},
   renderPaipanRecent: (): void => {},
@@ -44,6 +46,8 @@ export const redraw = port({
   qwNoteCardRender: (): void => {},
   ppRefitHead: (): void => {},
   qwNoteReload: (): void => {},
+  /** The notes are entered: they are those of the chart on the result. */
+  qwNoteEnter: (): void => {},
   qnNavSync: (): void => {},
   /** Puts the bell of the notices into a top bar. */
   qwNtcBellPut: (_id: string, _slot: HTMLElement): void => {},

@@ -7,11 +7,17 @@ import { qnT } from '../../i18n/lang.ts'
 import { recRowHtml, redrawRows } from '../record_row.ts'
 import { ppFormRecId } from '../state.ts'
 
+/** What the list was drawn from: rows that are the same stay. */
+let drawn = ''
+
 /** Draws the charts saved last; nothing where none is saved. */
 export function renderPaipanRecent(): void {
   const list = byId('pp-recent')
   const records = ppSeeRecords()
-  if (list) redrawRows(list, () => setHtml(list, records.length ? recentHtml(records, ppFormRecId) : html``))
+  const rows = records.length ? recentHtml(records, ppFormRecId) : html``
+  if (!list || (list.firstChild && String(rows) === drawn)) return
+  drawn = String(rows)
+  redrawRows(list, () => setHtml(list, rows))
 }
 
 export function recentHtml(records: readonly ChartRecord[], current: string | null): Markup {
