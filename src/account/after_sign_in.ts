@@ -2,7 +2,7 @@
 import { cloud } from '../archive/ports.ts'
 import { guard, runSteps } from '../base/guard.ts'
 import { QC } from '../cloud/qc.ts'
-import { navStack } from '../shell/back_stack.ts'
+import { screenBefore } from '../shell/back_stack.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { activeScreen, goBack } from '../shell/screens.ts'
 import { qwTab } from '../shell/travel.ts'
@@ -38,4 +38,4 @@ export function qwAfterLoginGo(): void {
   else if (QW_APP) (fromMe() ? () => qwTab('me') : goBack)()
 }
 
-const fromMe = () => !navStack.length || navStack[navStack.length - 1] === 'screen-me'
+const fromMe = () => [undefined, 'screen-me'].includes(screenBefore())

@@ -47,7 +47,7 @@ export function qwAuthChanged(): void {
     ['dialog', () => former && former !== owner && clearDialog()],
     ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],
     ['time basis', userChanged.qwTstSync],
-    ['back stack', () => setNavStack(navStack.filter(id => !moves.qwScreenBlocked(id)))],
+    ['back stack', () => setNavStack(navStack.filter(({ id }) => !moves.qwScreenBlocked(id)))],
     ['gated screens', () => !QC.loggedIn() && qwWipeGated()],
     ['screen', leaveBlocked],
     ['home', redraw.renderHome],

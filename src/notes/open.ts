@@ -62,7 +62,10 @@ export async function qwNoteOpen(id: string, add = false): Promise<void> {
     qwNoteFlush()
   } else if (!saved) {
     const answer = await askAboutUnsaved()
-    if (answer === 'back') showNotes()
+    if (answer === 'back') {
+      if (qnRec(QN.id)) chartCalls.ppLoadRecord(QN.id!)
+      showNotes()
+    }
     if (answer !== 'drop') return
     dropDraft()
     closeNotes()
@@ -198,11 +201,19 @@ unsaved.provide({
   qnShSave,
   qnEvForget,
 })
+function qwNoteAgain(): void {
+  if (composing) return
+  qwNoteReload()
+  qwNoteRender()
+}
+
 redraw.provide({
-  qwNoteReload() {
-    if (composing) return
-    qwNoteReload()
-    qwNoteRender()
+  qwNoteReload: qwNoteAgain,
+  qwNoteEnter() {
+    // those of a deleted chart have none behind them
+    if (QN.id === ppShownId || QN.err?.gone) qwNoteAgain()
+    else if (ppShownId === null) show('screen-paipan-result', true)
+    else void qwNoteOpen(ppShownId)
   },
   qnNavSync,
 })

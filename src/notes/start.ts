@@ -36,8 +36,7 @@ export function startNotes(): void {
       loadSoon()
     },
     /** The browser's way back leads to notes that only an earlier page has opened. */
-    qwNoteReload() {
-      if (activeScreen() !== 'screen-notes') return
+    qwNoteEnter() {
       if (ppShownId === null) show('screen-paipan-result', true)
       else void openNotes()
     },

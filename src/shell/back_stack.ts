@@ -1,14 +1,81 @@
-/** Where the user came from: the back stack of screens, and the browser's history beside it. */
+/**
+ * Where the user came from: the back stack of screens, and the browser's history beside it. A screen that shows one of many
+ * things, such as a chart, is one step for each of them: the way back leads to the same one.
+ */
 
 const DEPTH = 40
 
-/** Screen ids, most recent last. */
-export let navStack: readonly string[] = []
+/** What a screen shows, as plain data: it is kept in the browser's history, too. */
+export interface Shown {
+  /** Tells it from others of its kind. */
+  key: string
+  /** What is needed to show it again, where the key is not enough. */
+  data?: unknown
+}
+
+/** Who shows things of one kind on some screens. */
+export interface Showing {
+  screens: readonly string[]
+  /** What is shown now. */
+  now(): Shown | undefined
+  /** Shows it again: the way back leads there, and the screen is entered next. */
+  again(shown: Shown): void
+  /** Whether it can be shown still: the history of the browser also knows what another user has seen. */
+  there(shown: Shown): boolean
+  /** Something would be lost by showing it. True when it has taken over, and will call `retry` itself. */
+  holds?(shown: Shown, retry: () => void): boolean
+}
+
+const kinds: Showing[] = []
+
+/** Lets the way back keep what these screens show. */
+export function keepOnWayBack(kind: Showing): void {
+  kinds.push(kind)
+}
+
+/** Who knows what a screen shows. */
+export const showingOf = (id: string) => kinds.find(({ screens }) => screens.includes(id))
+
+export interface Step {
+  /** The screen's id. */
+  id: string
+  of?: Shown
+  /** How far it was scrolled when it was left. */
+  top?: number
+}
+
+/** Most recent last. */
+export let navStack: readonly Step[] = []
 /** While set, screen changes write no history. */
 let qwHistLock = false
 
-export function setNavStack(ids: readonly string[]): void {
-  navStack = ids.slice(-DEPTH)
+export function setNavStack(steps: readonly Step[]): void {
+  navStack = steps.slice(-DEPTH)
+}
+
+/** The screen to which one step back leads. */
+export const screenBefore = () => navStack[navStack.length - 1]?.id
+
+/** Whether two steps lead to the same; one that does not say what it shows leads to whatever its screen shows. */
+export const sameStep = (a: Step, b: Step) => a.id === b.id && (!a.of || !b.of || a.of.key === b.of.key)
+
+/** The screen in sight with what it shows. */
+let here: Step = { id: '' }
+
+/** The step that leads back to the screen in sight. What has just been made ready for the next screen is not it. */
+export function stepHere(id: string): Step {
+  return here.id === id ? here : { id }
+}
+
+/** The history entry of the screen in sight. */
+export const entryOf = ({ id, of }: Step) => ({ qw: id, ...(of && { of }) })
+
+/** Something is about to happen on a screen: takes in what it shows, which may have changed since it was entered. */
+export function noteHere(id: string): void {
+  const before = here
+  here = { id, of: showingOf(id)?.now() }
+  if (!here.of || JSON.stringify(here.of) === JSON.stringify(before.of)) return
+  if (history.state?.qw === id) qwHistSync(id, true)
 }
 
 /** Runs a change of screen that writes no history; answers whether it would have written some. */
@@ -28,10 +95,11 @@ export function withoutHistory(run: () => void): boolean {
  * back leads to that screen before it leaves the page.
  */
 export function qwHistSync(id: string, replace = false): void {
+  here = { id, of: showingOf(id)?.now() }
   if (qwHistLock) return
   try {
-    if (replace) history.replaceState({ qw: id }, '')
-    else if (history.state?.qw !== id) history.pushState({ qw: id }, '')
+    if (replace || history.state?.qw === id) history.replaceState(entryOf(here), '')
+    else history.pushState(entryOf(here), '')
   } catch {
     // a browser that refuses to write history still shows the screen
   }

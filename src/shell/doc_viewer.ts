@@ -3,6 +3,7 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qwL3 } from '../i18n/lang.ts'
+import { entryOf, stepHere } from './back_stack.ts'
 import { overlay } from './overlays.ts'
 
 /** Whether the viewer's own history entry exists. */
@@ -26,7 +27,8 @@ export function qwDocOpen(path: string): boolean {
   document.body.style.overflow = 'hidden'
   viewer.querySelector<HTMLElement>('[aria-modal]')?.focus({ preventScroll: true })
   if (!qwDocPushed) {
-    history.pushState({ qw: document.querySelector('.screen.active')?.id ?? 'screen-cover' }, '')
+    const screen = document.querySelector('.screen.active')?.id ?? 'screen-cover'
+    history.pushState(entryOf(stepHere(screen)), '')
     qwDocPushed = true
   }
   return true

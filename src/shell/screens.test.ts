@@ -25,6 +25,7 @@ moves.provide({
 })
 modules.provide({ openMe: () => show('screen-me'), qwModGo: id => id === 'records' && show('screen-records') })
 
+const steps = () => navStack.map(({ id }) => id)
 const toast = () => document.getElementById('app-toast')!.textContent
 
 beforeEach(() => {
@@ -39,7 +40,7 @@ beforeEach(() => {
 
 test('the way back leads through the screens, then to the root of the tab', () => {
   for (const id of ['screen-records', 'screen-paipan-result', 'screen-paipan-result', 'screen-report']) show(id)
-  expect([navStack, qwTabCur]).toEqual([['screen-cover', 'screen-records', 'screen-paipan-result'], 'records'])
+  expect([steps(), qwTabCur]).toEqual([['screen-cover', 'screen-records', 'screen-paipan-result'], 'records'])
   const way = [1, 2, 3, 4].map(() => {
     goBack()
     return activeScreen()
@@ -75,12 +76,12 @@ test('the 41st step pushes out the oldest', () => {
     show('screen-paipan')
     show('screen-report')
   }
-  expect([navStack.length, navStack[0], navStack[39]]).toEqual([40, 'screen-records', 'screen-paipan'])
+  expect([steps().length, steps()[0], steps()[39]]).toEqual([40, 'screen-records', 'screen-paipan'])
 })
 
 test('a screen that the page does not have is passed over', () => {
   show('screen-nowhere')
-  expect([activeScreen(), navStack]).toEqual(['screen-cover', []])
+  expect([activeScreen(), steps()]).toEqual(['screen-cover', []])
 })
 
 test('a failing hook and a failing neighbour hold nothing up', () => {
@@ -95,7 +96,7 @@ test('a failing hook and a failing neighbour hold nothing up', () => {
     },
   })
   show('screen-paipan')
-  expect([activeScreen(), heard, navStack]).toEqual(['screen-paipan', ['screen-paipan'], ['screen-cover']])
+  expect([activeScreen(), heard, steps()]).toEqual(['screen-paipan', ['screen-paipan'], ['screen-cover']])
 })
 
 test('the guard keeps the user and moves on by itself; every request is counted', () => {
@@ -120,15 +121,15 @@ test.each([
   show('screen-paipan')
   setTabCur(tab)
   show(closed[0])
-  expect([activeScreen(), toast(), navStack]).toEqual([shown, word, ['screen-cover']])
+  expect([activeScreen(), toast(), steps()]).toEqual([shown, word, ['screen-cover']])
 })
 
 test('a tab keeps no step, and a tab whose gate refuses stays closed', () => {
   show('screen-paipan')
   qwTab('me')
-  expect([activeScreen(), qwTabCur, navStack]).toEqual(['screen-me', 'me', ['screen-cover']])
+  expect([activeScreen(), qwTabCur, steps()]).toEqual(['screen-me', 'me', ['screen-cover']])
   qwTab('almanac')
   expect([activeScreen(), qwTabCur]).toEqual(['screen-me', 'me'])
   qwTab('home')
-  expect([activeScreen(), qwTabCur, navStack]).toEqual(['screen-cover', 'home', []])
+  expect([activeScreen(), qwTabCur, steps()]).toEqual(['screen-cover', 'home', []])
 })

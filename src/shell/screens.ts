@@ -3,7 +3,7 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
-import { navStack, qwHistSync, setNavStack } from './back_stack.ts'
+import { navStack, qwHistSync, type Step, setNavStack, showingOf, stepHere } from './back_stack.ts'
 import { QW_APP } from './mode.ts'
 import { moves, qwTrack, redraw, unsaved } from './ports.ts'
 import { qwTabCur, qwTabOf, qwTabRoot, qwTabSwitch, qwTabSync } from './tabs.ts'
@@ -16,13 +16,13 @@ export function activeScreen(): string {
 }
 
 /**
- * Makes a screen active. With `noPush` the way back does not lead to the present one. A screen that the
- * page does not have is passed over.
+ * Makes a screen active. With `noPush` the way back does not lead to the present one. `back` is the step that leads back to
+ * it, which knows what it showed and where. A screen that the page does not have is passed over.
  */
-export function show(id: string, noPush = false): void {
+export function show(id: string, noPush = false, back?: Step): void {
   if (!byId(id)) return
   const tabSwitch = qwTabSwitch
-  const move: Move = { id, noPush, retry: () => show(id, noPush) }
+  const move: Move = { id, noPush, back, retry: () => show(id, noPush, back) }
   for (const [name, step] of CHANGE) {
     if (guard(`show: ${name}`, () => step(move)) === STOP) break
   }
@@ -31,10 +31,16 @@ export function show(id: string, noPush = false): void {
 
 /** One screen back. */
 export function goBack(): void {
-  const target = navStack[navStack.length - 1]
-  if (guard('leave guard', () => moves.ppLeaveGuard(goBack, target ?? '-'))) return
+  const step = navStack[navStack.length - 1]
+  if (heldBack(goBack, step ?? { id: '-' })) return
   setNavStack(navStack.slice(0, -1))
-  show(target ?? (QW_APP ? qwTabRoot(qwTabCur) : 'screen-cover'), true)
+  show(step?.id ?? (QW_APP ? qwTabRoot(qwTabCur) : 'screen-cover'), true, step)
+}
+
+/** Whether a step back would lose something. Then the user is asked, and `retry` is called once that is settled. */
+export function heldBack(retry: () => void, { id, of }: Step): boolean {
+  if (guard('leave guard', () => moves.ppLeaveGuard(retry, id), false)) return true
+  return !!of && guard('shown before', () => showingOf(id)?.holds?.(of, retry), false) === true
 }
 
 const hooks: ((id: string) => void)[] = []
@@ -48,6 +54,7 @@ export function qwOnShowAdd(hook: (id: string) => void): void {
 interface Move {
   id: string
   noPush: boolean
+  back: Step | undefined
   retry(): void
 }
 
@@ -69,6 +76,7 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
     },
   ],
   ['turn away', turnAway],
+  ['restore what it showed', ({ id, back }) => back?.id === id && back.of && showingOf(id)?.again(back.of)],
   ['restore shown chart', ({ id }) => moves.ppShownRestore(id)],
   [
     'leave account',
@@ -81,8 +89,7 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
     ({ id, noPush }) => {
       const from = document.querySelector('.screen.active')?.id
       if (noPush || !from || from === id) return
-      setNavStack([...navStack, from])
-      places.set(from, window.pageYOffset)
+      setNavStack([...navStack, { ...stepHere(from), top: window.pageYOffset }])
     },
   ],
   ['history', ({ id, noPush }) => qwHistSync(id, noPush)],
@@ -135,14 +142,9 @@ function switchTo({ id }: Move): void {
   window.scrollTo(0, 0)
 }
 
-/** How far the screens on the way back were scrolled when they were left. */
-const places = new Map<string, number>()
-
 /** The way back leads to the place where the user was; any other way to the top. */
-function backToPlace({ id, noPush }: Move): void {
-  const place = places.get(id)
-  places.delete(id)
-  if (place && noPush && !qwTabSwitch) window.scrollTo(0, place)
+function backToPlace({ id, back }: Move): void {
+  if (back?.id === id && back.top) window.scrollTo(0, back.top)
 }
 
 function redrawFor(id: string): void {
@@ -152,7 +154,7 @@ function redrawFor(id: string): void {
     'screen-records': [redraw.renderRecords, redraw.qcAcctBar, () => redraw.qcSyncIfStale(5000)],
     'screen-paipan': [redraw.renderPaipanRecent, redraw.qwPpAcct],
     'screen-paipan-result': [redraw.qwRqHeadBadge, redraw.qwNoteCardRender, redraw.ppRefitHead],
-    'screen-notes': [redraw.qwNoteReload, redraw.qnNavSync],
+    'screen-notes': [redraw.qwNoteEnter, redraw.qnNavSync],
   }
   document.documentElement.classList.toggle('qw-on-pp', id === 'screen-paipan')
   if (id === 'screen-cover') guard('daily', redraw.dailyAfterHome)

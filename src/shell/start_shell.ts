@@ -1,6 +1,6 @@
 /** Starts the shell's listeners. Called once, when the page's markup is there. */
 import { guard } from '../base/guard.ts'
-import { qwHistSync } from './back_stack.ts'
+import { noteHere, qwHistSync } from './back_stack.ts'
 import { watchCards } from './card_fit.ts'
 import { onFormTouch } from './form_baseline.ts'
 import { onUnload } from './leave_app.ts'
@@ -19,6 +19,9 @@ export function startShell(): void {
   qwHistSync(activeScreen(), true)
   window.addEventListener('popstate', event => guard('history step', () => onHistoryStep(event)))
   window.addEventListener('beforeunload', onUnload)
+  for (const kind of ['pointerdown', 'click', 'keydown']) {
+    window.addEventListener(kind, () => noteHere(activeScreen()), true)
+  }
   listenForKeys()
   document.addEventListener('click', onBarTap)
   // iOS 12 has no pointer events

@@ -3,12 +3,21 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
-import { navStack, setNavStack, withoutHistory } from './back_stack.ts'
+import {
+  entryOf,
+  navStack,
+  type Step,
+  sameStep,
+  setNavStack,
+  showingOf,
+  stepHere,
+  withoutHistory,
+} from './back_stack.ts'
 import { qwDocPushed } from './doc_viewer.ts'
 import { QW_APP } from './mode.ts'
 import { qwOverlayClose } from './overlays.ts'
 import { modules, moves, qwTrack } from './ports.ts'
-import { activeScreen, show } from './screens.ts'
+import { activeScreen, heldBack, show } from './screens.ts'
 import { asTabSwitch, isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, TAB_IDS } from './tabs.ts'
 import { qwToTop } from './to_top.ts'
 import { appToast } from './toast.ts'
@@ -16,7 +25,7 @@ import { appToast } from './toast.ts'
 /** A step in the browser's history: closes an overlay, or shows the screen that the entry names. */
 export function onHistoryStep(event: PopStateEvent): void {
   const from = activeScreen()
-  const stay = () => history.pushState({ qw: from }, '')
+  const stay = () => history.pushState(entryOf(stepHere(from)), '')
   const viewerEntry = qwDocPushed
   if (qwOverlayClose()) {
     // the step has used up the viewer's own entry; for any other overlay it took a screen's
@@ -25,12 +34,13 @@ export function onHistoryStep(event: PopStateEvent): void {
   }
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
-  if (to === from) return
-  if (guard('nothing there', () => moves.nothingOn(to))) {
+  const step: Step = { id: to, of: to === asked ? event.state.of : undefined }
+  if (sameStep(step, stepHere(from))) return
+  if (nothingOn(step)) {
     history.back()
     return
   }
-  if (guard('leave guard', () => moves.ppLeaveGuard(() => history.back(), to))) {
+  if (heldBack(() => history.back(), step)) {
     stay()
     return
   }
@@ -39,10 +49,16 @@ export function onHistoryStep(event: PopStateEvent): void {
     if (tab) setTabCur(tab)
   }
   withoutHistory(() => {
-    const at = navStack.lastIndexOf(to)
-    if (at >= 0) setNavStack(navStack.slice(0, at))
-    show(to, true)
+    const known = [...navStack].reverse().find(other => sameStep(other, step))
+    if (known) setNavStack(navStack.slice(0, navStack.lastIndexOf(known)))
+    show(to, true, { ...known, ...step })
   })
+}
+
+/** Whether a step of the browser's history has nothing to show any more: it is passed over. */
+export function nothingOn({ id, of }: Step): boolean {
+  const showing = of && showingOf(id)
+  return guard('nothing there', () => (showing ? !showing.there(of) : moves.nothingOn(id)), false)
 }
 
 /** Opens a tab as a tap on the tab bar does. */
@@ -63,7 +79,7 @@ export function qwTab(name: string): void {
     return
   }
   const stack = navStack.slice()
-  while (stack.length && qwTabOf(stack[stack.length - 1]!) === name) stack.pop()
+  while (stack.length && qwTabOf(stack[stack.length - 1]!.id) === name) stack.pop()
   const before = qwTabCur
   asTabSwitch(() => {
     setNavStack(stack)

@@ -6,7 +6,7 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import { ppGZMonthKey } from '../../engine/cycle.ts'
 import { type GZCandidate, gzReverse, gzReverseDays, ppGZCandKey } from '../../engine/reverse.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { navStack } from '../../shell/back_stack.ts'
+import { screenBefore } from '../../shell/back_stack.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { activeScreen, goBack, show } from '../../shell/screens.ts'
 import { pillarMode } from '../form/fields.ts'
@@ -109,7 +109,7 @@ export function ppGZOpenDates(): void {
 }
 
 function ppGZBack(): void {
-  if (navStack[navStack.length - 1] === 'screen-paipan') goBack()
+  if (screenBefore() === 'screen-paipan') goBack()
   else show('screen-paipan')
 }
 

@@ -13,11 +13,12 @@ import { qwNsKey } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { navStack, setNavStack } from '../../shell/back_stack.ts'
+import { navStack, type Step, setNavStack } from '../../shell/back_stack.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { moves } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
+import { nothingOn as nothingThere } from '../../shell/travel.ts'
 import { ppNewChartReset } from '../form/form.ts'
 import { ppFormMarksSet } from '../form/marks.ts'
 import { chartCalls } from '../ports.ts'
@@ -115,16 +116,21 @@ export function forgetCharts(formerId: string): void {
   remember(`${KEY}@${formerId}`)
   noneShown()
   setHtml(byId('pp-result'), html``)
-  setNavStack(navStack.filter(id => !PP_RESULT_GROUP.includes(id)))
+  setNavStack(navStack.filter(({ id }) => !PP_RESULT_GROUP.includes(id)))
   if (PP_RESULT_GROUP.includes(activeScreen())) show('screen-cover', true)
   ppSetEditMode(null)
   ppNewChartReset()
 }
 
-/** Shows the chart of the page before; false when it had none. */
-function recall(): boolean {
-  const { input, id, rev = null, dirty } = asRecord(session.readJson(qwNsKey(KEY))) as Partial<Remembered>
-  if (!input) return false
+const remembered = () => asRecord(session.readJson(qwNsKey(KEY))) as Partial<Remembered>
+
+/** Whether the chart of the page before had changes that its record lacks. */
+export const waitsUnsaved = () => remembered().dirty === true
+
+/** Shows the chart of the page before; false when it had none, or another one than the saved one that is wanted. */
+export function recall(wanted?: string): boolean {
+  const { input, id, rev = null, dirty } = remembered()
+  if (!input || (wanted !== undefined && id !== wanted)) return false
   const record = findRecord(id ?? null)
   const shown = showOnResult(record && !dirty ? inputOf(record) : input, { ppShownId: record?.id ?? null })
   if (dirty) {
@@ -150,6 +156,7 @@ export function startComeBack(): void {
   document.addEventListener('visibilitychange', () => document.hidden && remember())
   onVisible('chart on the result', followInSight)
   const at = activeScreen()
-  if (nothingOn(at)) history.back()
-  else if (PP_RESULT_GROUP.includes(at) && recall()) show(at, true)
+  const step: Step = { id: at, of: history.state?.qw === at ? history.state.of : undefined }
+  if (nothingThere(step)) history.back()
+  else if (PP_RESULT_GROUP.includes(at) && (step.of || recall())) show(at, true, step)
 }

@@ -3,6 +3,7 @@ import { ppNoName } from '../../archive/names.ts'
 import { shownChart } from '../../archive/ports.ts'
 import { actions } from '../../base/actions.ts'
 import { termPlaces } from '../../i18n/ports.ts'
+import { keepOnWayBack } from '../../shell/back_stack.ts'
 import { modules, moves, unsaved } from '../../shell/ports.ts'
 import { chartCalls } from '../ports.ts'
 import { ppDirty, ppEditModeOn, ppFamousView, ppLastInput, ppShownId } from '../state.ts'
@@ -12,6 +13,7 @@ import { ppEditBannerSync, ppEditCheck } from './edit_mode.ts'
 import { ppGuardOn, ppLeaveGuard } from './leave_guard.ts'
 import { ppHeadAction, ppSaveDirty } from './save.ts'
 import { ppBtnLab, ppDirtyEval, ppShownSync } from './shown.ts'
+import { chartOnWayBack } from './way_back.ts'
 
 /** Plugs keeping in. Called once. */
 export function startKeep(): void {
@@ -34,5 +36,6 @@ export function startKeep(): void {
   termPlaces.provide({ editing: ppEditModeOn })
   actions('tap', { ppHeadAction })
   settleBeforeAll()
+  keepOnWayBack(chartOnWayBack)
   startComeBack()
 }

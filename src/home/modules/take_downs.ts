@@ -76,7 +76,7 @@ function hideButtons(): void {
 }
 
 function leaveBlocked(): void {
-  setNavStack(navStack.filter(id => !qwScreenOffMod(id)))
+  setNavStack(navStack.filter(({ id }) => !qwScreenOffMod(id)))
   const from = activeScreen()
   if (!qwScreenOffMod(from)) return
   for (let i = 0; i < 10 && qwOverlayClose(); i++);

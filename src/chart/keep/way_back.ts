@@ -1,0 +1,56 @@
+/** The way back to a chart: each step to one of the result's screens leads to the chart that was there. */
+import { qwNsKey } from '../../cloud/keys.ts'
+import type { ChartInput } from '../../engine/chart_input.ts'
+import { inputOf } from '../../engine/record_input.ts'
+import type { Showing, Shown } from '../../shell/back_stack.ts'
+import { qwFormDirty } from '../../shell/form_baseline.ts'
+import { chartCalls } from '../ports.ts'
+import { showOnResult } from '../result/result.ts'
+import { _qwFamId, PP_RESULT_GROUP, ppAutoName, ppLastInput, ppShownId, setFormChart } from '../state.ts'
+import { recall, waitsUnsaved } from './come_back.ts'
+import { ppSetEditMode } from './edit_mode.ts'
+import { ppReplaceGuard } from './leave_guard.ts'
+import { findRecord } from './shown.ts'
+
+/** A chart that may have no record, or none any more. */
+interface ChartThere {
+  input: ChartInput
+  auto: string
+  /** Whose it is (`qwNsKey`); a famous person's is nobody's. */
+  by: string | null
+}
+
+/** A record's id, a famous person's, or the birth data of an unsaved chart. */
+const keyNow = () => ppShownId ?? (_qwFamId || JSON.stringify(ppLastInput))
+
+function now(): Shown | undefined {
+  if (!ppLastInput) return undefined
+  const data: ChartThere = { input: ppLastInput, auto: ppAutoName, by: _qwFamId ? null : qwNsKey('') }
+  return { key: keyNow(), data }
+}
+
+function again({ key, data }: Shown): void {
+  // the chart of the page before may have changes that its record lacks
+  if (!ppLastInput) recall(key)
+  if (ppLastInput && keyNow() === key) return
+  const { input, auto } = data as ChartThere
+  const record = findRecord(key)
+  const famous = record ? null : chartCalls.famousRec(key)
+  const shown = record ? { ppShownId: key } : famous ? { _qwFamId: key } : { ppAutoName: auto }
+  const saved = record ?? famous
+  if (!showOnResult(saved ? inputOf(saved) : input, shown) || !record || qwFormDirty()) return
+  chartCalls.fillForm(record)
+  setFormChart({ ppFormRecId: key })
+  ppSetEditMode(null)
+}
+
+export const chartOnWayBack: Showing = {
+  screens: PP_RESULT_GROUP,
+  now,
+  again,
+  there: ({ key, data }) => !!(findRecord(key) ?? chartCalls.famousRec(key)) || (data as ChartThere).by === qwNsKey(''),
+  holds({ key }, retry) {
+    if (!ppLastInput && waitsUnsaved()) recall()
+    return !!ppLastInput && keyNow() !== key && ppReplaceGuard(retry)
+  },
+}
