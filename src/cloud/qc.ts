@@ -35,4 +35,4 @@ const people = {
   ...sync,
 }
 
-export const QC = Object.assign(client, request, people, config, { cfgPrefetch, AUTH_DEF, TERM_LIM })
+export const QC = Object.assign(client, { ...request, ...people, ...config, cfgPrefetch, AUTH_DEF, TERM_LIM })
