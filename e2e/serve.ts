@@ -6,6 +6,8 @@
 import { rmSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
+import { openModel } from '../service/ai/model.ts'
+import { standInModel } from '../service/ai/stand_in.ts'
 import { startServer } from '../service/server.ts'
 import { testDoor } from '../service/test_door.ts'
 import { BROWSER } from './browser.ts'
@@ -19,12 +21,15 @@ export default async function serve(): Promise<() => Promise<void>> {
   const server = await preview({ logLevel: 'warn', build: { outDir }, preview: { port: 0, host: '127.0.0.1' } })
   process.env.QW_URL = server.resolvedUrls!.local[0]!
   const door = testDoor()
-  const service = await startServer({ page: outDir, port: 0, host: '127.0.0.1', post: door.post, door })
+  const standIn = await standInModel()
+  const model = openModel(standIn)
+  const service = await startServer({ page: outDir, port: 0, host: '127.0.0.1', post: door.post, model, door })
   process.env.QW_SERVICE = `${service.address}/`
   return async () => {
     await browser.close()
     await server.close()
     await service.close()
+    standIn.close()
     rmSync(outDir, { recursive: true, force: true })
   }
 }

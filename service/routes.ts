@@ -7,6 +7,10 @@ import { phone } from './accounts/phone.ts'
 import { profile } from './accounts/profile.ts'
 import { providers } from './accounts/providers.ts'
 import { register } from './accounts/register.ts'
+import { access } from './ai/access.ts'
+import { reports as answerReports } from './ai/reports.ts'
+import { threads } from './ai/threads.ts'
+import { turns } from './ai/turns.ts'
 import type { Route } from './http/route.ts'
 import { feedback } from './notices/feedback.ts'
 import { notices } from './notices/notices.ts'
@@ -23,4 +27,5 @@ export const ROUTES: Route[] = [
   ...[register, passwordSignIn, email, phone, providers, oneTap, profile, memberId],
   ...[notices, feedback],
   ...[reports, requests, mailExport],
+  ...[access, turns, threads, answerReports],
 ].flat()

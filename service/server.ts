@@ -1,12 +1,14 @@
 /** App and service on one address. */
 import { mkdir } from 'node:fs/promises'
 import type { Partners } from './http/partners.ts'
+import type { Model } from './http/route.ts'
 import { HOUR } from './http/times.ts'
 import { addressOf, listen } from './listen.ts'
 import { servePage } from './page.ts'
 import type { Post } from './post/post.ts'
 import { seedConfig } from './records/config.ts'
 import { createService } from './service.ts'
+import { openCipher } from './store/cipher.ts'
 import { type Hold, holdFolder } from './store/one_process.ts'
 import { openStore } from './store/open_store.ts'
 import { openSeal } from './store/seal.ts'
@@ -26,6 +28,10 @@ export interface ServerOptions {
   behindProxy?: boolean
   post: Post
   partners?: Partners
+  /** What answers questions to the assistant; without one there is none. */
+  model?: Model
+  /** The half of the key for hidden texts that does not lie in the database. */
+  textKey?: string
   door?: TestDoor
 }
 
@@ -48,6 +54,8 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     seal: await openSeal(store),
     post,
     partners: options.partners,
+    cipher: await openCipher(store, options.textKey),
+    model: options.model,
     page: options.publicAddress ?? '',
     now: Date.now,
     addressOf: options.behindProxy ? nearestCaller : undefined,

@@ -83,10 +83,12 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
     limit,
     body: { ...readFields(route.takes, sent), ...readFields(Object.fromEntries(may), sent) },
     param: name => c.req.param(name) ?? c.req.query(name) ?? '',
+    header: name => c.req.header(name) ?? '',
     config: async key => tools.configOf?.(c.req.raw, key) ?? readConfig(tools.store, key),
   }
   const result = await route.answer(call)
   if (result === undefined) return c.body(null, 204)
+  if (result instanceof Response) return result
   const text = JSON.stringify(result)
   // short answers are told by their length, and not compressed
   const length = String(Buffer.byteLength(text))

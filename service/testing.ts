@@ -9,7 +9,8 @@ import type { SignIn } from '../src/cloud/wire.ts'
 import { SECOND } from './http/times.ts'
 import type { Letter } from './post/letters.ts'
 import { seedConfig } from './records/config.ts'
-import { createService } from './service.ts'
+import { createService, type ServiceOptions } from './service.ts'
+import { openCipher } from './store/cipher.ts'
 import { openStore } from './store/open_store.ts'
 import { openSeal } from './store/seal.ts'
 import type { Store } from './store/store.ts'
@@ -47,7 +48,7 @@ async function newSchema(server: string): Promise<string> {
   return address.href
 }
 
-export async function testService() {
+export async function testService(more: Pick<ServiceOptions, 'model'> = {}) {
   const store = await ownStore()
   await seedConfig(store)
   let time = Date.now()
@@ -55,11 +56,13 @@ export async function testService() {
   const app = createService({
     store,
     seal: await openSeal(store),
+    cipher: await openCipher(store),
     post: { sms: true, desk: 'desk', send: async letter => void letters.push(letter) },
     partners: testPartners,
     page: 'https://app.example',
     now: () => time,
     addressOf: request => request.headers.get('X-Test-Address') ?? 'here',
+    ...more,
   })
 
   async function call(at: string, body?: unknown, token = '', headers: Record<string, string> = {}): Promise<Answer> {
@@ -70,7 +73,8 @@ export async function testService() {
       headers: { ...(token && { Authorization: token }), ...headers },
     })
     const text = await answer.text()
-    return { status: answer.status, body: text ? JSON.parse(text) : null, headers: answer.headers }
+    const isJson = answer.headers.get('Content-Type')?.includes('json')
+    return { status: answer.status, body: isJson ? JSON.parse(text) : text || null, headers: answer.headers }
   }
 
   /** The answer to the registration form, filled in at the pace of a person. */

@@ -12,18 +12,28 @@
  */
 import type { At, Into, OutOf } from '../../src/cloud/routes.ts'
 import type { Post } from '../post/post.ts'
+import type { Cipher } from '../store/cipher.ts'
 import type { User } from '../store/rows.ts'
 import type { Seal } from '../store/seal.ts'
 import type { Store } from '../store/store.ts'
 import type { Fields } from './fields.ts'
 import type { Partners } from './partners.ts'
 
+/** Answers in pieces: after what it is told, and what was said before. */
+export type Model = (
+  messages: readonly { role: 'system' | 'user' | 'assistant'; content: string }[],
+  stop: AbortSignal,
+) => AsyncIterable<string>
+
 /** What every route works with. */
 export interface Tools {
   store: Store
   seal: Seal
+  cipher: Cipher
   post: Post
   partners?: Partners
+  /** Answers questions; none where there is no assistant. */
+  model?: Model
   /** Where people open the page; links in letters lead there. */
   page: string
   now(): number
@@ -39,6 +49,8 @@ export interface Call<W extends Who = Who, B = Record<string, unknown>> extends 
   body: B
   /** A part of the path (`:id`) or a value behind the question mark; '' when it is missing. */
   param(name: string): string
+  /** A header of the request; '' when it is missing. */
+  header(name: string): string
   /** The caller's network (`networkOf`). */
   address: string
   /** Refuses the call when this was done so often within the time. */
@@ -62,6 +74,7 @@ export interface Route {
   limits: Limit[]
   /** Bytes that a form with a file may have; 0: the body is JSON. */
   upload: number
+  /** What becomes the answer as JSON, or the answer itself. */
   answer(call: Call): Promise<unknown>
 }
 

@@ -1,4 +1,5 @@
 /** The app's configuration: records that everybody may read. */
+import type { ConfigRecord } from '../../src/cloud/wire.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
@@ -20,7 +21,11 @@ const CONFIG: Collection = {
 
 export const config: Route[] = [
   route('GET /api/collections/app_config/records', {
-    answer: call => listRecords(call, CONFIG, sql`true`),
+    async answer(call) {
+      const list = await listRecords<ConfigRecord>(call, CONFIG, sql`true`)
+      if (!call.model) for (const item of list.items) if (item.key === 'ai') item.enabled = false
+      return list
+    },
   }),
 
   // A pass lets a guest see what is not published yet. Who runs the service writes it into `secrets`, with its last day.
@@ -55,6 +60,11 @@ export async function seedConfig(store: Store): Promise<void> {
 export async function readConfig(store: Store, key: string): Promise<Record<string, unknown>> {
   const row = await store.one<{ pub: string }>(sql`select pub from app_config where key = ${key} and enabled`)
   return (row && JSON.parse(row.pub)) ?? {}
+}
+
+/** The site wants a number that is proved, and this user has none. */
+export async function lacksPhone(call: Pick<Call<'user'>, 'post' | 'config' | 'user'>): Promise<boolean> {
+  return !call.user.phone_verified && (await smsOn(call)) && (await call.config('auth')).requirePhone !== false
 }
 
 /** Text messages can be sent, and the site wants phone numbers to be proved by them. */

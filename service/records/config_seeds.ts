@@ -37,8 +37,17 @@ export const CONFIG_SEEDS: Record<string, ConfigSeed> = {
   expert: { enabled: false, pub: EXPERT },
   naming: { enabled: false, pub: NAMING },
   support: { enabled: false },
-  ai: { enabled: false },
   telemetry: { enabled: false },
+
+  // off as long as there is no model behind it; `testOnly` leaves it to the users with `ai_tester`
+  ai: {
+    pub: {
+      persona: { name: '小澄', nameTw: '小澄', nameEn: 'Xiao Cheng', avatar: 'xiaocheng' },
+      chat: { on: true },
+      fab: { on: true },
+      chartAsk: { on: true },
+    },
+  },
 
   auth: {
     pub: {

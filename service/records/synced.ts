@@ -8,7 +8,7 @@ import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { columns, name, sql } from '../store/sql.ts'
-import { smsOn } from './config.ts'
+import { lacksPhone } from './config.ts'
 import { type Collection, fieldsOf, listRecords, readRow } from './list.ts'
 
 const VERSION = {
@@ -118,8 +118,7 @@ async function mayStore(call: Call<'user'>, { owner, data }: Change): Promise<vo
   if (owner !== undefined && owner !== user.id)
     throw wrong('owner', 'not_owner', '这条记录属于另一个账号 · This record belongs to another account')
   if (!data) return
-  if (!user.phone_verified && (await smsOn(call)) && (await call.config('auth')).requirePhone !== false)
-    throw refuse(400, 'phone_required', '请先绑定手机号 · Please add your phone number first')
+  if (await lacksPhone(call)) throw refuse(400, 'phone_required', '请先绑定手机号 · Please add your phone number first')
   const stored = await call.store.one<{ size: number }>(sql`
     select ((select coalesce(sum(size), 0) from charts where owner = ${user.id})
       + (select coalesce(sum(size), 0) from combos where owner = ${user.id}))::int as size`)

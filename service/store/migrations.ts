@@ -235,6 +235,38 @@ const STEPS: [name: string, statements: string[]][] = [
       )`,
     ],
   ],
+  [
+    'the assistant',
+    [
+      `alter table users add ai_tester boolean not null default false`,
+      `alter table users add ai_suspended_until bigint`,
+      // titles, charts, questions and answers are hidden (cipher.ts); what nobody keeps expires
+      `create table ai_threads (
+        id text primary key,
+        owner text not null references users on delete cascade,
+        last_at bigint,
+        title text not null default '',
+        chart text,
+        expires bigint
+      )`,
+      `create index ai_threads_order on ai_threads (owner, last_at)`,
+      `create table ai_turns (
+        id text primary key,
+        owner text not null references users on delete cascade,
+        thread text references ai_threads on delete cascade,
+        ticket text not null default '',
+        state text not null,
+        at bigint not null,
+        until bigint not null,
+        words text,
+        reported boolean not null default false,
+        expires bigint
+      )`,
+      `create unique index ai_turns_ticket on ai_turns (ticket) where ticket <> ''`,
+      `create index ai_turns_open on ai_turns (owner, until)`,
+      `create index ai_turns_order on ai_turns (thread, at)`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

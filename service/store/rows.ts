@@ -30,4 +30,7 @@ export interface User {
   mail_mkt_at: number | null
   ntc_no_event: boolean
   blocked: boolean
+  /** May ask the assistant while it is open to testers only. */
+  ai_tester: boolean
+  ai_suspended_until: number | null
 }

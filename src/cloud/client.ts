@@ -10,6 +10,7 @@ import { session } from './session.ts'
 import { CLOUD_BASE, SHIPPED_LAYOUT } from './shipped_config.ts'
 import type { SiteConfig } from './site_config.ts'
 import type { CloudUser } from './user.ts'
+import type { AiAccessStatus } from './wire.ts'
 
 /** The home layout as the service sends it; home checks the values that it reads. */
 export type HomeLayout = Record<string, unknown>
@@ -58,6 +59,9 @@ export const QC = {
 
   /** Settles when it is known whether usage is counted. */
   _telemetryP: Promise.resolve() as Promise<void>,
+
+  /** Whether a user may ask the assistant: who, what was said, and when, in ms. */
+  _aiQ: null as { at: number; uid: string; v: AiAccessStatus } | null,
 
   /** What the service said when it last mailed a code: whether an earlier one holds on, and when it sends another, in s. */
   lastOtp: null as { otpId: string; reused: boolean; retryAfter: number } | null,

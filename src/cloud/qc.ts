@@ -2,6 +2,7 @@
  * The whole cloud client. `client.ts` has the part of `QC` that home reads before its first paint; whoever is loaded
  * later imports the same object from here, with everything that it can do: each file below adds what it exports.
  */
+import * as aiAccess from './ai/access.ts'
 import { QC as client } from './client.ts'
 import * as config from './config.ts'
 import { cfgPrefetch } from './config_refresh.ts'
@@ -33,6 +34,7 @@ const people = {
   ...referral,
   ...deletion,
   ...sync,
+  ...aiAccess,
 }
 
 export const QC = Object.assign(client, { ...request, ...people, ...config, cfgPrefetch, AUTH_DEF, TERM_LIM })

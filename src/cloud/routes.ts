@@ -7,6 +7,15 @@
  * filled from it. Records that travel on several routes are described in `wire.ts`.
  */
 import type {
+  AiAccessStatus,
+  AiChartSummary,
+  AiMessageSent,
+  AiReport,
+  AiReservation,
+  AiReserveRequest,
+  AiThreadContent,
+  AiThreadList,
+  AiWholeAnswer,
   ChartRow,
   CodeSent,
   ComboRow,
@@ -164,6 +173,25 @@ export interface Routes {
   'POST /mail/export'(sent: { kind: string; name: string; to: string; file: Blob }): { ok: true; to: string }
   'POST /expert/request'(sent: ExpertRequest & { lang: Lang }): { ok: true; within: string }
   'POST /naming/request'(sent: NamingRequest & { lang: Lang }): { ok: true; within: string }
+
+  // the assistant
+  'GET /ai/quota'(sent: { v: 2 }): AiAccessStatus
+  'POST /ai/reserve'(sent: AiReserveRequest): AiReservation
+  'POST /ai/release'(sent: { usageId: string }): { ok: true }
+  'GET /ai/threads'(sent: { page: number; perPage: number }): AiThreadList
+  'GET /ai/threads/:id'(sent: { id: string; limit: number }): AiThreadContent
+  'DELETE /ai/threads/:id'(sent: { id: string }): void
+  'POST /ai/threads/clear'(sent: { confirm: 'ALL' }): { deleted: number }
+  'POST /ai/report'(sent: AiReport): { ok: true }
+
+  // its gateway, which opens for the ticket of a reservation; with `stream` the answer comes as events
+  'POST /v1/chat'(sent: {
+    messages: readonly AiMessageSent[]
+    lang: string
+    chart?: AiChartSummary
+    stream: boolean
+  }): AiWholeAnswer | Response
+  'GET /healthz'(): { ok: true }
 
   // passes that let a guest see what is not published yet
   'GET /preview/check'(sent: { pv: string }): { ok: boolean; exp?: number }

@@ -25,6 +25,9 @@ function cloudBase(named: string | undefined): string {
 /** The host of shared links; empty when there is none, and then nothing offers such a link. */
 export const SHARE_HOST: string = ''
 
+/** Origins beside the service itself that questions to the assistant may be sent to, without a trailing slash. */
+export const AI_GW_OK: readonly string[] = []
+
 /** Words in the hash that stands for a user in the usage statistics; the service has the same two. */
 export const USAGE_SALT = ['vkr5', 'vkr8'] as const
 

@@ -10,6 +10,8 @@ export interface ErrorBody {
   /** Which of several limits was reached, and the seconds until it ends. */
   reason?: string
   retryAfter?: number
+  /** When a suspension ends. */
+  until?: string
   /** Where an SMS code needs a captcha first. */
   captcha?: { prefix: string; sceneId: string; region: string }
 }
@@ -339,4 +341,124 @@ export interface NotifyPrefs {
   mailMktAt: string
   /** Events among the notices. */
   event: boolean
+}
+
+// ---- The assistant ----
+
+export interface AiLimits {
+  /** Characters of a question. */
+  maxInChars?: number
+  /** Questions that a request may hold, the new one among them, and characters of those before it. */
+  maxTurns?: number
+  maxHistChars?: number
+}
+
+/** Whether a user may ask the assistant. */
+export interface AiAccessStatus {
+  /** False: switched off for this user. */
+  enabled?: boolean
+  /** While only testers may ask: whether this user is one. */
+  eligible?: boolean
+  /** `required`: a phone number has to be bound first. */
+  phone?: { required?: boolean }
+  /** Until when the user may not ask. */
+  suspendedUntil?: string
+  limits?: AiLimits
+  /** `save`: new conversations are kept in the cloud. */
+  cloud?: { save?: boolean }
+}
+
+/** A chart as the assistant gets it: never a name, a time or a place of birth. */
+export interface AiChartSummary {
+  /** Year to hour. Of an unknown hour they are those of noon, and `hourUnknown` is set. */
+  gans: string[]
+  zhis: string[]
+  dayGan: string
+  /** The eight characters by their elements. */
+  wx: Record<string, number>
+  /** The month is that of the southern hemisphere. */
+  south: boolean
+  hourUnknown?: true
+  /** The pillars of the present decade and year. */
+  dayun?: string
+  liunian?: string
+}
+
+export interface AiMessageSent {
+  role: 'user' | 'assistant'
+  content: string
+  /** Of an answer: its turn, and the service's signature that it said so. */
+  rid?: string
+  sig?: string
+}
+
+/** Asks whether a question may be asked now. */
+export interface AiReserveRequest {
+  kind: 'chart' | 'chat'
+  entry: string
+  inChars: number
+  /** Questions before this one. */
+  turns: number
+  hasChart: boolean
+  lang: string
+  client: string
+  appVersion: string
+  channel: string
+  /** The conversation that it belongs to, or "new"; missing for one that is kept on the device alone. */
+  thread?: string
+}
+
+export interface AiReservation {
+  /** Names this turn from now on. */
+  usageId: string
+  thread?: { id: string; save: boolean }
+  /** "direct": the service answers the question itself (`/ai/chat-direct`); else the gateway does. */
+  mode?: string
+  /** The gateway's origin; "/" is the service's own. */
+  gw?: string
+  /** Opens the gateway for this one question. */
+  ticket?: string
+  limits?: AiLimits
+}
+
+/** An answer that comes in one piece. */
+export interface AiWholeAnswer {
+  ok?: boolean
+  answer?: string
+  label?: string
+  usageId?: string
+  modelId?: string
+  sig?: string
+  finish?: string
+  saved?: { thread: string }
+}
+
+export interface AiThreadList {
+  items: { id: string; title: string; lastAt: string }[]
+  total: number
+}
+
+export interface AiThreadMessage {
+  role: 'user' | 'assistant'
+  text: string
+  usageId: string
+  sig: string
+  state: string
+  /** It could not be read any more. */
+  broken: boolean
+}
+
+export interface AiThreadContent {
+  msgs: AiThreadMessage[]
+  chart: AiChartSummary | null
+}
+
+export interface AiReport {
+  usageId: string
+  reason: 'wrong' | 'harmful' | 'privacy' | 'other'
+  note: string
+  /** Question and answer, where the service has not kept them. */
+  q?: string
+  a?: string
+  src?: 'client'
 }

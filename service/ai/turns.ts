@@ -1,0 +1,102 @@
+/** Questions and their answers: a turn is reserved, its ticket opens the gateway once, and the answer leaves as it is made. */
+import type { AiReservation } from '../../src/cloud/wire.ts'
+import { count, flag, language, line } from '../http/fields.ts'
+import { countDown } from '../http/limits.ts'
+import { refuse } from '../http/refusal.ts'
+import { type Call, type Route, route } from '../http/route.ts'
+import { HOUR, MINUTE } from '../http/times.ts'
+import { newId, randomToken } from '../store/seal.ts'
+import { sql } from '../store/sql.ts'
+import { LIMITS, mayAsk, nameOf } from './access.ts'
+import { answerTo, REMEMBERED, streamed, type Turn, whole } from './answer.ts'
+import { chartSummary } from './chart.ts'
+import { history, messages } from './history.ts'
+import { askedAgain, openThread } from './threads.ts'
+import { told } from './told.ts'
+
+/** Questions of one user within an hour; those that get no answer don't count. */
+const AN_HOUR = 60
+/** As many as a person reads at a time, in two tabs. */
+const AT_A_TIME = 2
+const TICKET = 2 * MINUTE
+const LONGEST = 10 * MINUTE
+
+const counter = (owner: string) => `questions ${owner}`
+
+export const turns: Route[] = [
+  route('POST /ai/reserve', {
+    by: 'user',
+    takes: { entry: line(20), inChars: count, lang: language },
+    may: { thread: line(40) },
+    async answer(call): Promise<AiReservation> {
+      const { store, seal, user, body, now, limit } = call
+      await mayAsk(call)
+      if (body.inChars > LIMITS.maxInChars) throw refuse(400, 'too_long', '问题太长了 · Too long')
+      const thread = await openThread(call, body.thread)
+      const open = await store.one<{ n: number }>(
+        sql`select count(*)::int as n from ai_turns where owner = ${user.id} and until > ${now()}`,
+      )
+      if (open!.n >= AT_A_TIME) throw refuse(409, 'busy', '上一个回答还没结束 · The previous answer is not finished')
+      await limit(counter(user.id), AN_HOUR, HOUR)
+      const [usageId, ticket] = [newId(), randomToken()]
+      await store.all(sql`
+        insert into ai_turns (id, owner, thread, ticket, state, at, until, expires) values
+          (${usageId}, ${user.id}, ${thread}, ${seal(ticket)}, 'reserved', ${now()}, ${now() + TICKET}, ${now() + REMEMBERED})`)
+      return {
+        ...{ usageId, ticket, gw: '/', mode: 'gateway', limits: LIMITS },
+        ...(thread && { thread: { id: thread, save: true } }),
+      }
+    },
+  }),
+
+  route('POST /ai/release', {
+    by: 'user',
+    takes: { usageId: line(40) },
+    async answer({ store, user, body }) {
+      const freed = await store.one(sql`
+        update ai_turns set state = 'released', ticket = '', until = 0
+        where id = ${body.usageId} and owner = ${user.id} and state = 'reserved' returning id`)
+      if (freed) await countDown(store, counter(user.id))
+      return { ok: true }
+    },
+  }),
+
+  route('POST /v1/chat', {
+    takes: { messages, lang: language, chart: chartSummary, stream: flag },
+    async answer(call) {
+      const { body, store, model } = call
+      if (!model) throw refuse(503, 'unavailable', '小助理在休息 · The assistant is resting')
+      const turn = await begin(call)
+      const { lang, chart } = body
+      const question = body.messages[body.messages.length - 1]!.content
+      const named = body.messages.map(({ rid = '' }) => rid).filter(Boolean)
+      const system = told({ lang, name: await nameOf(call, lang), chart, now: call.now() })
+      const stop = new AbortController()
+      const events = answerTo(
+        {
+          ...{ ...call, model, turn, question, chart },
+          told: [{ role: 'system', content: system }, ...history(call, body.messages)],
+          again: async () => (turn.thread ? askedAgain(call, turn.thread, question, named) : []),
+          unanswered: () => countDown(store, counter(turn.owner)),
+        },
+        stop.signal,
+      )
+      return body.stream ? streamed(events, stop) : whole(events, turn.id)
+    },
+  }),
+
+  // Wakes a gateway that sleeps while nobody asks.
+  route('GET /healthz', { answer: async () => ({ ok: true }) }),
+]
+
+/** Takes the ticket, which opens one turn once. */
+async function begin({ store, seal, header, now }: Pick<Call, 'store' | 'seal' | 'header' | 'now'>): Promise<Turn> {
+  const [, ticket = ''] = /^QWAI (.+)$/.exec(header('Authorization')) ?? []
+  const turn =
+    ticket &&
+    (await store.one<Turn>(sql`
+      update ai_turns set state = 'running', ticket = '', until = ${now() + LONGEST}
+      where ticket = ${seal(ticket)} and until > ${now()} returning id, owner, thread`))
+  if (!turn) throw refuse(401, 'ticket_expired', '请再试一次 · Please try again')
+  return turn
+}
