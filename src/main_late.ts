@@ -60,12 +60,13 @@ import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startClassics } from './learn/library/start.ts'
 import { startLearn } from './learn/start.ts'
+import { forgetMatch, startMatch, takeForMatch } from './match/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { qwKbWatch } from './shell/keyboard.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
-import { modules, perUser, qwTrack, redraw } from './shell/ports.ts'
+import { modules, moves, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/season/season.ts'
 import { qwCaptureRef } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
@@ -95,6 +96,8 @@ startNotes()
 startUp.provide({ notesLeft: offerDrafts })
 startRecords()
 startFamous()
+startMatch()
+moves.provide({ takeChart: takeForMatch })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 
@@ -164,7 +167,7 @@ startCloud()
 // Who is signed in
 parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
-userChanged.provide({ forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
+userChanged.provide({ forgetMatch, forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
 startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
 if (QC.base) {
   startChangeLog()

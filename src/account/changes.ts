@@ -46,6 +46,7 @@ export function qwAuthChanged(): void {
     // what the former user had begun must not happen to the next one
     ['dialog', () => former && former !== owner && clearDialog()],
     ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],
+    ['open match', () => former && former !== owner && userChanged.forgetMatch()],
     ['time basis', userChanged.qwTstSync],
     ['back stack', () => setNavStack(navStack.filter(({ id }) => !moves.qwScreenBlocked(id)))],
     ['gated screens', () => !QC.loggedIn() && qwWipeGated()],

@@ -5,6 +5,8 @@ import { port } from '../base/port.ts'
 export const userChanged = port({
   /** The chart on the result and the one on the form are those of a user who has left. */
   forgetCharts: (_formerId: string): unknown => undefined,
+  /** So are the people of the open match. */
+  forgetMatch: (): unknown => undefined,
   /** True solar time or clock time. */
   qwTstSync: (): unknown => undefined,
   /** Tabs, buttons and screens of modules that are taken down. */

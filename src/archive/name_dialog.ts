@@ -38,11 +38,15 @@ interface NameQuestion extends Pick<DialogOptions, 'type' | 'title'> {
   message?: Markup
   /** Below the field. */
   note?: string
+  /** In the empty field. */
+  hint?: string
 }
 
 /** Shows a name to be changed; true once it is confirmed. It is then read from the field `ad-input`. */
-export async function askName(name: string, { message, note, ...dialog }: NameQuestion): Promise<boolean> {
-  const hint = qnT('请输入名字', 'Enter a name')
+export async function askName(
+  name: string,
+  { message, note, hint = qnT('请输入名字', 'Enter a name'), ...dialog }: NameQuestion,
+): Promise<boolean> {
   const answer = appDialog({
     ...dialog,
     message: html`${message}<form><label class="field name-ask"><input id="ad-input" maxlength="${NAME_MAX}" value="${name}" placeholder="${hint}" aria-label="${hint}" autocomplete="off" enterkeyhint="done"></label></form>${note && html`<p class="note">${note}</p>`}`,

@@ -1,0 +1,70 @@
+/** All of matching, loaded when it is opened first. */
+import './match.css'
+import { ppSeeRecords } from '../archive/store.ts'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html, setHtml } from '../base/html.ts'
+import { qnT } from '../i18n/lang.ts'
+import { navStack, setNavStack } from '../shell/back_stack.ts'
+import { activeScreen, show } from '../shell/screens.ts'
+import { appToast } from '../shell/toast.ts'
+import { asPerson } from './choose/pick.ts'
+import { hpSlotsRender } from './choose/slots.ts'
+import './report/screen.ts'
+import { hpResultRender } from './result/result.ts'
+import { emptyMatch, HP, HP_KEYS, setSlots } from './state.ts'
+
+export { hpCatch } from './choose/cast.ts'
+export { drawSaved } from './saved/list.ts'
+export { hpSlotsRender }
+
+/** Takes a saved chart into the first free place. */
+export function hpAddRec(id: string): void {
+  const person = asPerson(ppSeeRecords().find(record => String(record.id) === id))
+  if (!person) return
+  const free = HP.slots.indexOf(null)
+  if (HP.slots.some(other => other?.rid && other.rid === person.rid)) {
+    appToast(qnT('这位已经在合盘里了', 'Already in the comparison'))
+  } else if (free < 0) {
+    appToast(qnT('合盘最多 3 位，先在合盘页移除一位', 'Up to 3 people; remove one first'), 2600)
+  } else {
+    HP.slots[free] = person
+    appToast(qnT(`已放进合盘 ${HP_KEYS[free]} 位`, `Added as ${HP_KEYS[free]}`), 2000)
+  }
+  show('screen-hepan')
+}
+
+/** Somebody else uses the app now: nothing of the former match may be seen. */
+export function forgetMatch(): void {
+  emptyMatch()
+  for (const id of SHOWN) {
+    setHtml(byId(id)!.querySelector('div'), html``)
+    if (activeScreen() === id) show('screen-hepan', true)
+  }
+  setNavStack(navStack.filter(id => !SHOWN.includes(id)))
+}
+
+/** The screens of a result. */
+const SHOWN = ['screen-hepan-result', 'screen-hepan-report']
+
+/** Saved charts have new names, by their ids: the people of the open match take them too. */
+export function renameOpen(names: ReadonlyMap<string, string>): void {
+  const renamed = <P extends { rid: string; name: string }>(person: P): P => ({
+    ...person,
+    name: names.get(person.rid) ?? person.name,
+  })
+  HP.slots = HP.slots.map(person => person && renamed(person))
+  if (HP.res) {
+    const snaps = HP.res.snaps.map(renamed)
+    HP.res = { ...HP.res, snaps, people: HP.res.people.map((person, i) => ({ ...person, name: snaps[i]!.name })) }
+    hpResultRender()
+  }
+  if (activeScreen() === 'screen-hepan') hpSlotsRender()
+}
+
+actions('tap', {
+  hpChange() {
+    if (HP.res) setSlots(HP.res.snaps)
+    show('screen-hepan')
+  },
+})

@@ -1,0 +1,47 @@
+/** The report on its own screen. */
+import './report.css'
+import { actions } from '../../base/actions.ts'
+import { byId, glides } from '../../base/dom.ts'
+import { html, setHtml } from '../../base/html.ts'
+import { localDay } from '../../calendar/dates.ts'
+import { ymd } from '../../engine/date_text.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { qwTrack } from '../../shell/ports.ts'
+import { show } from '../../shell/screens.ts'
+import { appToast } from '../../shell/toast.ts'
+import { hpDy } from '../people.ts'
+import { hpRepOffToast } from '../report_switch.ts'
+import { hpOffToast } from '../run.ts'
+import { closeSheet } from '../sheet.ts'
+import { starsFor } from '../stars.ts'
+import { HP, type Matched } from '../state.ts'
+import { build, type HePanReportContext } from './build.ts'
+
+/** What a report on this match is written from today, in the language of the page. */
+export function hpReportCtx({ snaps }: Matched): HePanReportContext {
+  const day = localDay()
+  return { en: qnEn(), year: day.y, date: ymd(day), dy: snaps.map(hpDy), starsFor }
+}
+
+function hpReport(): void {
+  closeSheet('hp-pop')
+  if (hpOffToast() || hpRepOffToast()) return
+  const match = HP.res
+  if (!match) {
+    appToast(qnT('报告还没准备好，稍后再试', 'The report is not ready yet; please try again'))
+    return
+  }
+  try {
+    setHtml(byId('hp-rep'), build(match, hpReportCtx(match)))
+  } catch (error) {
+    appToast(html`${qnT('报告生成失败：', 'Could not build the report: ')}${(error as Error).message}`)
+    return
+  }
+  qwTrack.feature(`hepan_report_${match.people.length}`)
+  show('screen-hepan-report')
+}
+
+actions('tap', {
+  hpReport,
+  hpReportGo: el => byId(el.dataset.go ?? '')?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto' }),
+})

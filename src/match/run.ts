@@ -1,0 +1,80 @@
+/** Works a match out, keeps it and shows it. */
+import { actions } from '../base/actions.ts'
+import { html } from '../base/html.ts'
+import { analyze } from '../engine/match/match.ts'
+import { qnT } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
+import { modules, qwTrack } from '../shell/ports.ts'
+import { activeScreen, show } from '../shell/screens.ts'
+import { appToast } from '../shell/toast.ts'
+import { asSavedNow, type PersonSnapshot } from './people.ts'
+import { hpProgress } from './progress.ts'
+import { hpResultRender } from './result/result.ts'
+import { hpRecSave } from './saved/saved.ts'
+import { HP, HP_KEYS, hpFilled, type Matched } from './state.ts'
+
+/** The match of these people, in their order. Throws for a chart with pillars that are none. */
+export function matchOf(people: readonly PersonSnapshot[]): Matched {
+  const input = people.map(({ name, gender, gz, hu }, i) => ({ key: HP_KEYS[i]!, name, gender, gz, hu }))
+  return { ...analyze(input), snaps: [...people] }
+}
+
+/** Whether matching was switched off; the user is told so. */
+export function hpOffToast(): boolean {
+  const off = modules.qwModOff('hepan')
+  if (off) appToast(qnT('该功能暂未开放', 'Not available yet'))
+  return off
+}
+
+/** Matches the chosen people, as their saved charts are now. False when that cannot be; the user has been told why. */
+function matchChosen(): boolean {
+  const people = hpFilled().map(asSavedNow)
+  try {
+    HP.res = matchOf(people)
+    HP.dySel = null
+    return true
+  } catch (error) {
+    const { message } = error as Error
+    appToast(html`${qnT('合盘失败：', 'Could not compare: ')}${message}`)
+    return false
+  }
+}
+
+/** The result as it now stands, from its top. */
+export function showMatch(noPush = false): void {
+  hpResultRender()
+  if (activeScreen() !== 'screen-hepan-result') show('screen-hepan-result', noPush)
+  window.scrollTo(0, 0)
+}
+
+/** The button under the chosen people. */
+function hpStart(): void {
+  if (hpOffToast()) return
+  if (hpFilled().length < 2) {
+    appToast(qnT('至少选两位', 'Choose at least two people'))
+    return
+  }
+  if (!matchChosen()) return
+  const match = HP.res!
+  qwTrack.feature(`hepan_run_${match.people.length}`)
+  hpProgress(match, () => {
+    hpRecSave(match)
+    showMatch()
+  })
+}
+
+/** People of the shown result were changed: it is worked out anew at once. */
+export function hpRerun(noPush = false): void {
+  if (hpOffToast()) return
+  if (hpFilled().length < 2) {
+    show('screen-hepan')
+    return
+  }
+  if (!matchChosen()) return
+  hpRecSave(HP.res!)
+  showMatch(noPush)
+  const names = HP.res!.people.map(({ name }, i) => html`${i > 0 && ' · '}${qnRaw(name)}`)
+  appToast(html`${qnT('已重新合盘：', 'Re-compared: ')}${names}`, 2000)
+}
+
+actions('tap', { hpStart })

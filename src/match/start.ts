@@ -1,0 +1,65 @@
+/** Plugs matching in. Its screens, tables and texts are loaded when it is opened. */
+import { cmbGet } from '../archive/combos.ts'
+import { combos } from '../archive/ports.ts'
+import { actions } from '../base/actions.ts'
+import { html, setHtml } from '../base/html.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { addOtherList, otherList, showOtherList } from '../records/other_lists.ts'
+import { recQuery } from '../records/search_field.ts'
+import { fillScreen, withPart } from '../shell/part.ts'
+import { modules, redraw } from '../shell/ports.ts'
+import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+
+const SCREEN = 'screen-hepan'
+const SAVED = 'hp'
+
+type Part = typeof import('./match.ts')
+let part: Part | undefined
+const load = loadOnce(async () => (part = await import('./match.ts')))
+
+/** A chart that was cast for a place in the match is taken there: true then (`moves.takeChart`). */
+export const takeForMatch = (id: string): boolean => part?.hpCatch(id) ?? false
+
+/** Somebody else uses the app now. */
+export const forgetMatch = (): void => part?.forgetMatch()
+
+function openSaved(): void {
+  if (!modules.qwGateOK('hepan')) return
+  showOtherList(SAVED)
+  show('screen-records')
+}
+
+function drawSaved(list: HTMLElement): void {
+  const draw = ({ drawSaved }: Part) => otherList()?.key === SAVED && drawSaved(list, recQuery)
+  if (part) draw(part)
+  else {
+    setHtml(list, html``)
+    void withPart(load, draw)
+  }
+}
+
+/** Called once. */
+export function startMatch(): void {
+  actions('tap', {
+    openHePan: () => modules.qwGateOK('hepan') && show(SCREEN),
+    openHePanRecs: openSaved,
+    hpAddRec: ({ dataset }) => modules.qwGateOK('hepan') && withPart(load, match => match.hpAddRec(dataset.id ?? '')),
+  })
+  // also on the way back: saved charts may have changed meanwhile
+  qwOnShowAdd(id => {
+    if (id === SCREEN) void fillScreen(load, match => match.hpSlotsRender())
+  })
+  combos.provide({
+    renameOpen: names => part?.renameOpen(names),
+    redraw: () => activeScreen() === 'screen-records' && redraw.renderRecords(),
+  })
+  addOtherList({
+    key: SAVED,
+    place: 'kind',
+    label: ['合盘', 'Matches'],
+    icon: 'hepan',
+    offered: () => !modules.qwModOff('hepan'),
+    count: () => cmbGet('hp').length,
+    draw: drawSaved,
+  })
+}

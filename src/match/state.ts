@@ -1,0 +1,46 @@
+/** What is being matched. It lives as long as the page. */
+import type { HePanResult } from '../engine/match/types.ts'
+import type { PersonSnapshot } from './people.ts'
+
+/** The letters of the places, and of the people of a result. */
+export const HP_KEYS: readonly string[] = ['A', 'B', 'C']
+
+/** A result with the people it was worked out from, in the same order. */
+export type Matched = HePanResult & { snaps: PersonSnapshot[] }
+
+const NOBODY = {
+  slots: [null, null, null],
+  res: null,
+  dySel: null,
+  newSlot: null,
+  newFrom: '',
+  newFromRes: false,
+}
+
+export const HP: {
+  /** Who is chosen for A, B and C. */
+  slots: (PersonSnapshot | null)[]
+  /** What the result shows. */
+  res: Matched | null
+  /** The luck pillar that was opened last: whose, and which one. */
+  dySel: { k: string; i: number } | null
+  /** The place that waits for a chart that is being cast, where that was asked for, and whether a result is to change. */
+  newSlot: number | null
+  newFrom: string
+  newFromRes: boolean
+} = { ...NOBODY, slots: [null, null, null] }
+
+/** Forgets everybody. */
+export function emptyMatch(): void {
+  Object.assign(HP, NOBODY, { slots: [null, null, null] })
+}
+
+/** The chosen people in their order. */
+export function hpFilled(): PersonSnapshot[] {
+  return HP.slots.filter((person): person is PersonSnapshot => person !== null)
+}
+
+/** Puts people into the places from A on. */
+export function setSlots(people: readonly PersonSnapshot[]): void {
+  HP.slots = HP_KEYS.map((_, i) => people[i] ?? null)
+}

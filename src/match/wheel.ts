@@ -1,0 +1,212 @@
+/**
+ * The wheel: everybody sits at the branches of their chart, and what two branches do to each other is a line with its word
+ * on it. It stands on the screens, in the report, and as a small figure beside each saved match.
+ */
+import './wheel.css'
+import { html, type Markup } from '../base/html.ts'
+import { BRANCHES, type Branch } from '../calendar/ganzhi.ts'
+import { coloured } from '../chart/pillar_markup.ts'
+import type { GroupCat, TwoCat, TwoRelation } from '../engine/match/types.ts'
+
+const WIDTH = 350
+const HEIGHT = 322
+const RING = 112
+/** Between a character and the line that begins there. */
+const GAP = 15
+
+/**
+ * Where the word stands on the line between two branches, in hundredths from the first. Worked out for all lines that can
+ * ever be drawn together: the middles of two words stay at least 21 px apart.
+ */
+const WORD: Readonly<Record<string, number>> = {
+  ...{ 子午: 26, 丑未: 34, 寅申: 67, 卯酉: 16, 辰戌: 49, 巳亥: 15, 子丑: 50, 寅亥: 31, 卯戌: 78, 辰酉: 74, 巳申: 21 },
+  ...{ 午未: 50, 子未: 40, 丑午: 57, 寅巳: 79, 卯辰: 50, 申亥: 38, 酉戌: 50, 子酉: 65, 卯午: 34, 丑辰: 33, 戌未: 79 },
+  ...{ 申子: 17, 子辰: 47, 寅午: 54, 午戌: 18, 亥卯: 18, 卯未: 61, 巳酉: 46, 酉丑: 82, 子巳: 51, 丑寅: 50, 卯申: 56 },
+  ...{ 午亥: 55, 子戌: 70, 丑戌: 34, 子卯: 78, 亥未: 41, 寅戌: 64, 申辰: 27, 巳丑: 53 },
+}
+
+/** What is drawn, the strongest first: it decides how the line looks. */
+const KINDS = {
+  liuhe: ['合', 'harmony'],
+  banhe: ['半合', 'half'],
+  sanhe: ['三合', 'trine'],
+  sanhui: ['三会', 'direction'],
+  xing3: ['三刑', 'triple punish'],
+  chong: ['冲', 'clash'],
+  xing: ['刑', 'punish'],
+  hai: ['害', 'harm'],
+  po: ['破', 'break'],
+  anhe: ['暗合', 'hidden'],
+  zixing: ['自刑', 'self-punish'],
+} as const
+type Kind = keyof typeof KINDS
+const HOLDS: readonly Kind[] = ['liuhe', 'banhe', 'sanhe', 'sanhui', 'anhe']
+
+type Point = readonly [x: number, y: number]
+
+/** Somebody with the branches of their pillars. */
+export interface Sitting {
+  key: string
+  z: readonly Branch[]
+}
+
+/** What a pair or three people have among their branches. `by`: three people, one branch each. */
+export type Drawn = TwoRelation | { cat: GroupCat | 'xing3'; label: string; by?: unknown }
+
+export interface WheelOptions {
+  en?: boolean
+  /** The letter of a pillar. */
+  pos(i: number): string
+  /** Three people: each triangle is filled and named once. */
+  trio?: boolean
+  /** The branch of a year, stamped; that of a luck pillar, framed. */
+  here?: string
+  luck?: string
+  cls?: string
+}
+
+const round = (n: number) => Number(n.toFixed(1))
+
+function seat(branch: string, radius = RING): Point {
+  const angle = (90 + 30 * BRANCHES.indexOf(branch as Branch)) * (Math.PI / 180)
+  return [WIDTH / 2 + radius * Math.cos(angle), HEIGHT / 2 + radius * Math.sin(angle)]
+}
+
+const place = ([x, y]: Point) => `left:${round((x / WIDTH) * 100)}%;top:${round((y / HEIGHT) * 100)}%`
+const lineOf = (x: string, y: string) => (x + y in WORD ? x + y : y + x)
+const path = (points: readonly Point[]) => points.map(point => point.map(round).join(' ')).join('L')
+
+interface Line {
+  kinds: Set<Kind>
+  /** Day branch meets day branch: the heart of the match. */
+  core: boolean
+}
+
+/** All lines between two branches; several relations of the same two share one. */
+function linesOf(relations: readonly Drawn[]): Map<string, Line> {
+  const lines = new Map<string, Line>()
+  const join = (x: string, y: string, kind: Kind, core = false) => {
+    const line = lines.get(lineOf(x, y)) ?? { kinds: new Set(), core: false }
+    line.kinds.add(kind)
+    line.core ||= core
+    lines.set(lineOf(x, y), line)
+  }
+  for (const relation of relations) {
+    if (isGroup(relation)) {
+      const [x, y, z] = Array.from(relation.label) as [string, string, string]
+      if (relation.cat === 'sanhui') continue
+      for (const [p, q] of [x + y, y + z, x + z] as const) join(p!, q!, relation.cat)
+    } else if (relation.cat !== 'zixing') {
+      const core = relation.ps.some(([i, j]) => i === 2 && j === 2)
+      join(relation.a.ch, relation.b.ch, relation.cat as Exclude<TwoCat, 'ganhe' | 'ganchong'>, core)
+    }
+  }
+  return lines
+}
+
+const isGroup = (relation: Drawn): relation is Exclude<Drawn, TwoRelation> => !('ps' in relation)
+
+/** `label` says what the picture shows; without one it is hidden from screen readers. */
+export function wheel(
+  people: readonly Sitting[],
+  relations: readonly Drawn[],
+  label: string,
+  { pos, en = false, trio = false, here = '', luck = '', cls = '' }: WheelOptions,
+): Markup {
+  const word = (kind: Kind) => KINDS[kind][en ? 1 : 0]
+  const under: Markup[] = []
+  const drawn: Markup[] = []
+  const words: Markup[] = []
+
+  for (const relation of relations.filter(isGroup)) {
+    const [x, y, z] = Array.from(relation.label) as [string, string, string]
+    if (relation.cat === 'sanhui') {
+      under.push(html`<path class="hui" d="M${path([seat(x, 88)])}A88 88 0 0 1 ${path([seat(z, 88)])}"/>`)
+      words.push(html`<em class="w he" style="${place(seat(y, 74))}">${word('sanhui')}</em>`)
+    } else if (relation.by) {
+      under.push(html`<path class="fill ${relation.cat}" d="M${path([x, y, z].map(c => seat(c, RING - 8)))}Z"/>`)
+    }
+  }
+
+  const named = new Set<Kind>()
+  const lines = Array.from(linesOf(relations)).sort(([, a], [, b]) => Number(a.core) - Number(b.core))
+  for (const [key, { kinds, core }] of lines) {
+    const all = (Object.keys(KINDS) as Kind[]).filter(kind => kinds.has(kind))
+    const look = all[0]!
+    const said = !trio || !named.has(look)
+    named.add(look)
+    const text = all.map(word).join(en ? ' ' : '')
+    const size = core ? 14 : 12
+    const [from, to] = [seat(key.charAt(0)), seat(key.charAt(1))]
+    const [w, h] = [to[0] - from[0], to[1] - from[1]]
+    const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
+    const middle = WORD[key]! / 100
+    // the line leaves room for its word
+    const wide = (text.length * size * (en ? 0.25 : 0.5) + 2) / Math.max(Math.abs(w), 0.01)
+    const room = said ? Math.min(wide, (size / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
+    const gap = GAP / Math.hypot(w, h)
+    const parts = [
+      [gap, middle - room],
+      [middle + room, 1 - gap],
+    ].filter(([start, end]) => end! - start! > 0.02)
+    const d = parts.map(([start, end]) => `M${path([on(start!), on(end!)])}`).join('')
+    drawn.push(html`<path class="${look}${core && ' core'}" d="${d}"/>`)
+    const tone = HOLDS.includes(look) && ' he'
+    if (said) words.push(html`<em class="w${core && ' core'}${tone}" style="${place(on(middle))}">${text}</em>`)
+  }
+
+  const alone = relations.filter(({ cat }) => cat === 'zixing').map(({ label: name }) => name.charAt(0))
+  const seats = BRANCHES.map((branch, i) => {
+    const sitting = people
+      .map(({ key, z }) => ({ key, at: z.flatMap((own, n) => (own === branch ? [n] : [])) }))
+      .filter(({ at }) => at.length)
+    const stamped = branch === here ? 'here' : branch === luck ? 'luck' : ''
+    if (!sitting.length && !stamped) return html`<b class="off" style="${place(seat(branch))}">${branch}</b>`
+    const self = sitting.some(({ at }) => at.includes(2))
+    const who = sitting.map(
+      ({ key, at }) =>
+        html`<span class="k${key}${at.includes(2) && ' day'}">${key && html`<b>${key}</b>`}${at.map(pos)}</span>`,
+    )
+    const [side, beside] = letters(i, stamped ? 5 : self ? 3 : 0)
+    return html`<b class="${stamped}${self && ' self'}" style="${place(seat(branch))}">${coloured(branch)}</b>${
+      who.length > 0 &&
+      html`<span class="who ${side}" style="${place(beside)}">${who}${alone.includes(branch) && html`<em>${word('zixing')}</em>`}</span>`
+    }`
+  })
+  const role = label ? html`role="img" aria-label="${label}"` : html`aria-hidden="true"`
+  return html`<div class="ring wx ${cls}${trio && ' trio'}" ${role}><svg viewBox="0 0 ${WIDTH} ${HEIGHT}" aria-hidden="true">${under}${drawn}</svg>${words}${seats}</div>`
+}
+
+const SIDES = 'bottom bottom left left left top top top right right right bottom'.split(' ')
+
+/** Letters stand beside the six seats at the sides, above and below the others; `out` further from a larger character. */
+function letters(i: number, out: number): [side: string, at: Point] {
+  const [x, y] = seat(BRANCHES[i]!)
+  const side = SIDES[i]!
+  if (side === 'left') return [side, [x - 17 - out, y]]
+  if (side === 'right') return [side, [x + 17 + out, y]]
+  return [side, [x, side === 'top' ? y - 13 - out : y + 12 + out]]
+}
+
+/** The figure of a match alone, small: by it one saved match is told from another. */
+export function mark(people: readonly Sitting[], relations: readonly Drawn[]): Markup {
+  const held = new Set(people.flatMap(({ z }) => z))
+  const small = (branch: string): Point => {
+    const [x, y] = seat(branch)
+    return [28 + (x - WIDTH / 2) * 0.215, 28 + (y - HEIGHT / 2) * 0.215]
+  }
+  const lines = (...kinds: string[]) =>
+    relations
+      .filter(({ cat }) => kinds.includes(cat))
+      .map(relation => {
+        const chars = Array.from(relation.label.slice(0, isGroup(relation) ? 3 : 2))
+        return `M${path([...chars, chars[0]!].map(small))}`
+      })
+      .join('')
+  const dots = BRANCHES.map(branch => {
+    const [x, y] = small(branch).map(round)
+    const on = held.has(branch)
+    return html`<circle cx="${x!}" cy="${y!}" r="${on ? 2 : 1}"${on && html` class="on"`}/>`
+  })
+  return html`<svg class="cmk" viewBox="0 0 56 56" aria-hidden="true"><path class="h" d="${lines('sanhe', 'liuhe', 'banhe')}"/><path class="c" d="${lines('xing3', 'chong')}"/>${dots}</svg>`
+}
