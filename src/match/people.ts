@@ -1,10 +1,11 @@
 /** The people of a match: their charts as they were when they were chosen, and their luck pillars. */
-import { ppNameTidy, ppNoName } from '../archive/names.ts'
+import { ppNoName } from '../archive/names.ts'
 import { type ChartRecord, isObject } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { enteredPillars, ppRecPillars, recSummary } from '../archive/summary.ts'
 import { guard } from '../base/guard.ts'
 import { asText } from '../base/storage.ts'
+import { ppNameTidy } from '../base/text.ts'
 import { ppData } from '../chart/result/shown_data.ts'
 import { ppLastInput, ppShownId } from '../chart/state.ts'
 import { ppCoreOf, ppYunOf } from '../engine/adapter.ts'

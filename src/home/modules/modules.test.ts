@@ -33,7 +33,7 @@ beforeEach(() => {
 
 const OFF = { on: false, off: true }
 test.each([
-  ['no layout of the service', undefined, 'hepan duibi', 'live paipan quiz knowledge library huangli records'],
+  ['no layout of the service', undefined, 'duibi', 'live paipan quiz knowledge library huangli records hepan'],
   [
     'a layout without modules',
     { modules: [] },
@@ -105,6 +105,7 @@ test('a module opens, waits for a sign-in, or says why it does not', async () =>
   await settled()
   expect(opened[2]).toBe('account records')
 
+  layout({ modules: [{ id: 'hepan', on: false }] })
   qwModGo('hepan')
   expect([qwGateOK('hepan'), toast()]).toEqual([false, '该功能暂未开放'])
 

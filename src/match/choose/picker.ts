@@ -1,11 +1,12 @@
 /** The sheet on which saved charts are chosen: for a place in a match, or for whoever else hands in a context. */
-import { ppNameTidy, ppNoName } from '../../archive/names.ts'
+import { ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { recSummary } from '../../archive/summary.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { ppNameTidy } from '../../base/text.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'

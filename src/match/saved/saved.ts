@@ -1,12 +1,12 @@
 /** Matches are kept by themselves: the same people in the same order once. */
 import { cmbChange, cmbGet } from '../../archive/combos.ts'
 import { askName } from '../../archive/name_dialog.ts'
-import { ppNameTidy } from '../../archive/names.ts'
 import type { ComboRecord } from '../../archive/ports.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
+import { ppNameTidy } from '../../base/text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { appDialog } from '../../shell/dialog.ts'
