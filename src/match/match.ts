@@ -41,7 +41,7 @@ export function forgetMatch(): void {
     setHtml(byId(id)!.querySelector('div'), html``)
     if (activeScreen() === id) show('screen-hepan', true)
   }
-  setNavStack(navStack.filter(id => !SHOWN.includes(id)))
+  setNavStack(navStack.filter(({ id }) => !SHOWN.includes(id)))
 }
 
 /** The screens of a result. */

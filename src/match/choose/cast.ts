@@ -34,7 +34,7 @@ export function hpCatch(id: string): boolean {
   if (!person) return false
   HP.slots[newSlot] = person
   // the way back leads where it led before the cast
-  const from = navStack.lastIndexOf(newFrom)
+  const from = navStack.map(({ id }) => id).lastIndexOf(newFrom)
   if (from >= 0) setNavStack(navStack.slice(0, from))
   if (newFromRes) hpRerun(true)
   else show('screen-hepan', true)
