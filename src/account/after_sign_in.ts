@@ -6,8 +6,9 @@ import { screenBefore } from '../shell/back_stack.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { activeScreen, goBack } from '../shell/screens.ts'
 import { qwTab } from '../shell/travel.ts'
+import { qwPhoneGate } from './bind/gate.ts'
 import { qwAuthChanged } from './changes.ts'
-import { consent } from './ports.ts'
+import { accountParts, consent } from './ports.ts'
 import { qwFromSplash, qwSplashDone } from './splash/splash.ts'
 import { qwAfterLoginTab, qwAgreed, setAfterLoginTab } from './state.ts'
 
@@ -17,6 +18,8 @@ export function signedIn(): void {
     ['sync', () => cloud.syncOn() && cloud.qcSync()],
     ['signed in', qwAuthChanged],
     ['after sign-in', qwAfterLoginGo],
+    ['other houses', () => setTimeout(() => guard('signed in', accountParts.signedIn))],
+    ['phone', () => setTimeout(() => void qwPhoneGate(), 500)],
   ])
 }
 

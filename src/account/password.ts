@@ -6,13 +6,13 @@ import { QC } from '../cloud/qc.ts'
 import type { ApiError } from '../cloud/request.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialogCancel } from '../shell/dialog.ts'
+import { appDialog, appDialogCancel } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { edit, saved } from './edit_dialog.ts'
+import { ADDRESS, qwEmailSet } from './email_address.ts'
 import { accountName, askField, once, qcVal } from './fields.ts'
 import { fieldCode } from './refusals.ts'
-
-const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
+import { qwPwSmsNeed, qwPwSmsStep } from './sms/step.ts'
 
 const field = (id: string, name: string, use: string) =>
   askField(id, name, html`type="password" maxlength="72" autocomplete="${use}"`)
@@ -22,6 +22,22 @@ export function passwordFault(password: string, again: string): string {
   if (password.length < 8) return '新密码至少 8 位'
   if (password.length > 71) return '新密码太长了'
   return password === again ? '' : '两次输入的密码不一致'
+}
+
+/** Where an account has an address, the mailed link sets its first password too; else the address comes first. */
+async function qwPwSet(): Promise<void> {
+  if (QC.hasEmail()) return qwPwForgot()
+  if (qwPwSmsNeed() && !(await qwPwSmsStep())) return
+  const go = await appDialog({
+    type: 'neutral',
+    title: '设置登录密码',
+    message: '登录密码要配合邮箱使用。先设置邮箱：确认邮件里的链接会请你同时设好登录密码。',
+    buttons: [
+      { label: '取消', value: false },
+      { label: '设置邮箱', value: true, primary: true },
+    ],
+  })
+  if (go === true) await qwEmailSet()
 }
 
 function qwPwChange(): unknown {
@@ -129,4 +145,4 @@ function qwForgot(): Promise<void> {
   })
 }
 
-actions('tap', { qwPwChange, qwPwForgot, qwForgot })
+actions('tap', { qwPwSet, qwPwChange, qwPwForgot, qwForgot })

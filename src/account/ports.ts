@@ -1,5 +1,7 @@
 /** What the account asks of other parts of the app, and lower files of it of higher ones. */
+import type { Markup } from '../base/html.ts'
 import { port } from '../base/port.ts'
+import type { Provider } from '../cloud/wire.ts'
 
 /** What other parts bring up to date when somebody else is signed in, or nobody any more. */
 export const userChanged = port({
@@ -17,6 +19,8 @@ export const userChanged = port({
 export const accountScreen = port({
   /** Draws the account screen anew, if it is the one that is shown. */
   renderAccount: (): unknown => undefined,
+  /** The same when something else than its user has changed: nobody who is filling in the form is disturbed. */
+  changed: (): unknown => undefined,
   openAccount: (): unknown => undefined,
 })
 
@@ -36,7 +40,49 @@ export const splashView = port({
 })
 
 /** The page behind an e-mailed link. */
-export const linkPage = port({ isOpen: (): boolean => false })
+export const linkPage = port({
+  isOpen: (): boolean => false,
+  /** Opens it for a new password, with the ticket that the phone's own number has brought. */
+  newPassword: (_ticket: string): unknown => undefined,
+})
+
+/**
+ * How the sheet in which a phone number is bound came about: to end a first sign-in elsewhere, because there must be a
+ * number, because one was recommended, or by the user's own wish.
+ */
+export type BindMode = 'ticket' | 'force' | 'soft' | 'self'
+
+export interface BindTicket {
+  ticket: string
+  provider: Provider
+}
+
+export const bindSheet = port({
+  open: (_mode: BindMode, _pending?: BindTicket): unknown => undefined,
+  isOpen: (): boolean => false,
+  /** The user may not leave it but by binding a number or signing out. */
+  holds: (): boolean => false,
+})
+
+/** The phone's own number, verified by its carrier. Unplugged, there is none. */
+export const oneTap = port({
+  /** It can be used. */
+  on: (): boolean => false,
+  /** It may be offered before that is certain. */
+  shown: (): boolean => false,
+  /** Finds out anew whether it can. */
+  probe: (): unknown => undefined,
+  /** Gets ready: somebody may use it soon. */
+  warm: (): unknown => undefined,
+})
+
+/** What other houses show on the account screen. */
+export const accountParts = port({
+  /** Messages, and which of them the user wants. */
+  notices: (): Markup | null => null,
+  /** Somebody has just signed in. */
+  signedIn: (): unknown => undefined,
+})
 
 /** The consent to terms and privacy policy that the app keeps. */
 export const consent = port({

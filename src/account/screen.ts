@@ -9,22 +9,27 @@ import { QC } from '../cloud/qc.ts'
 import type { ApiError } from '../cloud/request.ts'
 import type { CloudUser } from '../cloud/user.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { type IconName, icon } from '../shell/icons.ts'
+import { icon } from '../shell/icons.ts'
 import { APP_VERSION } from '../shell/mode.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwNickInitial } from './chips.ts'
 import { notSaved, saved } from './edit_dialog.ts'
+import { fact } from './facts.ts'
 import { once } from './fields.ts'
 import { accountForm } from './form/form.ts'
-import './password.ts'
+import { accountParts, oneTap } from './ports.ts'
 import './profile.ts'
 import { OFFLINE } from './refusals.ts'
-import { qwSmsOn } from './splash/splash.ts'
+import { qwAcctLoginSec, qwLinksLoad } from './social/links.ts'
+import { emailFact, memberIdFact, passwordFact, phoneFact } from './ways_in.ts'
+
+export { qwLinksLoad }
 
 /** Draws the screen for who is signed in now. */
 export function renderAccount(): void {
   const body = byId('acct-body')
   const user = QC.user()
+  oneTap.probe()
   setHtml(body, user ? signedInBody(user) : accountForm())
   setHtml(byId('app-ver'), html`v${APP_VERSION}`)
 }
@@ -45,46 +50,16 @@ export function qwAcctTyping(): boolean {
   )
 }
 
-/** A line of the register: what it is, its value, what can be done with it. */
-interface Fact {
-  id?: string
-  name: string
-  picture: IconName
-  value?: Markup | string
-  /** Under the value. */
-  state?: string
-  /** What stands there while there is no value. */
-  none?: string
-  buttons?: readonly (readonly [label: string, tap: string] | false)[]
-  /** A line of its own, for what would leave a long value too little room. */
-  below?: Markup | false
-}
-
-function fact({ id, name, picture, value, state, none = '', buttons = [], below }: Fact): Markup {
-  const shown = value
-    ? html`<b>${value}${state && html`<small>${state}</small>`}</b>`
-    : html`<b class="none">${none}</b>`
-  const taps = buttons.map(button => button && html`<button data-tap="${button[1]}">${button[0]}</button>`)
-  return html`<div class="kv"${id && html` id="${id}"`}><span>${icon(picture)}${name}</span>${shown}${taps}${below && html`<small>${below}</small>`}</div>`
-}
-
 const OPTIONAL = '未填写（选填）'
 
 function signedInBody(user: CloudUser): Markup {
   const nick = QC.nick()
-  const { email, verified, profile } = user
+  const { profile } = user
   const realName = user.realName.trim()
   return html`<div class="card">
 <div class="kv who"><i class="ava qw-raw">${qwNickInitial(nick)}</i><b><small>昵称</small><span class="qw-raw">${nick}</span></b><button data-tap="qcEditNickname">改</button></div>
-${fact({
-  id: 'ga-email-row',
-  name: '邮箱',
-  picture: 'mail',
-  value: email && qnRaw(email),
-  state: verified ? '已验证 ✓' : '',
-  none: '未设置（选填）',
-  below: !!email && !verified && html`未验证<button id="ga-resend" data-tap="qcResendVerify">重发验证邮件</button>`,
-})}
+${memberIdFact()}
+${emailFact(user)}
 ${phoneFact(user)}
 ${fact({
   id: 'ga-rn-row',
@@ -94,16 +69,9 @@ ${fact({
   none: OPTIONAL,
   buttons: [[realName ? '改' : '添加', 'qcEditRealName']],
 })}
+${passwordFact(user)}
 ${fact({
-  id: 'ga-pw-row',
-  name: '登录密码',
-  picture: 'lock',
-  // a password belongs to an address
-  value: email && '已设置',
-  none: '未设置',
-  buttons: [!!email && ['修改', 'qwPwChange']],
-})}
-${fact({
+  id: 'ga-about',
   name: '关于我',
   picture: 'chat',
   value: profile && qnRaw(shortened(profile)),
@@ -112,8 +80,10 @@ ${fact({
 })}
 ${!!tapAction('qwMyReports') && fact({ id: 'ga-reports', name: '我的报告', picture: 'doc', buttons: [['查看', 'qwMyReports']] })}
 </div>
+${qwAcctLoginSec()}
 ${sync.offered() && syncCard()}
 ${mailCard()}
+${accountParts.notices()}
 <button class="btn wide ac-end" data-tap="qcLogout">退出登录</button>
 <button class="ac-del" data-tap="qcDeleteAccount">注销账号（慎用）<small>删除云端账号与全部云端记录，不可恢复<br>本机记录会保留在这台设备上</small></button>`
 }
@@ -122,22 +92,6 @@ ${mailCard()}
 function shortened(text: string): string {
   const first = cut(text, 16)
   return first.length < text.length ? `${first}…` : text
-}
-
-function phoneFact({ phone }: CloudUser): Markup {
-  const proved = QC.phoneVerified()
-  return fact({
-    id: 'ga-phone-row',
-    name: '手机号',
-    picture: 'phone',
-    value: phone && html`<span class="num">${phone}</span>`,
-    state: proved ? '已验证 ✓' : '未验证',
-    none: OPTIONAL,
-    buttons: [
-      !proved && !!phone && qwSmsOn() && ['验证', 'qcVerifyPhone'],
-      !proved && [phone ? '更换' : '添加', 'qcEditPhone'],
-    ],
-  })
 }
 
 const toggle = (on: boolean, tap: string, label: string) =>

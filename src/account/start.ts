@@ -4,17 +4,23 @@ import { loadOnce } from '../base/load_once.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { siteSteps } from '../i18n/ports.ts'
+import { capPlugin } from '../shell/bridge.ts'
+import { QW_APP } from '../shell/mode.ts'
 import { fillScreen, notLoaded, withPart } from '../shell/part.ts'
 import { moves, phoneBack, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { isTab } from '../shell/tabs.ts'
 import { appToast } from '../shell/toast.ts'
+import { qwPhoneGate } from './bind/gate.ts'
 import { qwWipeGated } from './changes.ts'
 import { qcAcctBar, qwPpAcct } from './chips.ts'
-import { takeMailLink } from './links/mail_link.ts'
-import { accountScreen, linkPage, smsSignIn, splashView } from './ports.ts'
+import { type MailLink, takeMailLink } from './links/mail_link.ts'
+import { accountScreen, bindSheet, linkPage, smsSignIn, splashView } from './ports.ts'
+import './member_badge.ts'
+import { qwSocialProbe } from './social/plugin.ts'
 import { qwAuthOnShow } from './splash/hold.ts'
 import {
+  qwAfterSplash,
   qwAuthGate,
   qwSplashBoot,
   qwSplashCfgApply,
@@ -62,7 +68,9 @@ function startSplash(): void {
     begin: phone => withPart(loadView, ({ qwPhoneToSms }) => qwPhoneToSms(phone)),
   })
   moves.provide({ authHold: qwAuthOnShow, splashReturn })
-  phoneBack.provide({ signInBack: splashPhoneBack })
+  phoneBack.provide({
+    signInBack: (protocol, exitAsk) => (bindSheet.holds() ? exitAsk(protocol) : splashPhoneBack(protocol, exitAsk)),
+  })
   siteSteps.provide({ qwSplashCfgApply })
   const repaint = () => qwSplashSt === 'on' && paintSplash()
   for (const change of ['online', 'offline', 'qw-sms-status']) window.addEventListener(change, repaint)
@@ -72,19 +80,43 @@ function startSplash(): void {
 
 const loadLinkPage = loadOnce(() => import('./links/link_page.ts'))
 
+type Sheet = typeof import('./bind/sheet.ts')
+let sheet: Sheet | undefined
+const loadSheet = loadOnce(async () => (sheet = await import('./bind/sheet.ts')))
+
+/** Phone numbers: binding one, and the phone's own, where it can be verified. */
+function startPhones(): void {
+  bindSheet.provide({
+    open: (mode, pending) => withPart(loadSheet, ({ qwBindOpen }) => qwBindOpen(mode, pending)),
+    isOpen: () => !!sheet?.qwBindSt,
+    holds: () => sheet?.qwBindSt?.mode === 'force',
+  })
+  actions('tap', { qwBindSelf: () => bindSheet.open('self') })
+  qwAfterSplash(300, () => void qwPhoneGate())
+  if (capPlugin('QwFusion'))
+    void import('./one_tap/start.ts').then(
+      ({ startOneTap }) => startOneTap(),
+      () => {},
+    )
+  void qwSocialProbe()
+}
+
 /** Opens what an e-mailed link asks for. */
 function openMailLink(): void {
   const link = takeMailLink()
   if (!link) return
   // what starts meanwhile waits for it
-  let open = () => true
+  linkPage.provide({ isOpen: () => true })
+  setTimeout(() => void showLink(link), 300)
+}
+
+async function showLink(link: MailLink): Promise<void> {
+  let open = () => false
+  await withPart(loadLinkPage, page => {
+    open = page.isOpen
+    page.qwTkShow(link)
+  })
   linkPage.provide({ isOpen: () => open() })
-  setTimeout(async () => {
-    await withPart(loadLinkPage, page => {
-      open = page.isOpen
-      page.qwTkShow(link)
-    })
-  }, 300)
 }
 
 /** Opens the account, or the form to sign in; after that the user comes to `tab`. */
@@ -114,20 +146,31 @@ function qcLogout(): void {
 /** Called once. Without a service there is nobody to sign in as. */
 export function startAccount(): void {
   if (!QC.base) return
-  accountScreen.provide({ renderAccount, openAccount })
+  const changed = () => screen && !screen.qwAcctTyping() && renderAccount()
+  accountScreen.provide({ renderAccount, openAccount, changed })
   moves.provide({ qwWipeGated })
   redraw.provide({ qcAcctBar, qwPpAcct })
-  received.provide({ account: () => screen && !screen.qwAcctTyping() && renderAccount() })
+  received.provide({ account: changed })
   const deletion = loadOnce(() => import('./deletion.ts'))
   actions('tap', {
     openAccount: () => openAccount(),
     qcLogout,
     qcDeleteAccount: () => withPart(deletion, ({ qcDeleteAccount }) => qcDeleteAccount()),
   })
-  qwOnShowAdd(id => id === SCREEN && renderAccount())
+  qwOnShowAdd(id => {
+    if (id !== SCREEN) return
+    renderAccount()
+    if (QW_APP && QC.loggedIn())
+      void load().then(
+        ({ qwLinksLoad }) => qwLinksLoad(),
+        () => {},
+      )
+  })
   qcAcctBar()
   startSplash()
+  startPhones()
   openMailLink()
+  linkPage.provide({ newPassword: ticket => showLink({ kind: 'freset', token: ticket }) })
   // a link put into the address of the open page does not load it anew
   window.addEventListener('hashchange', openMailLink)
 }

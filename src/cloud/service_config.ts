@@ -147,7 +147,7 @@ export function _normSupport(record: unknown, base: string): SupportConfig {
   const { id, img, enabled, pub } = asRecord(record)
   const from = (enabled !== false && plainObject(pub)) || null
   const wechat = typeof from?.wechatId === 'string' ? from.wechatId.trim() : ''
-  const file = /^[a-z0-9]{15}$/.test(String(id)) && /^[\w.-]{1,200}$/.test(String(img))
+  const file = /^[a-z0-9]{15}$/.test(String(id)) && typeof img === 'string' && /^[\w.-]{1,200}$/.test(img)
   const texts = (key: string, zh: number, en: number) => {
     const given = asRecord(from?.[key])
     return perLang(lang => clean(given[lang], lang === 'en' ? en : zh))

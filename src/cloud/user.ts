@@ -8,6 +8,8 @@ export interface CloudUser {
   email: string
   /** The e-mail address is verified. */
   verified: boolean
+  /** There is a password to sign in with. */
+  hasPassword: boolean
   name: string
   nickname: string
   /** When the record was made; there is a blank between date and time. */
@@ -49,6 +51,7 @@ export function _normUser(record: unknown): CloudUser | null {
     id: from.id,
     email: asText(from.email),
     verified: from.verified === true,
+    hasPassword: from.hasPassword !== false,
     name: asText(from.name),
     nickname: asText(from.nickname),
     created: asText(from.created),

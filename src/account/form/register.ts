@@ -10,6 +10,7 @@ import { qnEn } from '../../i18n/lang.ts'
 import { qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
+import { qwBindMarkNew } from '../bind/gate.ts'
 import { askField, doc, once, qcVal } from '../fields.ts'
 import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
@@ -123,6 +124,7 @@ function qcRegister(): Promise<void> {
   return once('ga-go', async () => {
     const form = entries()
     if (!form || !(await makeAccount(form))) return
+    qwBindMarkNew()
     await complete(form)
     qcPhonePre = null
     appToast('注册成功！验证邮件随后送达，留意收件箱与垃圾箱；未收到可在账号页重发。完成验证即可开启云同步', 4200)

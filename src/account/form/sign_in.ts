@@ -8,6 +8,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { askField, countDown, once, qcVal, stopCount } from '../fields.ts'
+import { oneTap } from '../ports.ts'
 import { OFFLINE, qcLockMsg, qwBiMsg, retryAfter } from '../refusals.ts'
 import { qcOtpId, setOtpId } from '../state.ts'
 
@@ -16,7 +17,7 @@ export function signInForm(): Markup {
 ${askField('ga-email', '邮箱', html`type="email" autocomplete="email" maxlength="254" autocapitalize="off" spellcheck="false"`)}
 ${askField('ga-pass', '密码（至少 8 位）', html`type="password" autocomplete="current-password"`)}
 <button class="btn primary wide ac-go" id="ga-go" data-tap="qcLogin">登录</button>
-<div class="ac-links"><button class="tap" id="ga-forgot" type="button" data-tap="qwForgot">忘记密码？</button></div>
+<div class="ac-links"><button class="tap" id="ga-forgot" type="button" data-tap="qwForgot">忘记密码？</button>${oneTap.on() && html`<button class="tap" id="ga-forgot-fz" type="button" data-tap="qwFzFind">用手机号找回</button>`}</div>
 </form>
 <p class="or">或</p>
 <form class="ac-otp" id="ga-otp"><button class="tap" id="ga-otp-ask" type="button" data-tap="qcSendOTP">用邮箱验证码登录（免密码）</button></form>`

@@ -5,6 +5,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { qnEn } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { doc } from '../fields.ts'
+import { oneTap } from '../ports.ts'
 import { qwAgreed, setAgreed } from '../state.ts'
 
 /** The box, with what is agreed to beside it. */
@@ -57,4 +58,9 @@ async function ask(next: () => unknown): Promise<void> {
 byId('qw-splash')?.addEventListener('click', event => {
   if ((event.target as Element).closest('#sp-agree-row .doc')) event.preventDefault()
 })
-actions('change', { spAgree: box => qwAgreeSet((box as HTMLInputElement).checked) })
+actions('change', {
+  spAgree(box) {
+    qwAgreeSet((box as HTMLInputElement).checked)
+    oneTap.warm()
+  },
+})

@@ -2,7 +2,7 @@
 import { guard } from '../../base/guard.ts'
 import { QC } from '../../cloud/qc.ts'
 import { activeScreen } from '../../shell/screens.ts'
-import { linkPage } from '../ports.ts'
+import { bindSheet, linkPage } from '../ports.ts'
 
 /** A sign-in is open: the form, or the page behind an e-mailed link. */
 let qwAuthFlow = false
@@ -13,8 +13,9 @@ export function beginAuthFlow(): void {
   qwAuthFlow = true
 }
 
-function qwAuthBusy(): boolean {
-  if (linkPage.isOpen()) return true
+/** Somebody is signing in, or ends that. */
+export function qwAuthBusy(): boolean {
+  if (linkPage.isOpen() || bindSheet.isOpen()) return true
   qwAuthFlow &&= activeScreen() === 'screen-account'
   return qwAuthFlow
 }

@@ -6,13 +6,15 @@ import { html, type Markup, raw, setHtml } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
-import { accountScreen, timeBasis } from '../ports.ts'
+import { accountScreen, oneTap, timeBasis } from '../ports.ts'
+import { qwSmsGet, setNumber } from '../sms/form.ts'
+import { qwCcSplit } from '../sms/number.ts'
+import { socialButtons } from '../social/sign_in.ts'
 import { qwAgreed, setAuthMode } from '../state.ts'
 import { agreementRow, qwAgreeOK } from './agreement.ts'
 import leaf from './leaf.html?raw'
 import { qwSpRefSync } from './referrer.ts'
-import { qwSmsGet, setNumber, smsForm } from './sms.ts'
-import { qwCcSplit } from './sms_number.ts'
+import { smsForm } from './sms.ts'
 import {
   qwAuthGate,
   qwSmsOn,
@@ -28,7 +30,8 @@ function content(): Markup {
   return html`${raw(leaf)}
 <p class="sp-line">看清你身上五种能量的配比</p>
 <p class="sp-off" id="sp-net" role="status" hidden>网络不可用，联网后登录</p>
-<div id="sp-main"><button class="btn primary wide" id="sp-phone" data-tap="qwSplashGo"></button>
+<div id="sp-main"><button class="btn primary wide" id="sp-fz" data-tap="qwFzLogin" hidden>本机号码一键登录 / 注册</button><button class="btn primary wide" id="sp-phone" data-tap="qwSplashGo"></button>
+<div class="sp-3p" id="sp-3p" hidden></div>
 <button class="tap link" id="sp-email" data-tap="qwSplashGo" data-kind="email">已有账号？邮箱登录</button></div>
 ${smsForm()}
 ${agreementRow()}
@@ -59,6 +62,13 @@ export function qwSplashPaint(): void {
     setHtml(button, html`${sms ? '手机号登录' : '邮箱登录 / 注册'}`)
   }
   hide('sp-phone', !phone && !email)
+  const own = oneTap.shown()
+  hide('sp-fz', !own)
+  button.classList.toggle('primary', !own)
+  const social = socialButtons()
+  setHtml(byId('sp-3p'), html`${social}`)
+  hide('sp-3p', !String(social))
+  oneTap.probe()
   hide('sp-email', !sms || !email)
   hide('sp-skip', qwAuthGate())
   hide('sp-net', navigator.onLine !== false)
@@ -109,8 +119,8 @@ export function qwPhoneToSms(phone: string): void {
   qwSplashBack()
   if (qwSplashSt !== 'on') qwSplashShow()
   qwSplashSub('sms')
-  setNumber(cc, nat)
-  if (qwAgreed) void qwSmsGet()
+  setNumber('sp', cc, nat)
+  if (qwAgreed) void qwSmsGet('sp')
   else appToast('请先勾选同意用户协议与隐私政策')
 }
 

@@ -8,6 +8,9 @@ const NOT_OPEN = '该方式暂未开放'
 const TOO_OFTEN = '太频繁了，请稍后再试'
 const CHOOSE_AGAIN = '登录已过期，请重新选择登录方式'
 
+const NOT_PASSED = '本机号码验证没通过，请换短信或邮箱'
+const REGISTER_AGAIN = '注册已过期，请重新点本机号码登录'
+
 const MESSAGES: Readonly<Record<string, string>> = {
   bad_code: '验证码不对，请核对',
   code_invalid: '验证码不对或已过期，请重新获取',
@@ -19,6 +22,17 @@ const MESSAGES: Readonly<Record<string, string>> = {
   unavailable: NOT_OPEN,
   bind_ticket_invalid: CHOOSE_AGAIN,
   bind_ticket_expired: CHOOSE_AGAIN,
+  reg_ticket_invalid: REGISTER_AGAIN,
+  provider_taken: '这个手机号已绑定其他微信，请用手机号登录后在账号页处理',
+  no_account: '这个号码还没有注册，可回到登录页用本机号码注册',
+  not_pass: NOT_PASSED,
+  bad_token: NOT_PASSED,
+  replay: '验证已失效，请重新验证',
+  phone_mismatch: '验证的号码和本机号码不一致，请重新注册',
+  reg_ticket_expired: REGISTER_AGAIN,
+  reg_ticket_used: REGISTER_AGAIN,
+  reg_via_sms: REGISTER_AGAIN,
+  reg_via_sdk: REGISTER_AGAIN,
   phone_taken: '这个号已绑定其他账号，可用短信登录那个账号',
   provider_error: PROVIDER,
   sms_provider_error: PROVIDER,

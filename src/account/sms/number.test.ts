@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { qwCcSplit, qwE164 } from './sms_number.ts'
+import { qwCcSplit, qwE164 } from './number.ts'
 
 test.each([
   ['86', '138 1234-5678', '+8613812345678'],

@@ -1,0 +1,76 @@
+/** What the phone's own number is good for: signing in, binding it, finding the account again. */
+import { actions } from '../../base/actions.ts'
+import { asRecord, asText } from '../../base/storage.ts'
+import type { ApiError } from '../../cloud/request.ts'
+import { qwRefCode } from '../../shell/sharing/share_links.ts'
+import { appToast } from '../../shell/toast.ts'
+import { notBound, proveBefore, qwBindOpen, qwBindSt, qwBound } from '../bind/sheet.ts'
+import { linkPage, splashView } from '../ports.ts'
+import { qwLoginErr } from '../sms/login_errors.ts'
+import { qwPwSmsNeed, qwPwSmsStep } from '../sms/step.ts'
+import { qwAgreeOK } from '../splash/agreement.ts'
+import { qwLoginDone } from '../splash/login_done.ts'
+import { qwSmsOn } from '../splash/splash.ts'
+import { Fallback } from './parameters.ts'
+import { qwFzReg } from './register.ts'
+import { qwFzRun } from './run.ts'
+
+/** Failures after which a code by SMS may well work. */
+function qwFzSoft({ status = 0, data }: ApiError): boolean {
+  const code = asText(asRecord(data).error)
+  if (status === 400) return code === 'not_pass' || code === 'bad_token'
+  return (status === 403 && code === 'risky_number') || status === 502 || status === 503
+}
+
+async function qwFzLogin(): Promise<void> {
+  if (!qwAgreeOK(qwFzLogin)) return
+  const ref = qwRefCode()
+  try {
+    const { user, reg, sw } = await qwFzRun('login', { ref })
+    if (user) qwLoginDone()
+    else if (reg) await qwFzReg({ ...reg, ref })
+    else if (sw && qwSmsOn()) splashView.sub('sms')
+    else if (sw) appToast('请用邮箱登录或稍后再试')
+  } catch (error) {
+    const fallback = error instanceof Fallback
+    if (!fallback) qwLoginErr(error)
+    else appToast(qwSmsOn() ? '本机号码登录没成功，请用短信验证码登录' : '本机号码登录没成功，请换一种方式')
+    if (qwSmsOn() && (fallback || qwFzSoft(error as ApiError))) splashView.sub('sms')
+  }
+}
+
+async function qwFzBind(): Promise<void> {
+  const sheet = qwBindSt
+  const bindTicket = sheet?.pending?.ticket
+  if (sheet && !(await proveBefore())) return
+  if (!sheet && qwPwSmsNeed() && !(await qwPwSmsStep('rebind'))) return
+  try {
+    const { cancel, user, ok } = await qwFzRun('bind', bindTicket ? { bindTicket, ref: qwRefCode() } : {})
+    if (!cancel && (user || ok)) qwBound(!!bindTicket || !!user)
+  } catch (error) {
+    if (error instanceof Fallback) {
+      appToast(qwSmsOn() ? '本机号码验证没成功，请用短信验证' : '本机号码验证没成功，请稍后再试')
+      if (!sheet && qwSmsOn()) qwBindOpen('self')
+    } else if (sheet && sheet === qwBindSt) await notBound(sheet, error as ApiError, qwFzBind)
+    else qwLoginErr(error)
+  }
+}
+
+/** The way back in for who has forgotten the password. */
+async function qwFzFind(): Promise<void> {
+  if (!qwAgreeOK(qwFzFind)) return
+  try {
+    const { cancel, user, reset } = await qwFzRun('reset')
+    if (cancel) return
+    if (user) {
+      qwLoginDone()
+      setTimeout(() => appToast('这个账号用手机号登录，无需密码，已为你登录', 3600), 60)
+    } else if (reset) linkPage.newPassword(reset.ticket)
+    else appToast('出错了，请稍后再试')
+  } catch (error) {
+    if (error instanceof Fallback) appToast('本机号码验证没成功，请用邮箱找回')
+    else qwLoginErr(error)
+  }
+}
+
+actions('tap', { qwFzLogin, qwFzBind, qwFzFind })

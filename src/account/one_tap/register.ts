@@ -1,0 +1,133 @@
+/** Registering with the phone's own number, which nobody has used here yet. */
+import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { html, type Markup } from '../../base/html.ts'
+import { asRecord, asText } from '../../base/storage.ts'
+import type { Unregistered } from '../../cloud/one_tap.ts'
+import { QC } from '../../cloud/qc.ts'
+import type { ApiError } from '../../cloud/request.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { appDialogClose } from '../../shell/dialog.ts'
+import { qwRefPick, qwRefPre } from '../../shell/sharing/share_links.ts'
+import { appToast } from '../../shell/toast.ts'
+import { edit } from '../edit_dialog.ts'
+import { askField, doc, qcVal } from '../fields.ts'
+import { challenged, qwCapRun } from '../sms/captcha.ts'
+import { waitToResend } from '../sms/form.ts'
+import { qwLoginErr } from '../sms/login_errors.ts'
+import { qwLoginDone } from '../splash/login_done.ts'
+import { Fallback } from './parameters.ts'
+import { qwFzRun } from './run.ts'
+
+export type Registration = Unregistered & { ref: string }
+
+/** Asks for the agreement, and for who has invited them. */
+export async function qwFzReg(info: Registration): Promise<void> {
+  const before = qwRefPre()
+  let ref = info.ref
+  const more = html`type="text" autocomplete="off" autocapitalize="characters" spellcheck="false" maxlength="200" value="${before}"`
+  const agreed = await edit({
+    title: qnT('这个号码还没注册', 'This number isn’t registered'),
+    label: qnT('发送验证码', 'Send code'),
+    fields: html`<p>${about(info.mask)}</p>
+${askField('fz-ref', '推荐人分享码（选填）', more)}<p class="hint err" id="fz-ref-e" role="alert" hidden>分享码无效，请核对或留空</p>
+<label class="tick"><input type="checkbox" id="fz-agree"><i class="box"></i><span>${agreement()}</span></label>`,
+    async save() {
+      const typed = qcVal('fz-ref')
+      const found = typed ? qwRefPick(typed) : ''
+      byId('fz-ref-e')!.hidden = !typed || !!found
+      if (typed && !found) {
+        appToast('分享码无效，请核对或留空')
+        byId('fz-ref')?.focus()
+        return false
+      }
+      if (!byId<HTMLInputElement>('fz-agree')?.checked) {
+        appToast('请先勾选同意用户协议与隐私政策')
+        return false
+      }
+      ref = found
+      return true
+    },
+  })
+  if (agreed) await (info.via === 'sms' ? bySms({ ...info, ref }) : byVerification({ ...info, ref }))
+}
+
+const bold = (mask: string) => html`<b class="num nowrap">${mask}</b>`
+const about = (mask: string): Markup =>
+  qnT(
+    html`本机号码 ${bold(mask)} 还没注册。发送验证码到这个号码，验证通过就完成注册。`,
+    html`${bold(mask)} isn’t registered yet. We’ll text a code to this number. Verify it to finish signing up.`,
+  )
+
+function agreement(): Markup {
+  return qnEn()
+    ? html`I agree to the ${doc('Terms', 'terms.html')} and ${doc('Privacy Policy', 'privacy.html')}`
+    : html`我已阅读并同意《${doc('用户协议', 'terms.html')}》与《${doc('隐私政策', 'privacy.html')}》`
+}
+
+async function byVerification({ phone, ticket, ref }: Registration): Promise<void> {
+  try {
+    const { user } = await qwFzRun('register', { phone, regTicket: ticket, ref })
+    if (user) qwLoginDone()
+  } catch (error) {
+    if (error instanceof Fallback) appToast('短信验证没成功，请稍后再试')
+    else qwLoginErr(error)
+  }
+}
+
+/** The ticket and the button that sends once more. */
+let sendAgain: (() => Promise<boolean>) | undefined
+const AGAIN = 'fz-get'
+
+async function bySms({ mask, ticket, ref }: Registration): Promise<void> {
+  if (!(await send(ticket))) return
+  sendAgain = () => send(ticket)
+  const again = html`<button class="side num" id="${AGAIN}" type="button" data-tap="qwFzRegAgain">重新发送</button>`
+  const more = html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="6"`
+  const asked = edit({
+    title: qnT('输入验证码', 'Enter the code'),
+    label: qnT('完成注册', 'Finish'),
+    fields: html`<p>${qnT(
+      html`验证码已发送到 ${bold(mask)}，10 分钟内有效。`,
+      html`We texted a code to ${bold(mask)}. It’s valid for 10 minutes.`,
+    )}</p>${askField('ad-input', '6 位验证码', more, again)}`,
+    async save() {
+      const code = qcVal('ad-input').replace(/\s/g, '')
+      if (!/^\d{6}$/.test(code)) {
+        appToast('请输入 6 位验证码')
+        return false
+      }
+      try {
+        await QC.fusionRegister(ticket, '', { code, ref })
+        return true
+      } catch (error) {
+        qwLoginErr(error)
+        const known = asText(asRecord((error as ApiError).data).error)
+        // any other refusal stays one
+        if (!['code_invalid', 'code_expired', 'bad_code'].includes(known)) appDialogClose(false)
+        return false
+      }
+    },
+  })
+  waitToResend(AGAIN)
+  if (await asked) qwLoginDone()
+}
+
+async function send(ticket: string, proof?: string): Promise<boolean> {
+  try {
+    await QC.fusionRegSms(ticket, proof)
+    appToast('验证码已发送')
+    return true
+  } catch (failure) {
+    const error = failure as ApiError
+    if (challenged(error)) {
+      const solved = await qwCapRun(asRecord(error.data).captcha)
+      return solved ? send(ticket, solved) : false
+    }
+    if (error.status === 429) appToast('发送太频繁了，请稍后再试')
+    else qwLoginErr(error)
+    return false
+  }
+}
+
+actions('tap', { qwFzRegAgain: async () => (await sendAgain?.()) && waitToResend(AGAIN) })

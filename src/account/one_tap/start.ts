@@ -1,0 +1,17 @@
+/** Plugs in the phone's own number. Loaded only where the plugin is. */
+import { oneTap } from '../ports.ts'
+import { qwSplashSt } from '../splash/splash.ts'
+import { qwFzOn, qwFzProbe, qwFzShow } from './available.ts'
+import './flows.ts'
+import { qwFzWarm } from './parameters.ts'
+
+export function startOneTap(): void {
+  const warm = () => qwSplashSt === 'on' && qwFzShow() && qwFzWarm()
+  const probe = async (force = false) => {
+    await qwFzProbe(force)
+    warm()
+  }
+  oneTap.provide({ on: qwFzOn, shown: qwFzShow, probe: () => void probe(), warm })
+  window.addEventListener('online', () => void probe(true))
+  void probe()
+}
