@@ -1,10 +1,12 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
 import { qwAuthChanged } from './account/changes.ts'
 import { renderHomeAcct } from './account/chips.ts'
-import { consent, timeBasis, userChanged } from './account/ports.ts'
+import { qwMeMidHtml } from './account/member_badge.ts'
+import { bindSheet, consent, timeBasis, userChanged } from './account/ports.ts'
 import { qwAuthHold } from './account/splash/hold.ts'
 import {
   qwAfterSplash,
+  qwSmsOn,
   qwSplashBoot,
   qwSplashIdle,
   qwSplashSeen,
@@ -13,7 +15,7 @@ import {
 } from './account/splash/splash.ts'
 import { openToRegister, startAccount } from './account/start.ts'
 import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } from './almanac/start.ts'
-import { closeAlarm, jqAlarmInit, jqTodayNote } from './almanac/terms/alarm.ts'
+import { closeAlarm, jqAlarmInit, jqTodayNote, qwJqAlarmOn } from './almanac/terms/alarm.ts'
 import { takeTermLink } from './almanac/terms/link.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
 import { startChangeLog } from './archive/change_log.ts'
@@ -46,15 +48,18 @@ import { renderHome } from './home/home.ts'
 import { access, parts } from './home/home_ports.ts'
 import { acceptPolicy, privacyAccepted, qwPrivacyGate } from './home/legal/consent.ts'
 import { afterConsent, splash } from './home/legal/legal_ports.ts'
+import { LEGAL } from './home/legal/settings.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
+import { others } from './home/me/me_ports.ts'
 import { qwGateOK } from './home/modules/gate.ts'
-import { qwModOff } from './home/modules/modules.ts'
+import { qwLinkMod } from './home/modules/layout_rules.ts'
+import { qwLinkOff, qwModOff } from './home/modules/modules.ts'
 import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
 import { qwOldLinkBanner } from './home/sharing/old_link_banner.ts'
 import { content, feature, page, qwTrackInit } from './home/telemetry.ts'
 import { followTime, renderHomeLive } from './home/today/live_chart.ts'
 import { qwOldEngineCheck } from './home/updates/old_engine.ts'
-import { qwUpdBoot, qwUpdWebCheck } from './home/updates/updates.ts'
+import { qwUpdBoot, qwUpdWebCheck, updateDemanded } from './home/updates/updates.ts'
 import { qwLangRetBoot } from './i18n/lang_switch.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
@@ -62,6 +67,8 @@ import { startClassics } from './learn/library/start.ts'
 import { startLearn } from './learn/start.ts'
 import { forgetMatch, startMatch, takeForMatch } from './match/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
+import { app as noticesOf } from './notices/ports.ts'
+import { noticeBoot, qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { qwKbWatch } from './shell/keyboard.ts'
@@ -72,7 +79,7 @@ import { qwCaptureRef } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 import { qcCmbSoon, qcCmbWaiting } from './sync/combo_queue.ts'
-import { policy, settings } from './sync/ports.ts'
+import { account, policy, settings } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
 
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
@@ -156,6 +163,7 @@ afterConsent.provide({ qwCmbAckKick: () => qcCmbSoon() })
 redraw.provide({ qcSyncIfStale })
 settings.provide({ qwTstSync })
 policy.provide({ accepted: privacyAccepted })
+account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 
 // The cloud client
 device.provide({ _plat })
@@ -177,6 +185,13 @@ if (QC.base) {
   comeBack.provide({ splashOn: () => qwSplashSt === 'on' })
   startUp.provide({ qwSplashBoot, qwAfterSplash, qwAuthHold })
   startAccount()
+  others.provide({ qwMeMidHtml, qwNtcMeRow, qwSupportMeRow })
+  noticesOf.provide({
+    ...{ linkOff: qwLinkOff, linkMod: qwLinkMod, aiPublic: () => access.qwAiPublic(), updating: updateDemanded },
+    ...{ termAlarm: qwJqAlarmOn, showTerms: almanacTerms, contact: () => LEGAL.contact },
+  })
+  startNotices()
+  startUp.provide({ qwNoticeBoot: () => noticeBoot() })
 }
 
 function loaded(): void {

@@ -29,6 +29,7 @@ export const QW_TAB_OF = new Map<string, Tab>([
   ['screen-records', 'records'],
   ['screen-account', 'me'],
   ['screen-me', 'me'],
+  ['screen-inbox', 'me'],
   ['screen-myreports', 'me'],
 ])
 
@@ -39,6 +40,7 @@ export const QW_TAB_AMBIG = new Map<string, readonly Tab[]>([
   ['screen-tushi', ['home', 'records']],
   ['screen-notes', ['home', 'records']],
   ['screen-account', ['me', 'records', 'home']],
+  ['screen-inbox', ['me', 'home', 'learn']],
 ])
 
 export let qwTabCur: Tab = 'home'

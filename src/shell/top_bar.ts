@@ -37,6 +37,7 @@ export const CRUMBS = new Map<string, readonly Crumb[]>([
   ['screen-records', [HOME, ['排盘记录', '']]],
   ['screen-account', [HOME, ['排盘记录', 'screen-records'], ['账号', '']]],
   ['screen-me', [HOME, ['我的', '']]],
+  ['screen-inbox', [HOME, QW_APP ? ['我的', 'screen-me'] : ['账号', 'screen-account'], ['消息', '']]],
   ['screen-myreports', [HOME, ['我的', 'screen-me'], ['我的报告', '']]],
   ['screen-huangli', [HOME, ['黄历', '']]],
   ['screen-library', [HOME, ['经典文献库', '']]],

@@ -3,6 +3,7 @@ import { all } from '../../base/dom.ts'
 import { guard, runSteps } from '../../base/guard.ts'
 import { port } from '../../base/port.ts'
 import { QC } from '../../cloud/client.ts'
+import { qwNtcOn } from '../../notices/on.ts'
 import { navStack, setNavStack } from '../../shell/back_stack.ts'
 import { qwOverlayClose } from '../../shell/overlays.ts'
 import { modules, redraw } from '../../shell/ports.ts'
@@ -48,6 +49,7 @@ const REPORTS = ['screen-report', 'screen-myreports']
 export function qwScreenBlocked(id: string): boolean {
   const module = QW_GATED_SCREENS.get(id)
   if (qwScreenOffMod(id)) return true
+  if (id === 'screen-inbox') return !qwNtcOn()
   if (REPORTS.includes(id)) return QC.base !== '' && !QC.loggedIn()
   return module !== undefined && module !== 'ai' && qwModNeedLogin(module)
 }

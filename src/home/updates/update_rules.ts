@@ -1,6 +1,7 @@
 /** Whether a version of the app is to be updated. */
 import type { AppRelease } from '../../cloud/release_config.ts'
 import type { Lang } from '../../i18n/lang.ts'
+import { qwIsAiText } from '../../notices/texts.ts'
 
 export interface UpdateDecision {
   kind: 'none' | 'latest' | 'update' | 'force'
@@ -45,6 +46,6 @@ export function qwUpdDecide(
 
 /** The notes without the lines that speak of the assistant, for those who do not have it. */
 export function withoutAi(notes: string): string {
-  const lines = notes.split(/\r?\n/).filter(line => !/(^|[^A-Za-z])AI([^A-Za-z]|$)|小助理|小澄|[Aa]ssistant/.test(line))
+  const lines = notes.split(/\r?\n/).filter(line => !qwIsAiText(line))
   return lines.join('\n').trim()
 }

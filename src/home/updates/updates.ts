@@ -33,6 +33,7 @@ const FORCED = 'qw_upd_force'
 
 /** That update, until a later check lifts it. */
 let demanded: UpdateDecision | null = null
+export const updateDemanded = () => demanded !== null
 /** Its dialog comes back again and again. */
 let insisting = false
 /** It is the dialog on screen. */

@@ -1,0 +1,54 @@
+/** Where texts from outside may lead: to places in the app, and to pages of ours. Anything else is no link. */
+
+import { accountScreen } from '../account/ports.ts'
+import { tapAction } from '../base/actions.ts'
+import { guard } from '../base/guard.ts'
+import { qnT } from '../i18n/lang.ts'
+import { isNativeApp } from '../shell/bridge.ts'
+import { QW_APP } from '../shell/mode.ts'
+import { qwOverlayClose } from '../shell/overlays.ts'
+import { modules } from '../shell/ports.ts'
+import { appToast } from '../shell/toast.ts'
+import { qwTab } from '../shell/travel.ts'
+import { app } from './ports.ts'
+import { WEB_HOSTS } from './settings.ts'
+
+const PATH = /^(?:\/[\w\-.~%!$&'()*+,;=:@/?#]*)?$/
+
+/** Whether it is a page on one of our hosts, written so that nothing else can be meant. */
+export function isOwnPage(link: string, hosts = WEB_HOSTS): boolean {
+  return hosts.some(host => link.startsWith(`https://${host}`) && PATH.test(link.slice(8 + host.length)))
+}
+
+/** Opens a link; false when it is none. */
+export function qwDeepGo(text: string): boolean {
+  const link = text.trim()
+  if (!link) return false
+  if (app.linkOff(link)) {
+    appToast(qnT('该功能暂未开放', 'Not available yet'))
+    return true
+  }
+  if (isOwnPage(link)) {
+    if (isNativeApp()) window.location.href = link
+    else window.open(link, '_blank', 'noopener')
+    return true
+  }
+  const open = place(link)
+  if (!open) return false
+  qwOverlayClose()
+  setTimeout(() => guard('link', open))
+  return true
+}
+
+function place(link: string): (() => unknown) | undefined {
+  const module = /^qw:(?:mod\/([a-z0-9_-]{1,40})|(ai|records))$/.exec(link)
+  const id = module?.[1] ?? module?.[2]
+  if (id === 'instant') return () => tapAction('ppInstantPan')?.(document.body, new Event('link'))
+  if (id) return () => modules.qwModGo(id)
+  if (link === 'qw:me') return () => (QW_APP ? qwTab('me') : accountScreen.openAccount())
+  if (link !== 'qw:jq') return undefined
+  return () => {
+    modules.qwModGo('huangli')
+    app.showTerms()
+  }
+}
