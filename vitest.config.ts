@@ -1,11 +1,15 @@
 import { defineConfig } from 'vitest/config'
 
+/** Style sheets are empty in tests, but for the one that goes with a text. */
+const css = { include: /\/reading\.css/ }
+
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
           name: 'unit',
+          css,
           include: ['src/**/*.test.ts', 'service/**/*.test.ts', 'tools/**/*.test.ts'],
           // some start a database or hash passwords, and the machine may be busy
           testTimeout: 90_000,
@@ -14,6 +18,7 @@ export default defineConfig({
       {
         test: {
           name: 'browser',
+          css,
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/serve.ts',
           testTimeout: 60_000,

@@ -77,7 +77,10 @@ export function testDoor(): TestDoor {
         if (lose) c.env.outgoing.destroy()
         if (!isConfig || !answer.ok) return answer
         const list = (await answer.json()) as RecordList<ConfigRecord>
-        for (const item of list.items) item.pub = configs.get(`${pageOf(c.req.raw)} ${item.key}`) ?? item.pub
+        for (const item of list.items) {
+          const pub = configs.get(`${pageOf(c.req.raw)} ${item.key}`)
+          if (pub) Object.assign(item, { pub, enabled: true })
+        }
         return c.json(list)
       })
       return app

@@ -71,6 +71,8 @@ import { app as noticesOf } from './notices/ports.ts'
 import { noticeBoot, qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
+import { _qwRqCur } from './reports/shown_report.ts'
+import { startReports, withoutFamous } from './reports/start.ts'
 import { qwKbWatch } from './shell/keyboard.ts'
 import { _plat, QW_APP } from './shell/mode.ts'
 import { modules, moves, perUser, qwTrack, redraw } from './shell/ports.ts'
@@ -102,6 +104,7 @@ startCast()
 startNotes()
 startUp.provide({ notesLeft: offerDrafts })
 startRecords()
+startReports()
 startFamous()
 startMatch()
 moves.provide({ takeChart: takeForMatch })
@@ -118,7 +121,13 @@ parts.provide({ almanacTerms, holiday })
 // home has been drawn without it
 if (QW_APP) holiday()
 siteSteps.provide({ hlHolApply })
-takenDown.provide({ closeParts: closeAlarm })
+takenDown.provide({
+  closeParts() {
+    closeAlarm()
+    withoutFamous()
+  },
+  keptReading: () => _qwRqCur?.from === 'item',
+})
 startUp.provide({
   jqAlarm() {
     jqAlarmInit()

@@ -45,6 +45,7 @@ test('a chart is read once, kept, and found again', async () => {
   expect(kept.body).toMatchObject({ id: reportId, chartKey, chartName: '李', pillars: ABOUT.pillars, fmt: 'html' })
   expect(kept.body.contentText).toContain('李&lt;b&gt;')
   expect(kept.body.contentText).toContain('乙酉')
+  expect(kept.body.contentText).toContain('.bj-cover {')
 
   const { token: other } = await service.person('b@example.com')
   expect((await service.call(`GET /report/item?id=${reportId}`, undefined, other)).body.error).toBe('no_content')

@@ -1,0 +1,129 @@
+/** Deep readings, My Reports and requests to people, with the service. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, pageErrors, started } from './browser.ts'
+import { people } from './people.ts'
+import { configure, lastLetter, nextCall } from './service_door.ts'
+import { tap } from './user.ts'
+
+const BORN = { gender: 1, cal: 'solar', y: 1990, m: 5, d: 17, h: 8, mi: 30, updatedAt: 1, rev: 1 }
+const PLACE = { prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai' }
+const CHARTS = [
+  { ...BORN, ...PLACE, id: 'c1', name: '顾兰亭' },
+  { ...BORN, ...PLACE, id: 'c2', name: '沈一舟', y: 1984 },
+]
+
+async function signedIn(): Promise<Page> {
+  const [me] = await people(1)
+  const page = await openPage({
+    service: true,
+    path: '?app=1',
+    storage: { qc_auth: me, [`qingwu_charts@${me!.user.id}`]: CHARTS, qc_sync_optout: '1' },
+  })
+  page.setDefaultTimeout(10_000)
+  await started(page)
+  return page
+}
+
+const openChart = async (page: Page, id: string) => {
+  await tap(page, 'openRecent', { id })
+  await page.locator('#pp-name-t', { hasText: CHARTS.find(chart => chart.id === id)!.name }).waitFor()
+}
+const read = (page: Page) => page.locator('#screen-paipan-result [data-tap=openBaojie]').click()
+const toast = (page: Page) => page.locator('#app-toast').textContent()
+const title = (page: Page) => page.locator('#bj-body .bj-cover-name').textContent()
+
+test('a chart is read once, says so, and can be opened again from My Reports', async () => {
+  const page = await signedIn()
+  await openChart(page, 'c1')
+  await read(page)
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  expect(await toast(page)).toBe('已生成并存入「我的报告」')
+  const written = await page.locator('#bj-body').innerText()
+  await tap(page, 'goBack')
+  expect(await page.locator('#pp-rq-mk').textContent()).toBe('已出报告')
+  expect(await page.locator('#bj-entry-tx').textContent()).toBe('打开深度解读（同盘已生成）')
+  await read(page)
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+
+  await tap(page, 'qwMyReports')
+  await page.locator('.mr-row').waitFor()
+  expect(await page.locator('.mr-row').count()).toBe(1)
+  await page.locator('[data-tap=qwMrOpen]').click()
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  // what the service has kept is what the page had written
+  expect(await page.locator('#bj-body').innerText()).toBe(written)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a reading belongs to the chart that it was asked for, whatever is opened meanwhile', async () => {
+  const page = await signedIn()
+  await nextCall(page, 'POST /report/generate', { delay: 1500 })
+  await openChart(page, 'c1')
+  await read(page)
+  await page.locator('.bj-wait').waitFor()
+  await tap(page, 'goBack')
+  await openChart(page, 'c2')
+  await read(page)
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  expect(await title(page)).toContain('沈一舟')
+  const marks = () =>
+    page.evaluate(() => {
+      const key = Object.keys(localStorage).find(name => name.startsWith('qw_rq_marks_'))!
+      return Object.keys(JSON.parse(localStorage.getItem(key)!).r).sort()
+    })
+  await expect.poll(marks).toEqual(['c1', 'c2'])
+  expect(await title(page)).toContain('沈一舟')
+})
+
+test('what fails leads back to the chart, with a sentence that says what to do', async () => {
+  const page = await signedIn()
+  await openChart(page, 'c1')
+  await nextCall(page, 'POST /report/generate', { status: 429, body: {} })
+  await read(page)
+  await expect.poll(() => toast(page)).toBe('操作太频繁，请稍候一分钟再试')
+  await page.locator('#screen-paipan-result.active').waitFor()
+  await page.route('**/report/**', route => route.abort())
+  await read(page)
+  await expect.poll(() => toast(page)).toBe('深度解读要联网才能写，连上网再点一次')
+})
+
+test('a kept reading can show, and do nothing', async () => {
+  const page = await signedIn()
+  await openChart(page, 'c1')
+  await read(page)
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  await tap(page, 'qwMyReports')
+  const contentText = `<style>.bj-wrap { color:red }</style><div class="bj-wrap"><p class="bj-p" style="color:blue">还在</p>
+<svg viewBox="0 0 9 9"><a href="java\tscript:alert(1)"><path d="M0 0h9"/></a><animate attributeName="href" values="javascript:alert(1)"/></svg>
+<img src="x" onerror="document.title='ran'"><button data-tap="qcLogout">退出</button><form action="/x"><input></form></div>`
+  const body = { id: 'x', chartKey: '', chartName: '', pillars: '', fmt: 'html', contentText }
+  await nextCall(page, 'GET /report/item', { status: 200, body })
+  await page.locator('[data-tap=qwMrOpen]').click()
+  await page.locator('#bj-body .bj-p').waitFor()
+  const kept = await page.locator('#bj-body').innerHTML()
+  expect(kept).toContain('<style>')
+  expect(kept).toContain('style="color:blue"')
+  expect(kept).toContain('<path')
+  expect(kept).not.toMatch(/script:|onerror|<img|<form|<input|data-tap|<button/)
+})
+
+test('a request keeps what was typed until it can be sent, and reaches the desk', async () => {
+  const page = await signedIn()
+  await configure(page, 'expert', { title: { zh: '请教老师' }, duration: { zh: '两天' }, contact: 'phone' })
+  await page.reload()
+  await started(page)
+  await openChart(page, 'c1')
+  await tap(page, 'qwExpertOpen')
+  await page.locator('#xp-contact').fill('12345')
+  await page.locator('#xp-q').fill('换工作，还是再等等？')
+  await page.getByText('我已知悉').click()
+  await page.getByRole('button', { name: '提交预约' }).click()
+  await expect.poll(() => toast(page)).toBe('请填写正确的手机号')
+  await expect.poll(() => page.locator('#xp-contact').isVisible()).toBe(true)
+  expect(await page.locator('#xp-q').inputValue()).toBe('换工作，还是再等等？')
+  await page.locator('#xp-contact').fill('+86（138）0013-8000')
+  await page.getByRole('button', { name: '提交预约' }).click()
+  await expect.poll(() => toast(page)).toBe('已收到，我们会在 两天 内联系你')
+  expect((await lastLetter(page, 'desk')).text).toContain('+8613800138000')
+})

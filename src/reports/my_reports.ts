@@ -1,0 +1,106 @@
+/** My Reports: what was written and exported, page by page. What can be opened is a book, the rest are lines. */
+import './screens.css'
+import { byId } from '../base/dom.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
+import { myReportList } from '../cloud/reports.ts'
+import type { RecordList, ReportItem } from '../cloud/wire.ts'
+import { qwPrintCleanName } from '../documents/file_names.ts'
+import { qnT } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
+import { qwEyeSvg } from '../shell/icons.ts'
+import { activeScreen } from '../shell/screens.ts'
+import { book } from './book.ts'
+import { qwRqTime } from './dates.ts'
+import { printReading } from './export.ts'
+import { type OpenedReading, qwRqItemHtml } from './kept_reading.ts'
+import { mailReading } from './mail.ts'
+import { papers } from './ports.ts'
+import { openReport } from './report_screen.ts'
+import type { ShownReport } from './shown_report.ts'
+import { staleHtml } from './stale.ts'
+
+const SCREEN = 'screen-myreports'
+
+const _qwMr = { page: 1 }
+/** Counts the drawings, of which the last one counts. */
+let drawing = 0
+
+export function openMyReports(): void {
+  _qwMr.page = 1
+  void qwMyReportsLoad()
+}
+
+export function qwMrPage(step: number): void {
+  _qwMr.page = Math.max(1, _qwMr.page + step)
+  window.scrollTo(0, 0)
+  void qwMyReportsLoad()
+}
+
+export async function qwMyReportsLoad(): Promise<void> {
+  const body = byId('mr-body')
+  const mine = ++drawing
+  setHtml(body, html`<p class="pp-note bj-wait" role="status">${qnT('加载中…', 'Loading…')}</p>`)
+  let list: RecordList<ReportItem> | null = null
+  try {
+    list = await myReportList(_qwMr.page)
+  } catch {
+    // said below
+  }
+  if (mine !== drawing) return
+  setHtml(body, list ? pageHtml(list) : offlineHtml())
+}
+
+const emptyHtml = (text: string, button?: Markup) => html`<div class="empty">${qwEyeSvg()}<b>${text}</b>${button}</div>`
+
+function offlineHtml(): Markup {
+  return emptyHtml(
+    qnT('查看我的报告需要联网，请稍后再试', 'My Reports needs a connection — please try again later'),
+    html`<p class="note"></p><button class="btn low" data-tap="qwMyReportsLoad">${qnT('重试', 'Retry')}</button>`,
+  )
+}
+
+function pageHtml({ items, page, totalPages }: RecordList<ReportItem>): Markup {
+  const pager =
+    totalPages > 1 &&
+    html`<div class="mr-pager"><button data-tap="qwMrPage" data-step="-1"${page <= 1 && html` disabled`}>${qnT('上一页', 'Previous')}</button><span class="num">${qnT(`第 ${page} / ${totalPages} 页`, `Page ${page} / ${totalPages}`)}</span><button data-tap="qwMrPage" data-step="1"${page >= totalPages && html` disabled`}>${qnT('下一页', 'Next')}</button></div>`
+  return html`<h2 class="mr-h">${qnT('生成 / 导出记录', 'Generate / export history')}</h2>
+<div class="mr-card" id="mr-log">${items.length ? items.map(rowHtml) : emptyHtml(qnT('还没有记录', 'No history yet'))}${pager}</div>`
+}
+
+function kindOf({ kind, reportType, stored }: ReportItem): string {
+  if (reportType === 'manual') return qnT('五行说明书', 'Five Elements Guide')
+  if (kind !== 'generate') return qnT('导出', 'Exported')
+  return stored ? qnT('生成', 'Generated') : qnT('查看（旧规则）', 'Viewed (old rule)')
+}
+
+function rowHtml(item: ReportItem): Markup {
+  const { chartName, created, fileName, pillars, reportType, stored } = item
+  const kept = stored && reportType === 'baojie'
+  const id = item.id.replace(/[^a-z0-9]/g, '')
+  const act = (tap: string, label: string) => html`<button data-tap="${tap}" data-id="${id}">${label}</button>`
+  const acts =
+    kept &&
+    html`<p class="mr-acts">${act('qwMrOpen', qnT('打开', 'Open'))}${papers.ready() && html`${act('qwMrDownload', qnT('下载 PDF', 'Download PDF'))}${act('qwMrMail', qnT('发送到邮箱', 'Email'))}`}</p>`
+  return html`<div class="mr-row${kept && ' mr-kept'}">${kept && book(pillars.split(' ')[2] ?? '', true)}<div><p class="mr-1"><b>${chartName ? qnRaw(chartName) : '—'}</b><span class="mr-tag${stored && ' on'}">${kindOf(item)}</span></p><p class="mr-2">${qwRqTime(created)}${fileName && html`<i>${qnRaw(fileName)}</i>`}</p>${acts}${staleHtml(item)}</div></div>`
+}
+
+function aboutOf({ item }: OpenedReading): ShownReport {
+  const { chartKey, chartName, pillars } = item
+  return { ...{ chartKey, pillars }, chartName: qwPrintCleanName(chartName), from: 'item' }
+}
+
+/** Opens a kept reading as it was written. */
+export async function qwMrOpen(id: string): Promise<void> {
+  const reading = await qwRqItemHtml(id)
+  if (reading && activeScreen() === SCREEN) openReport(reading.markup, aboutOf(reading))
+}
+
+export async function qwMrDownload(id: string): Promise<void> {
+  const reading = await qwRqItemHtml(id)
+  if (reading) await printReading(String(reading.markup), aboutOf(reading))
+}
+
+export async function qwMrMail(id: string): Promise<void> {
+  const reading = await qwRqItemHtml(id)
+  if (reading) await mailReading(String(reading.markup), aboutOf(reading))
+}

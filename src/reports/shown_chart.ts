@@ -1,0 +1,87 @@
+/** The chart on the result, as readings know it: taken once, so that whatever is opened meanwhile changes nothing. */
+import { ppNoName } from '../archive/names.ts'
+import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
+import { _qwFamId, ppLastInput, ppShownId } from '../chart/state.ts'
+import type { ReportRequest } from '../cloud/wire.ts'
+import { qwPrintCleanName } from '../documents/file_names.ts'
+import { jqCurTerm, QW_JQ_NAMES } from '../engine/solar_terms.ts'
+import { qwChartKey, qwRqSnap, type ReportSnapshot } from '../reading/chart_key.ts'
+import { pillarsText, type ReadingInput, readingInput } from '../reading/input.ts'
+import { isNativeApp, nativePlatform } from '../shell/bridge.ts'
+import { APP_VERSION, QW_LOCAL } from '../shell/mode.ts'
+import { qwLiuNianYear } from '../shell/this_year.ts'
+
+/** What calls about a report say of its chart. */
+export type ReportedChart = Pick<ReportRequest, 'chartKey' | 'chartName' | 'recId' | 'input' | 'pillars'>
+
+/** What the chart on the result is recognised by; null before the first one. */
+export function qwRqInput(): ReportSnapshot | null {
+  return ppLastInput && qwRqSnap(ppLastInput, _qwFamId)
+}
+
+/** The key of the chart on the result, '' for none. */
+export function shownKey(): string {
+  const input = qwRqInput()
+  return input ? qwChartKey(input) : ''
+}
+
+/** The saved chart on the result, '' for none. */
+export const qwRqRecId = () => (_qwFamId ? '' : (ppShownId ?? ''))
+
+export function shownChart(): ReportedChart | null {
+  const input = qwRqInput()
+  if (!input || !ppData) return null
+  const known = ppData.hu ? 3 : 4
+  return {
+    ...{ input, chartKey: qwChartKey(input), recId: qwRqRecId() },
+    chartName: qwPrintCleanName(ppLastInput!.name),
+    pillars: pillarsText({ gans: ppData.gans.slice(0, known), zhis: ppData.zhis.slice(0, known) }),
+  }
+}
+
+/** What the reading of the chart on the result is written from, but for those who have the same pillars. */
+export function shownReading(): ReadingInput | null {
+  if (!ppData || !ppLastInput) return null
+  const { gz4, gender, hu, ex, daYun } = ppData
+  const name = ppLastInput.name || ppNoName()
+  const luck = daYun.map(pillar => ({
+    gz: pillar.getGanZhi(),
+    startAge: pillar.getStartAge(),
+    startYear: pillar.getStartYear(),
+  }))
+  const chart = { gz4, gender, hu, birthYear: ex.civ?.y ?? null, luck, jieqi: termOfBirth() }
+  const about = { name, showAnhe: QW_LOCAL, famousMatch: null }
+  return readingInput(chart, qwLiuNianYear(), about)
+}
+
+/** As the hemisphere of the birthplace reads it; '' for a chart without a moment. */
+function termOfBirth(): string {
+  if (ppLastRender?.type !== 'solar' || ppLastRender.core.legacy) return ''
+  const { utcMs, south } = ppLastRender.core
+  const { i } = jqCurTerm(utcMs)
+  return QW_JQ_NAMES[south ? (i + 12) % 24 : i]!
+}
+
+function qwRqClient(): ReportRequest['client'] {
+  if (!isNativeApp()) return 'web'
+  return nativePlatform().toLowerCase() === 'ios' ? 'app-ios' : 'app-android'
+}
+
+/** The body of a call about a report. */
+export function qwRqBody(
+  kind: ReportRequest['kind'],
+  reportType: ReportRequest['reportType'],
+  chart: ReportedChart,
+  fileName = '',
+): ReportRequest {
+  return { ...chart, kind, reportType, fileName, client: qwRqClient(), appVersion: APP_VERSION }
+}
+
+/** The version that readings are asked for with: the service knows none before this one. */
+export const QW_RQ_CV = atLeast(APP_VERSION, [1, 40, 0]) ? APP_VERSION : '1.40.0'
+
+function atLeast(version: string, least: readonly number[]): boolean {
+  const parts = version.split('.').map(part => Number.parseInt(part, 10) || 0)
+  const differing = least.findIndex((n, i) => (parts[i] ?? 0) !== n)
+  return differing < 0 || (parts[differing] ?? 0) > least[differing]!
+}

@@ -1,0 +1,17 @@
+/** Which reading is on the screen. */
+
+export interface ShownReport {
+  chartKey: string
+  /** Made ready for file names. */
+  chartName: string
+  pillars: string
+  /** `gen`: written for the chart on the result; `item`: opened from My Reports. */
+  from: 'gen' | 'item'
+}
+
+/** Null while there is none, or none yet. */
+export let _qwRqCur: ShownReport | null = null
+
+export function setShownReport(report: ShownReport | null): void {
+  _qwRqCur = report
+}

@@ -1,0 +1,95 @@
+/** Plugs readings and reports in. Their screens and forms are loaded when they are opened. */
+import { openAccount } from '../account/start.ts'
+import { views } from '../archive/ports.ts'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { slots } from '../chart/result/slots.ts'
+import { received } from '../cloud/ports.ts'
+import { QC } from '../cloud/qc.ts'
+import { qnT } from '../i18n/lang.ts'
+import { mailExport } from '../records/import/ports.ts'
+import { recViews } from '../records/ports.ts'
+import { appDialog } from '../shell/dialog.ts'
+import { fillScreen, withPart } from '../shell/part.ts'
+import { modules, redraw } from '../shell/ports.ts'
+import { qwOnShowAdd, show } from '../shell/screens.ts'
+import { qwRqHeadBadge, qwRqMarksPull, reportMark } from './marks.ts'
+import { ppDtXpHtml, qwSvcHtml, refreshServices } from './services.ts'
+import { qwStripFamous } from './strip_famous.ts'
+
+const LIST = 'screen-myreports'
+
+const deep = loadOnce(() => import('./deep_reading.ts'))
+const list = loadOnce(() => import('./my_reports.ts'))
+const exports = loadOnce(() => import('./export.ts'))
+const mail = loadOnce(() => import('./mail.ts'))
+const requests = loadOnce(() => import('./requests.ts'))
+
+let opening = false
+
+async function qwMyReports(): Promise<void> {
+  if (QC.loggedIn()) {
+    opening = true
+    show(LIST)
+    opening = false
+    return fillScreen(list, screen => screen.openMyReports())
+  }
+  const answer = await appDialog({
+    type: 'info',
+    title: qnT('我的报告', 'My Reports'),
+    message: qnT(
+      '写过的解读和导出的文件都记在账号里。登录后就能看到，也能再打开。',
+      'Your readings and exports are kept with your account. Sign in to see them and open them again.',
+    ),
+    buttons: [
+      { label: qnT('去登录', 'Sign in'), value: true, primary: true },
+      { label: qnT('先不用', 'Not now'), value: false },
+    ],
+    cancelValue: false,
+  })
+  if (answer) openAccount()
+}
+
+const loadList = () => withPart(list, screen => screen.qwMyReportsLoad())
+
+/** The library of famous people was switched off: a reading that is open loses its chapter about them. */
+export function withoutFamous(): void {
+  const body = byId('bj-body')
+  if (body && modules.qwModOff('famous')) qwStripFamous(body)
+}
+
+/** Called once. Readings are written by the service: without one there are none. */
+export function startReports(): void {
+  slots.provide({ qwSvcHtml })
+  if (!QC.base) return
+  slots.provide({ ppDtXpHtml, qwMyReportsLoad: loadList })
+  received.provide({ expert: refreshServices, naming: refreshServices })
+  views.provide({ reportMark })
+  redraw.provide({ qwRqHeadBadge })
+  recViews.provide({ qwRqMarksPull: () => qwRqMarksPull() })
+  mailExport.provide({
+    ready: () => true,
+    qwMxRecords: records => withPart(mail, ({ qwMxRecords }) => qwMxRecords(records)),
+  })
+  // the browser's way back leads there too
+  qwOnShowAdd(id => id === LIST && !opening && QC.loggedIn() && fillScreen(list, screen => screen.qwMyReportsLoad()))
+  const kept = (act: 'qwMrOpen' | 'qwMrDownload' | 'qwMrMail') => (button: HTMLElement) =>
+    withPart(list, screen => screen[act](button.dataset.id ?? ''))
+  actions('tap', {
+    openBaojie: () => withPart(deep, ({ openBaojie }) => openBaojie()),
+    baojiePrint: () => withPart(exports, ({ baojiePrint }) => baojiePrint()),
+    baojieMail: () => withPart(mail, ({ baojieMail }) => baojieMail()),
+    qwMyReports,
+    qwMyReportsLoad: loadList,
+    qwMrPage: button => withPart(list, screen => screen.qwMrPage(Number(button.dataset.step))),
+    ...{ qwMrOpen: kept('qwMrOpen'), qwMrDownload: kept('qwMrDownload'), qwMrMail: kept('qwMrMail') },
+    qwChartFixRegen: button =>
+      withPart(
+        () => import('./stale.ts'),
+        ({ qwChartFixRegen }) => qwChartFixRegen(button.dataset.id ?? ''),
+      ),
+    qwExpertOpen: () => withPart(requests, ({ qwExpertOpen }) => qwExpertOpen()),
+    qwNamingOpen: () => withPart(requests, ({ qwNamingOpen }) => qwNamingOpen()),
+  })
+}
