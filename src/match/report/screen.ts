@@ -1,7 +1,7 @@
 /** The report on its own screen. */
 import './report.css'
 import { actions } from '../../base/actions.ts'
-import { byId, glides } from '../../base/dom.ts'
+import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { localDay } from '../../calendar/dates.ts'
 import { ymd } from '../../engine/date_text.ts'
@@ -12,6 +12,7 @@ import { appToast } from '../../shell/toast.ts'
 import { hpDy } from '../people.ts'
 import { hpRepOffToast } from '../report_switch.ts'
 import { hpOffToast } from '../run.ts'
+import { layOutLater, scrollToPart } from '../scrolling.ts'
 import { closeSheet } from '../sheet.ts'
 import { starsFor } from '../stars.ts'
 import { HP, type Matched } from '../state.ts'
@@ -32,7 +33,9 @@ function hpReport(): void {
     return
   }
   try {
-    setHtml(byId('hp-rep'), build(match, hpReportCtx(match)))
+    const page = byId('hp-rep')!
+    setHtml(page, build(match, hpReportCtx(match)))
+    layOutLater(page)
   } catch (error) {
     appToast(html`${qnT('报告生成失败：', 'Could not build the report: ')}${(error as Error).message}`)
     return
@@ -43,5 +46,5 @@ function hpReport(): void {
 
 actions('tap', {
   hpReport,
-  hpReportGo: el => byId(el.dataset.go ?? '')?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto' }),
+  hpReportGo: el => scrollToPart(el.dataset.go ?? ''),
 })

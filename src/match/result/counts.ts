@@ -1,10 +1,10 @@
 /** How many relations of each kind there are, and the sheet that lists them. */
 import { actions } from '../../base/actions.ts'
-import { byId, glides } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
 import type { HePanPair, HePanRelation } from '../../engine/match/types.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { scrollToPart } from '../scrolling.ts'
 import { closeSheet, openSheet } from '../sheet.ts'
 import { HP, type Matched } from '../state.ts'
 import { catChip, hpLabel, hpPosTxt, named, toneOf } from '../words.ts'
@@ -91,7 +91,7 @@ function hpCntOpen(key: string): void {
 
 function hpGoCross(): void {
   closeSheet(SHEET)
-  byId('hp-cross')?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto' })
+  scrollToPart('hp-cross')
 }
 
 actions('tap', { hpCntOpen: el => hpCntOpen(el.dataset.key ?? ''), hpGoCross })

@@ -8,6 +8,7 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { icon } from '../../shell/icons.ts'
 import { hpRepOff } from '../report_switch.ts'
+import { layOutLater } from '../scrolling.ts'
 import { HP, type Matched } from '../state.ts'
 import { animal, badge, hpGs, hpPosTxt, labelText, withElement } from '../words.ts'
 import { hpCountsHtml } from './counts.ts'
@@ -23,6 +24,7 @@ export function hpResultRender(): void {
   if (!match || !page) return
   const { people, trio } = match
   page.className = `n${people.length}`
+  layOutLater(page)
   setHtml(
     page,
     html`${people.map((person, i) => hpCard(match, person, i))}${

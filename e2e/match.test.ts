@@ -1,0 +1,141 @@
+/** Matching: two or three people are chosen, matched, changed and found again. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { SHANGHAI, tap } from './user.ts'
+
+const born = (id: string, name: string, y: number, more: Record<string, unknown> = {}) => ({
+  ...{ id, name, gender: 1, cal: 'solar', y, m: 2, d: 24, h: 19, mi: 15, rev: 1 },
+  ...{ prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' },
+  ...more,
+})
+/** Names and ids from elsewhere are text, whatever stands in them. */
+const ODD = `c"><img src=x onerror=alert(1)>`
+const CHARTS = [
+  born('c1', '张三', 1940),
+  born(ODD, '<b>$& 李四</b>', 1942, { gender: 0, hu: true }),
+  born('c3', '王五', 1955),
+  { id: 'c4', name: '四柱', gender: 0, cal: 'ganzhi', gan: [...'庚辛丙壬'], zhi: [...'午巳子辰'], rev: 1 },
+]
+
+async function open(options: PageOptions = {}): Promise<Page> {
+  const page = await openPage({ path: '?app=1', ...options, storage: { qingwu_charts: CHARTS, ...options.storage } })
+  await started(page)
+  await page.locator('#home-mods [data-mod="hepan"]').click()
+  return page
+}
+
+const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
+const saved = (page: Page): Promise<{ id: string; name: string; rev: number; people: { name: string }[] }[]> =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_hepan') ?? '[]'))
+const people = (page: Page) => page.locator('.screen.active .n .qw-raw').allInnerTexts()
+const row = (page: Page, name: string) => page.locator('#hp-shl button', { hasText: name })
+
+async function choose(page: Page, ...names: string[]): Promise<void> {
+  for (const name of names) {
+    await page.locator('#hp-slots li:not(.on) .hp-in').first().click()
+    await row(page, name).click()
+  }
+}
+
+async function match(page: Page, ...names: string[]): Promise<void> {
+  await choose(page, ...names)
+  await page.locator('#hp-go').click()
+  await page.locator('#hp-prog').click()
+}
+
+test('two people are matched, a third joins, and each match is kept once', async () => {
+  const page = await open()
+  await match(page, '张三', '李四')
+  expect(await people(page)).toEqual(['张三', '<b>$& 李四</b>'])
+  expect(await page.locator('#hp-res img').count()).toBe(0)
+  // an unknown hour is nowhere
+  expect(await page.locator('.hp-card').nth(1).locator('.gz > span').last().innerText()).toBe('时\n—\n—')
+
+  await page.locator('.hp-add').click()
+  await expect.poll(() => row(page, '李四').isDisabled()).toBe(true)
+  await row(page, '王五').click()
+  expect(await people(page)).toHaveLength(3)
+  await page.locator('.hp-fig .seg button').nth(2).click()
+  expect(await page.locator('#hp-pic .ring').getAttribute('aria-label')).toContain('合')
+
+  // somebody leaves again: the first match is the latest once more
+  await page.locator('.hp-hd').nth(2).click()
+  await page.getByRole('button', { name: '移除这一位' }).click()
+  expect((await saved(page)).map(({ name, rev }) => [name, rev])).toEqual([
+    ['张三 · <b>$& 李四</b>', 2],
+    ['张三 · <b>$& 李四</b> · 王五', 1],
+  ])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('sheets hold names as text and give the focus back', async () => {
+  const page = await open()
+  await match(page, '李四', '四柱')
+  for (const opener of ['.hp-cnt button:enabled', '.hp-card:nth-child(2) .dys button', '.hp-hd']) {
+    const button = page.locator(opener).first()
+    await button.focus()
+    await page.keyboard.press('Enter')
+    const sheet = page.locator('.hp-veil.show')
+    expect(await sheet.locator('.sh').innerText()).toContain('<b>$& 李四</b>')
+    expect(await sheet.locator('img').count()).toBe(0)
+    await page.keyboard.press('Escape')
+    expect(await sheet.count()).toBe(0)
+    expect(await button.evaluate(el => el === document.activeElement)).toBe(true)
+  }
+})
+
+test('a chart that is cast on the way comes to its place', async () => {
+  const page = await open({ storage: { qw_last_place: SHANGHAI } })
+  await choose(page, '张三')
+  await page.locator('#hp-slots .hp-in').nth(1).click()
+  await page.locator('[data-tap="hpPickNew"]').click()
+  await page.locator('#pp-name').fill('新人')
+  await page.locator('#pp-cta .btn').click()
+  await expect.poll(() => people(page)).toEqual(['张三', '新人'])
+  expect(await screen(page)).toBe('screen-hepan')
+  await tap(page, 'goBack')
+  expect(await screen(page)).toBe('screen-cover')
+  // it was saved as any other, and the next cast shows its result again
+  expect(await page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!).length)).toBe(5)
+  await tap(page, 'openPaiPan')
+  await page.locator('#pp-name').fill('后来')
+  await page.locator('#pp-cta .btn').click()
+  await expect.poll(() => screen(page)).toBe('screen-paipan-result')
+})
+
+test('saved matches are found, renamed, opened and deleted', async () => {
+  const page = await open()
+  await match(page, '张三', '王五')
+  await page.locator('.screen.active .tb-keep').click()
+  await page.locator('.cmb [data-tap="hpRecRename"]').click()
+  await page.locator('#ad-input').fill('<i>老友</i>')
+  await page.locator('#app-dialog').getByRole('button', { name: '确定' }).click()
+  await page.locator('#rec-search').fill('老友')
+  await expect.poll(() => page.locator('.cmb-t').allInnerTexts()).toEqual(['<i>老友</i>'])
+
+  // its chart is gone meanwhile: the match still opens
+  await page.evaluate(() => localStorage.setItem('qingwu_charts', '[]'))
+  await page.locator('.cmb-t').click()
+  await expect.poll(() => people(page)).toEqual(['张三', '王五'])
+  await tap(page, 'goBack')
+  await page.locator('.cmb [data-tap="hpRecDel"]').click()
+  await page.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await expect.poll(() => saved(page)).toEqual([])
+})
+
+test('the report leads to its chapters and back to the result', async () => {
+  const page = await open({ lang: 'en' })
+  await match(page, '张三', '李四', '四柱')
+  await page.locator('#hp-repgo').click()
+  const contents = page.locator('.hpr-toc button')
+  expect(await contents.count()).toBe(8)
+  expect(await contents.nth(2).innerText()).toContain('<b>$& 李四</b>')
+  await contents.nth(5).click()
+  const chapter = () => page.locator('#hpr-trio').evaluate(el => Math.round(el.getBoundingClientRect().top))
+  await expect.poll(chapter).toBeLessThan(100)
+  expect(await page.locator('#hp-rep').innerText()).not.toMatch(/undefined|\{\w+\}|[，。；：]/)
+  await tap(page, 'goBack')
+  expect(await screen(page)).toBe('screen-hepan-result')
+  expect(pageErrors(page)).toEqual([])
+})
