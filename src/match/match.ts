@@ -1,20 +1,26 @@
 /** All of matching, loaded when it is opened first. */
 import './match.css'
+import { isObject } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
+import { asRecord } from '../base/storage.ts'
+import { qwNsKey } from '../cloud/keys.ts'
 import { qnT } from '../i18n/lang.ts'
-import { navStack, setNavStack } from '../shell/back_stack.ts'
+import { navStack, type Shown, setNavStack } from '../shell/back_stack.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { asPerson } from './choose/pick.ts'
 import { hpSlotsRender } from './choose/slots.ts'
-import './report/screen.ts'
+import { personInOrder } from './people.ts'
 import { hpResultRender } from './result/result.ts'
+import { matchOf } from './run.ts'
+import { hpSig } from './saved/saved.ts'
 import { emptyMatch, HP, HP_KEYS, setSlots } from './state.ts'
 
 export { hpCatch } from './choose/cast.ts'
+export { reportShown } from './report/screen.ts'
 export { drawSaved } from './saved/list.ts'
 export { hpSlotsRender }
 
@@ -46,6 +52,22 @@ export function forgetMatch(): void {
 
 /** The screens of a result. */
 const SHOWN = ['screen-hepan-result', 'screen-hepan-report']
+
+/** The match on the result, for the way back. */
+export function matchNow(): Shown | undefined {
+  if (!HP.res) return undefined
+  const { snaps } = HP.res
+  return { key: hpSig(snaps), data: { people: snaps, by: qwNsKey('') } }
+}
+
+/** Puts a match on the result that was there before. */
+export function showAgain({ key, data }: Shown): void {
+  const { people } = asRecord(data)
+  if (matchNow()?.key === key || !Array.isArray(people)) return
+  HP.res = matchOf(people.filter(isObject).map(personInOrder))
+  HP.dySel = null
+  hpResultRender()
+}
 
 /** Saved charts have new names, by their ids: the people of the open match take them too. */
 export function renameOpen(names: ReadonlyMap<string, string>): void {

@@ -24,6 +24,16 @@ export function hpReportCtx({ snaps }: Matched): HePanReportContext {
   return { en: qnEn(), year: day.y, date: ymd(day), dy: snaps.map(hpDy), starsFor }
 }
 
+/** The match that the report on the page is about. */
+let told: Matched | null = null
+
+function draw(match: Matched): void {
+  const page = byId('hp-rep')!
+  setHtml(page, build(match, hpReportCtx(match)))
+  layOutLater(page)
+  told = match
+}
+
 function hpReport(): void {
   closeSheet('hp-pop')
   if (hpOffToast() || hpRepOffToast()) return
@@ -33,15 +43,18 @@ function hpReport(): void {
     return
   }
   try {
-    const page = byId('hp-rep')!
-    setHtml(page, build(match, hpReportCtx(match)))
-    layOutLater(page)
+    draw(match)
   } catch (error) {
     appToast(html`${qnT('报告生成失败：', 'Could not build the report: ')}${(error as Error).message}`)
     return
   }
   qwTrack.feature(`hepan_report_${match.people.length}`)
   show('screen-hepan-report')
+}
+
+/** On the way back it is the report on the match that was there. */
+export function reportShown(): void {
+  if (HP.res && HP.res !== told) draw(HP.res)
 }
 
 actions('tap', {

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { pillarAt } from '../../calendar/ganzhi.ts'
+import { dayunSeq } from '../../engine/match/lookups.ts'
+import { analyze } from '../../engine/match/match.ts'
+import type { LuckStep } from '../luck_steps.ts'
+import { build } from './build.ts'
+
+/** Luck from a year on, ten pillars. */
+const luck = (month: string, from: number): LuckStep[] =>
+  dayunSeq(month, '甲', true, 10).map((g, i) => ({ g, a: 1 + i * 10, y: from + i * 10 }))
+
+interface Born {
+  gz: string
+  gender?: number
+  /** The first year of luck; none for a chart without a date. */
+  from?: number
+}
+
+function report(people: Born[], en = false): string {
+  const input = people.map(({ gz, gender = 1 }, i) => {
+    const pillars = gz.split(' ')
+    return { key: 'ABC'.charAt(i), name: `<${i}>`, gender, gz: pillars, hu: pillars.length < 4 }
+  })
+  const dy = people.map(({ gz, from }) => (from ? luck(gz.split(' ')[1]!, from) : []))
+  const text = String(build(analyze(input), { en, year: 2026, date: '2026-03-07', dy, starsFor: () => null }))
+  return text.replace(/<(br|\/p|\/li|\/tr|\/h\d|\/span)>/g, '\n').replace(/<[^>]*>/g, '')
+}
+
+test('luck ends with its last known pillar', () => {
+  // the tenth runs from 2025 to 2034
+  const text = report([
+    { gz: '甲子 丙寅 甲子 甲子', from: 1935 },
+    { gz: '甲子 丙寅 甲午 甲子', from: 2020 },
+  ])
+  expect(text).toContain('2035–2039')
+  expect(text).toContain('相冲刑害的年份：2026–2034、2050–2055。')
+})
+
+test('a meeting of two year stems is told among the other pillars', () => {
+  // nothing else meets but 甲 with 己 in the year
+  const text = report([{ gz: '甲寅 丙寅 丙寅 丙寅' }, { gz: '己卯 丙寅 丙寅 丙寅' }])
+  expect(text).toMatch(/A年干 × B年干/)
+})
+
+test('the summary names what the chapter has told of the day branches', () => {
+  // 子 and 申 are half of a trine that the two complete
+  const text = report([{ gz: '甲辰 甲辰 甲子 甲辰' }, { gz: '甲申 甲申 甲申 甲申' }])
+  expect(text).toContain('两人日支（夫妻宫）之间：半合，核心一层相合。')
+})
+
+test('bonds, stars of husband and wife, yang and yin', () => {
+  const text = report([{ gz: '甲子 丙寅 甲寅 甲子' }, { gz: '乙丑 丙寅 己亥 甲子', gender: 0 }])
+  for (const told of [
+    '甲己相合（名义化土）',
+    'B 的日干正是 A 的正妻星',
+    'A 的日干正是 B 的正夫星',
+    '这里男方是阳干、女方是阴干',
+    '「寅」「亥」既六合又六破：传统称「合中有破」',
+  ])
+    expect(text).toContain(told)
+})
+
+test('whoever meets whom, every sentence is complete', () => {
+  let dice = 7
+  const roll = (sides: number) => {
+    dice = (Math.imul(dice, 1103515245) + 12345) >>> 0
+    return (dice >>> 8) % sides
+  }
+  for (let round = 0; round < 60; round++) {
+    const people = Array.from({ length: 2 + (round % 2) }, () => ({
+      gz: Array.from({ length: roll(5) ? 4 : 3 }, () => pillarAt(roll(60))).join(' '),
+      gender: roll(2),
+      from: roll(4) ? 1920 + roll(120) : undefined,
+    }))
+    for (const en of [false, true]) {
+      const text = report(people, en)
+      const told = people.map(({ gz }) => gz).join(' | ')
+      expect(text, told).not.toMatch(/undefined|null|NaN|\[object|\{\w+\}|（）|\(\)|、、|，，|。。|：。|: \./)
+      if (en) expect(text, told).not.toMatch(/[，。；：「」（）、]/)
+    }
+  }
+})
