@@ -40,8 +40,9 @@ async function choose(page: Page, ...names: string[]): Promise<void> {
 
 async function match(page: Page, ...names: string[]): Promise<void> {
   await choose(page, ...names)
-  await page.locator('#hp-go').click()
-  await page.locator('#hp-prog').click()
+  // a quick second tap at the same place is none
+  await page.locator('#hp-go').press('Enter')
+  await page.locator('#hp-prog').dispatchEvent('click')
 }
 
 test('two people are matched, a third joins, and each match is kept once', async () => {
@@ -138,4 +139,27 @@ test('the report leads to its chapters and back to the result', async () => {
   await tap(page, 'goBack')
   expect(await screen(page)).toBe('screen-hepan-result')
   expect(pageErrors(page)).toEqual([])
+})
+
+test('the way back leads to the match that was there, also on a page that was loaded anew', async () => {
+  const page = await open()
+  await match(page, '张三', '王五')
+  await tap(page, 'hpChange')
+  await page.locator('[data-tap="hpClear"]').first().click()
+  await match(page, '李四')
+  await page.locator('#hp-repgo').click()
+  const [first, second] = [
+    ['张三', '王五'],
+    ['<b>$& 李四</b>', '王五'],
+  ]
+  await tap(page, 'goBack')
+  expect(await people(page)).toEqual(second)
+  for (let i = 0; i < 2; i++) await tap(page, 'goBack')
+  expect(await people(page)).toEqual(first)
+
+  await page.reload()
+  await started(page)
+  await page.goBack()
+  await expect.poll(() => people(page)).toEqual(second)
+  expect(await screen(page)).toBe('screen-hepan-result')
 })

@@ -27,11 +27,21 @@ const CHARTS = [
   { ...BIRTH, id: 'c4', name: 'D', cal: 'ganzhi', gan: ['庚', '辛', '丙', '壬'], zhi: ['午', '巳', '子', '辰'] },
 ]
 
+/** Three people that have most relations between them. */
+const MATCH = {
+  ...{ id: 'h1', createdAt: 1, rev: 1 },
+  people: ['甲申 丙寅 甲午 庚戌', '己子 辛巳 己丑 辛酉', '庚辰 壬申 庚未 乙亥'].map((pillars, i) => ({
+    ...{ rid: `c${i + 1}`, name: 'ABC'.charAt(i), gender: i % 2, gz: pillars.split(' ') },
+  })),
+}
+
 /** Ways to what no tap on a fresh page shows. */
-const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = CHARTS.map(({ id }) => [
-  `chart ${id}`,
-  page => tap(page, 'openRecent', { id }),
-])
+const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = [
+  ...CHARTS.map(({ id }): (typeof VISITS)[0] => [`chart ${id}`, page => tap(page, 'openRecent', { id })]),
+  ['saved matches', page => tap(page, 'openHePanRecs').then(() => page.waitForSelector('.cmb'))],
+  ['match', page => tap(page, 'hpRecOpen', { id: MATCH.id })],
+  ['report on a match', page => tap(page, 'hpReport')],
+]
 
 /** Taps that lead away from the page or only to another screen. */
 const PASSED = ['setLang', 'qwMeExitApp', 'showScreen', 'goBack', 'tab', 'tabHome']
@@ -95,7 +105,7 @@ function actionsOf(page: Page): Promise<string[]> {
 
 async function check(lang: Lang, path: string): Promise<string[]> {
   const lines = new Set<string>()
-  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: CHARTS }
+  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: CHARTS, qingwu_hepan: [MATCH] }
   const page = await openPage({ lang, path, storage })
   page.context().on('page', other => other.close())
   await started(page)

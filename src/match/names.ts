@@ -1,6 +1,8 @@
-/** English names of the ten gods and their groups. */
-import type { ShiShen } from '../engine/elements.ts'
+/** What the screens and the report call things alike. */
+import { type ShiShen, wxOf } from '../engine/elements.ts'
 import type { GodGroup } from '../engine/match/lookups.ts'
+import type { HePanPerson } from '../engine/match/types.ts'
+import { type StrengthLevel, strength } from '../reading/strength.ts'
 
 export const HP_SS_EN: Readonly<Record<ShiShen, string>> = {
   ...{ 比肩: 'Friend', 劫财: 'Rob Wealth', 食神: 'Eating God', 伤官: 'Hurting Officer', 偏财: 'Indirect Wealth' },
@@ -10,3 +12,17 @@ export const HP_SS_EN: Readonly<Record<ShiShen, string>> = {
 export const HP_GRP_EN: Readonly<Record<GodGroup, string>> = {
   ...{ 比劫: 'Peers', 食伤: 'Output', 财: 'Wealth', 官杀: 'Power', 印: 'Resource' },
 }
+
+const LEVELS: Readonly<Record<StrengthLevel, string>> = {
+  ...{ 偏强: 'strong', 中和偏强: 'fairly strong', 中和: 'balanced', 中和偏弱: 'fairly weak', 偏弱: 'weak' },
+}
+
+/** How strong somebody's day master stands. */
+export const levelOf = ({ dg, g, z }: HePanPerson): StrengthLevel => strength(dg, g, z).level
+export const levelText = (level: StrengthLevel, en: boolean): string => (en ? LEVELS[level] : level)
+
+/** The stems or branches that a Chinese label names. */
+export const charsOf = (label: string): string =>
+  Array.from(label)
+    .filter(char => wxOf(char))
+    .join('')

@@ -8,8 +8,7 @@ import type { HePanPerson, HePanRelTag, PairCat } from '../engine/match/types.ts
 import { EN_ZOD } from '../i18n/en_names.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { strength } from '../reading/strength.ts'
-import { HP_GRP_EN } from './names.ts'
+import { charsOf, HP_GRP_EN, levelOf, levelText } from './names.ts'
 
 type Words = readonly [zh: string, en: string]
 
@@ -122,25 +121,16 @@ interface Labelled {
 export function labelText({ cat, label, hua, wx }: Labelled): string {
   if (!qnEn()) return label
   const becomes = hua || wx
-  const chars = Array.from(label)
-    .filter(char => wxOf(char))
-    .join('')
-  return `${chars} ${CAT[cat][2]}${becomes ? ` → ${QN_WX_EN[becomes]}` : ''}`
+  return `${charsOf(label)} ${CAT[cat][2]}${becomes ? ` → ${QN_WX_EN[becomes]}` : ''}`
 }
 
 /** The same with its characters in colour. */
 export const hpLabel = (relation: Labelled): Markup => html`${coloured(labelText(relation))}`
 
-const LEVELS: Readonly<Record<string, string>> = {
-  ...{ 偏强: 'Strong', 中和偏强: 'Fairly strong', 中和: 'Balanced', 中和偏弱: 'Fairly weak', 偏弱: 'Weak' },
-}
-
-/** How strong somebody's day master stands, in Chinese. */
-export const levelOf = ({ dg, g, z }: HePanPerson): string => strength(dg, g, z).level
-
+/** How strong somebody's day master stands. */
 export function hpStrength(person: HePanPerson): string {
-  const level = levelOf(person)
-  return qnT(level, LEVELS[level] ?? level)
+  const level = levelText(levelOf(person), qnEn())
+  return level.charAt(0).toUpperCase() + level.slice(1)
 }
 
 /** What an element is to somebody's day master. */

@@ -19,7 +19,7 @@ export async function bench(): Promise<Result[]> {
     await page.locator('#hp-slots .hp-in').nth(i).click()
     await page.locator(`#hp-shl [data-id="${id}"]`).click()
   }
-  await page.locator('#hp-go').click()
+  await page.locator('#hp-go').press('Enter')
   /** The time of a tap with everything that it draws; the shortest of several, for the machine may be busy. */
   const drawn = async (button: string, back: () => Promise<unknown>) => {
     const times: number[] = []
@@ -39,9 +39,9 @@ export async function bench(): Promise<Result[]> {
   }
   const result = await drawn('#hp-prog', async () => {
     await page.locator('#screen-hepan-result [data-tap="hpChange"]').click()
-    await page.locator('#hp-go').click()
+    await page.locator('#hp-go').press('Enter')
   })
-  await page.locator('#hp-prog').click()
+  await page.locator('#hp-prog').dispatchEvent('click')
   const report = await drawn('#hp-repgo', () => page.locator('#screen-hepan-report [data-tap="goBack"]').click())
   await page.close()
   return [

@@ -1,6 +1,7 @@
 /** What the chapters have in common: the match, its context and the voice that they are written in. */
 import type { HePanCounts, HePanPair, HePanPerson, HePanResult } from '../../engine/match/types.ts'
 import type { LuckStep } from '../luck_steps.ts'
+import { charsOf } from '../names.ts'
 import type { FigureWords } from '../result/figure.ts'
 import { luckAlign, type Segment } from './align.ts'
 import type { HePanReportContext } from './context.ts'
@@ -36,7 +37,7 @@ export function bookOf(match: HePanResult, context: HePanReportContext): Book {
   })
   const label: FigureWords['label'] = ({ cat, label: name }) => {
     const english = cat === 'xing3' ? 'triple punishment' : CAT[cat][1].toLowerCase()
-    return context.en ? `${name.slice(0, 'ps' in { cat } ? 2 : 3)} ${english}` : name
+    return context.en ? `${charsOf(name)} ${english}` : name
   }
   return {
     voice,

@@ -3,9 +3,9 @@ import { html, type Markup } from '../../base/html.ts'
 import { GAN_WX, QN_WX, type Wx } from '../../engine/elements.ts'
 import { wxGroup } from '../../engine/match/lookups.ts'
 import type { Complement, HePanPerson, WxCounts } from '../../engine/match/types.ts'
+import { levelOf, levelText } from '../names.ts'
 import type { PairFacts } from './book.ts'
 import { fact, list, note, rule } from './kit.ts'
-import { levelOf, levelText } from './person.ts'
 import type { Voice } from './voice.ts'
 
 /** The five counts in one line. */
@@ -70,6 +70,6 @@ function support(voice: Voice, viewer: HePanPerson, viewed: HePanPerson): string
   const tied = top.length > 1
   return t(
     `${v} 旺衰「${level}」；${w} 最旺的五行${tied ? '（并列）' : ''}对 ${v}：${items}${remarks ? '。' : '。中和者不按扶抑取舍。'}`,
-    `${v} is ${levelText(voice, level)}; ${w}’s strongest element${tied ? 's (tied)' : ''} for ${v}: ${items}.${remarks ? '' : ' A balanced chart is not judged by support-or-restrain.'}`,
+    `${v} is ${levelText(level, voice.en)}; ${w}’s strongest element${tied ? 's (tied)' : ''} for ${v}: ${items}.${remarks ? '' : ' A balanced chart is not judged by support-or-restrain.'}`,
   )
 }

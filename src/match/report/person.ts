@@ -5,7 +5,7 @@ import { coloured } from '../../chart/pillar_markup.ts'
 import { GAN_WX, QN_WX, WX_KE, WX_SHENG, ZHI_WX } from '../../engine/elements.ts'
 import { wxGroup } from '../../engine/match/lookups.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
-import { strength } from '../../reading/strength.ts'
+import { levelOf, levelText } from '../names.ts'
 import { body, note, personLabel, section, tableHtml } from './kit.ts'
 import { POS, ssWhy, stemLabel, type Voice } from './voice.ts'
 
@@ -14,14 +14,6 @@ const STATES: Readonly<Record<State, string>> = {
   ...{ 旺: 'prosperous (wang)', 相: 'supported (xiang)', 休: 'resting (xiu)' },
   ...{ 囚: 'confined (qiu)', 死: 'exhausted (si)' },
 }
-const LEVELS: Readonly<Record<string, string>> = {
-  ...{ 偏强: 'strong', 中和偏强: 'fairly strong', 中和: 'balanced', 中和偏弱: 'fairly weak', 偏弱: 'weak' },
-}
-
-/** How strong somebody's day master stands; without language the Chinese word. */
-export const levelText = ({ t }: Voice, level: string): string => t(level, LEVELS[level] ?? level)
-export const levelOf = ({ dg, g, z }: HePanPerson): string => strength(dg, g, z).level
-
 /** How a day stem stands in a month, and why. */
 export function season({ t, wx }: Voice, stem: Stem, month: Branch): { s: State; d: string } {
   const [d, m] = [GAN_WX[stem], ZHI_WX[month]]
@@ -50,7 +42,7 @@ export function personSection(voice: Voice, person: HePanPerson, number: string)
   const { s, d } = season(voice, dg, z[1]!)
   const month = wx(ZHI_WX[z[1]!])
   const label = stemLabel(voice, dg)
-  const level = levelText(voice, levelOf(person))
+  const level = levelText(levelOf(person), en)
   const main = ssWhy(voice, dg, mainOf(dz))
   const withGroup = (e: (typeof QN_WX)[number]) => {
     const kind = group(wxGroup(GAN_WX[dg], e))
