@@ -142,8 +142,8 @@ function ctx(about?: Partial<Context>): void {
 }
 
 interface Write {
-  before: () => ChartRecord[]
-  after: () => ChartRecord[]
+  before: () => readonly ChartRecord[]
+  after: () => readonly ChartRecord[]
   from?: Context
   user?: string
 }
@@ -153,7 +153,7 @@ const REST = 3000
 let waiting: Write | undefined
 let comparing: ReturnType<typeof setTimeout> | undefined
 
-function diff(before: () => ChartRecord[], after: () => ChartRecord[]): void {
+function diff(before: () => readonly ChartRecord[], after: () => readonly ChartRecord[]): void {
   const from = context && Date.now() - context.at <= REST ? context : undefined
   context = undefined
   if (from || waiting?.from) compare()

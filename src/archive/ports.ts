@@ -39,7 +39,7 @@ export const writes = port({
    * Logs what a write changed. Each list is worked out only when it is asked for, which may be later: with thousands of
    * charts that takes longer than the write.
    */
-  diff: (_before: () => ChartRecord[], _after: () => ChartRecord[]): void => {},
+  diff: (_before: () => readonly ChartRecord[], _after: () => readonly ChartRecord[]): void => {},
   /** Says where the next write comes from, for the log; `sub` is the kind of source. Without it there is none after all. */
   ctx: (_about?: { act: string; src: string; sub: string }): void => {},
   /** Logs what was done with charts that it did not change. */

@@ -109,6 +109,23 @@ describe('writing', () => {
     expect(document.getElementById('app-toast')!.textContent).toContain('云端的新内容放不下')
   })
 
+  test('one chart that changes leaves the others as they are, also one that holds a copy of it', async () => {
+    const { changeRecord, ppSetRecords, ppGetRecords } = await load()
+    const inside = chart('c2', { name: '苏合' })
+    ppSetRecords([chart('c1', { fixLog: [inside] }), inside, chart('c3')])
+    for (const [id, name] of [
+      ['c3', '白鹭'],
+      ['c2', '青黛'],
+      ['c3', '白芷'],
+      ['c1', '顾'],
+    ] as const) {
+      changeRecord(id, old => ({ ...old, name }))
+      expect(disk.texts.get('qingwu_charts')).toBe(JSON.stringify(ppGetRecords()))
+      expect(ppGetRecords().find(record => record.id === id)!.name).toBe(name)
+    }
+    expect(ppGetRecords()[0]!.fixLog).toEqual([inside])
+  })
+
   test('the log sees the list as it was stored, also when records were changed in place', async () => {
     const { ppSetRecords, ppGetRecords, writes } = await load()
     ppSetRecords([chart('c1')])

@@ -47,16 +47,29 @@ export function ppReplaceRecords(
   const answer = (outcome: Outcome) => ({ outcome, replaced: [...replaced.values()] })
   if (stored && !replaced.size) return answer('unchanged')
   guard('chart upkeep', () => writes.qwChartFixKeep([...replaced.values()]))
-  const records = stored?.map(old => replaced.get(old.id) ?? old)
-  const text = records && write(records, { put: [...replaced.values()], gone: [] })
+  if (!stored) return answer(refused(null))
+  const records = stored.map(old => (replaced.has(old.id) ? Object.freeze(copyOf(replaced.get(old.id)!)) : old))
+  const changes = { put: [...replaced.values()], gone: [] }
+  const lists = { before: () => stored, after: () => records }
+  const text = write(records, changes, { text: withOne(stored, replaced), lists })
   if (!text) return answer(refused(records))
-  seen = { text, records: records.map(record => (replaced.has(record.id) ? Object.freeze(copyOf(record)) : record)) }
+  seen = { text, ours: true, records }
   return answer('stored')
+}
+
+/** The stored text with the one record that has changed: to write thousands of others anew takes longer than all else. */
+function withOne(stored: Charts, replaced: ReadonlyMap<string, ChartRecord>): string | undefined {
+  const old = replaced.size === 1 && seen.ours && stored.find(({ id }) => replaced.has(id))
+  if (!old) return undefined
+  const [text, was] = [seen.text!, JSON.stringify(old)]
+  const at = text.indexOf(was)
+  if (at < 0 || text.lastIndexOf(was) !== at) return undefined
+  return text.slice(0, at) + JSON.stringify(replaced.get(old.id)) + text.slice(at + was.length)
 }
 
 const copyOf = (record: Readonly<ChartRecord>): ChartRecord => JSON.parse(JSON.stringify(record))
 
-function refused(records: readonly Readonly<ChartRecord>[] | null | undefined): Outcome {
+function refused(records: Charts | null | undefined): Outcome {
   ppStoreWarn()
   // the phone's own store and the cloud may have room
   if (records) mirrorList(putOf(records))
@@ -64,16 +77,20 @@ function refused(records: readonly Readonly<ChartRecord>[] | null | undefined): 
   return 'refused'
 }
 
+type Charts = readonly Readonly<ChartRecord>[]
+
 interface Seen {
   text: string | null
-  records: readonly Readonly<ChartRecord>[]
+  /** This page has written the text: each record stands in it as it would be written now. */
+  ours?: boolean
+  records: Charts
   damaged?: boolean
 }
 
 let seen: Seen = { text: null, records: [] }
 
 /** The list to look at; undefined when the storage refuses to be read. */
-function look(): readonly Readonly<ChartRecord>[] | undefined {
+function look(): Charts | undefined {
   const text = local.find(keyOf(CHARTS))
   if (text === undefined) return undefined
   if (text !== seen.text) {
@@ -87,7 +104,7 @@ function look(): readonly Readonly<ChartRecord>[] | undefined {
  * All saved charts, newest first, to look at and not to change: read anew only when the stored text is another one, for
  * what must be quick with thousands of charts.
  */
-export function ppSeeRecords(): readonly Readonly<ChartRecord>[] {
+export function ppSeeRecords(): Charts {
   return look() ?? []
 }
 
@@ -131,35 +148,40 @@ export function ppSetRecords(records: ChartRecord[]): boolean {
  */
 export function writeCharts(records: ChartRecord[], changes: Changes, ...others: readonly Put<string>[]): boolean {
   guard('chart upkeep', () => writes.qwChartFixKeep(records))
-  return write(records, changes, ...others) !== null
+  return write(records, changes, { others }) !== null
+}
+
+interface Writing {
+  /** Stored with the list, or neither is. */
+  others?: readonly Put<string>[]
+  /** What the caller knows already: the list as text, and the lists before and after. */
+  text?: string
+  lists?: Pick<Write, 'before' | 'after'>
 }
 
 /** Answers the text that is stored now, or null. */
-function write(
-  records: readonly Readonly<ChartRecord>[],
-  changes: Changes,
-  ...others: readonly Put<string>[]
-): string | null {
-  const put = putOf(records)
+function write(records: Charts, changes: Changes, { others = [], text, lists }: Writing): string | null {
+  const put = putOf(records, text)
   const old = writeLists(...others, { ...put, changes })?.pop()
   if (old === undefined) return null
   ppStoreWarn.full = false
-  runSteps(AFTER_WRITE, { puts: [...others, put], before: listOf(old), after: listOf(put.text), records })
+  const { before, after } = lists ?? { before: listOf(old), after: listOf(put.text) }
+  runSteps(AFTER_WRITE, { puts: [...others, put], before, after, records })
   return put.text
 }
 
-const putOf = (records: readonly Readonly<ChartRecord>[]): Put<string> => ({
+const putOf = (records: Charts, text = JSON.stringify(records)): Put<string> => ({
   key: keyOf(CHARTS),
-  text: JSON.stringify(records),
+  text,
   list: CHARTS,
 })
 
 interface Write {
   puts: readonly Put<string>[]
   /** The list before. Callers change records in place, so only the stored text knows it. */
-  before: () => ChartRecord[]
-  after: () => ChartRecord[]
-  records: readonly Readonly<ChartRecord>[]
+  before: () => Charts
+  after: () => Charts
+  records: Charts
 }
 
 const AFTER_WRITE: readonly Step<[Write]>[] = [

@@ -1,5 +1,5 @@
 /**
- * The notes that are open, and how they get into their chart: by themselves, 600 ms after the last change and whenever the
+ * The notes that are open, and how they get into their chart: by themselves, soon after the last change and whenever the
  * page or the screen is left. Reading the chart, joining what another device has changed and writing is one synchronous
  * step. What cannot be saved stays on the screen and is kept as a draft.
  */
@@ -72,6 +72,24 @@ export const QN: OpenNotes = {
 
 let timer = 0
 
+/** How long nobody may have changed anything before the notes are saved, in ms. */
+const PAUSE = 600
+/** With thousands of charts on a slow phone a save holds up who writes. One that took longer than this waits, too, … */
+const SLOW = 50
+/** … until nobody has written for so long. Meanwhile a draft keeps the text. */
+const REST = 4000
+/** How long the last save took. */
+let took = 0
+
+function saveSoon(): void {
+  clearTimeout(timer)
+  timer = window.setTimeout(() => {
+    if (took <= SLOW) return void qwNoteFlush()
+    qnDraftSave()
+    timer = window.setTimeout(qwNoteFlush, REST)
+  }, PAUSE)
+}
+
 export function qnRec(id: string | null): Readonly<ChartRecord> | null {
   return ppSeeRecords().find(record => record.id === id) ?? null
 }
@@ -103,8 +121,7 @@ export function qnTouch(): void {
   QN.err = qnCheck(qnNorm(QN.d))
   noteView.qnMarkBad()
   noteView.qnStatus()
-  clearTimeout(timer)
-  timer = window.setTimeout(qwNoteFlush, 600)
+  saveSoon()
 }
 
 /** Saves the open notes. False when that failed: why stands in `QN.err` and on the screen. */
@@ -116,6 +133,7 @@ export function qwNoteFlush(): boolean {
   const broken = qnCheck(mine)
   if (broken) return notSaved(broken)
 
+  const begun = performance.now()
   const save = { there: false, notes: mine as CaseNotes | null }
   const outcome = changeRecords([id], record => {
     save.there = true
@@ -126,6 +144,7 @@ export function qwNoteFlush(): boolean {
     if (!notes || (qnEmpty(notes) && !record.notes)) return null
     return { ...record, notes: qnEmpty(notes) ? null : notes }
   })
+  took = performance.now() - begun
   if (outcome === 'refused') return notSaved({ k: '', msg: qnStoreMsg() })
   if (!save.there) return notSaved(gone())
   if (!save.notes) return qnFork(mine)
