@@ -11,7 +11,7 @@ const CHARTS = '/api/collections/charts/records'
 let sessions: Session[]
 
 beforeAll(async () => {
-  sessions = await people(5)
+  sessions = await people(7)
 })
 
 /** Opens a device on which this person is signed in and has the sync on. */
@@ -101,6 +101,39 @@ test('charts follow their person: written on one device, changed on both without
   expect([...pageErrors(phone), ...pageErrors(laptop)]).toEqual([])
 }, 90_000)
 
+test('what two devices have written in different places of one person is in one chart', async () => {
+  const me = sessions.pop()!
+  const phone = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
+  await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
+  const laptop = await device(me)
+  await expect.poll(() => charts(laptop)).toEqual(['白鹭'])
+  for (const page of [phone, laptop]) {
+    await openNotes(page, 'c1')
+    await page.context().setOffline(true)
+  }
+  await write(phone, '教师')
+  await laptop.getByRole('button', { name: /^健康/ }).click()
+  await write(laptop, '常年晨跑')
+  await phone.context().setOffline(false)
+  await phone.waitForTimeout(2500)
+  await laptop.context().setOffline(false)
+  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(['白鹭 教师'])
+  await expect.poll(() => laptop.locator('#qn-ren').textContent()).toContain('教师')
+  await phone.waitForTimeout(5500)
+  await lookAgain(phone)
+  await openNotes(phone, 'c1')
+  await expect.poll(() => phone.locator('#qn-ren').textContent()).toContain('常年晨跑')
+  expect(await charts(phone)).toEqual(['白鹭 教师'])
+}, 60_000)
+
+test('a session that has ended is told, also when the first to notice is a change that is sent', async () => {
+  const page = await device(sessions.pop()!, { qingwu_charts: [chart('c1', '白鹭')] })
+  await expect.poll(() => page.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
+  await page.route('**/api/collections/**', route => route.fulfill({ status: 401, json: {} }))
+  await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
+  await expect.poll(() => toast(page)).toBe('登录已过期，请重新登录后继续云同步')
+}, 60_000)
+
 test('an answer that gets lost and a reload in the middle neither lose nor double a chart', async () => {
   const me = sessions.pop()!
   const page = await device(me)
@@ -160,6 +193,8 @@ test('each person of a device has charts of their own, also while a sync is unde
   const [me, other] = [sessions.pop()!, sessions.pop()!]
   const page = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
   await nextCall(page, `GET ${CHARTS}`, { delay: 1500 })
+  // the session is used once more below
+  await page.route('**/auth/sign-out', route => route.abort())
   await lookAgain(page)
   await tap(page, 'qcLogout')
   const enter = async (session: Session) => {

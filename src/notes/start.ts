@@ -6,10 +6,12 @@ import { ppShownId } from '../chart/state.ts'
 import { withPart } from '../shell/part.ts'
 import { perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
+import { notes } from '../sync/ports.ts'
 import { qnHasNotes, qnRecLine, qwNoteBrief } from './brief.ts'
 import { qwNoteCardRender } from './card.ts'
 import { drafts } from './drafts.ts'
 import { qnPrefsSync } from './fields_sync.ts'
+import { qnJoin } from './join.ts'
 
 const load = loadOnce(() => import('./open.ts'))
 
@@ -29,6 +31,7 @@ function loadSoon(): void {
 /** Called once. */
 export function startNotes(): void {
   views.provide({ qnHasNotes, qwNoteBrief, qnRecLine })
+  notes.provide({ qnJoin })
   perUser.provide({ qnPrefsSync })
   redraw.provide({
     qwNoteCardRender() {

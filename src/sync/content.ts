@@ -1,5 +1,5 @@
 /** What a chart says of a person, apart from its versions and marks: the same content is no change. */
-import { type ChartRecord, outsideRecord } from '../archive/record.ts'
+import { type ChartRecord, isObject, outsideRecord } from '../archive/record.ts'
 import { qwHash } from '../base/hash.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { rowVersion, type Seen } from './versions.ts'
@@ -19,8 +19,13 @@ const BESIDE = new Set([
   ...['bazi', 'sx', 'born', 'createdAt', 'rv', 'sr', 'fixLog', 'fixHold'],
 ])
 
+/** When notes were edited last says nothing either. */
+const said = (name: string, value: unknown) => (name === 'notes' && isObject(value) ? { ...value, at: 0 } : value)
+
 function contentOf(record: Chart): string {
-  const fields = Object.entries(record).filter(([name, value]) => !BESIDE.has(name) && value != null)
+  const fields = Object.entries(record)
+    .filter(([name, value]) => !BESIDE.has(name) && value != null)
+    .map(([name, value]) => [name, said(name, value)] as const)
   return JSON.stringify(fields.sort(([a], [b]) => (a < b ? -1 : 1)))
 }
 

@@ -8,6 +8,7 @@ import { qwHash } from '../base/hash.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { besideHash, type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
+import { notes } from './ports.ts'
 import type { RowHead } from './rows.ts'
 import { hadBefore, newer, type RowVersion, rowVersion, type Seen, same, versionOf } from './versions.ts'
 
@@ -252,7 +253,17 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
     const name = record.name?.trim() ? record.name : data.name
     return { here: { ...above(record), updatedAt: sides.now, name }, push: true }
   }
+  const joined = joinNotes(record, theirs, base)
+  if (joined)
+    return sameContent(joined, theirs) ? take : { here: above({ ...joined, updatedAt: sides.now }), push: true }
   return newer(mine, there) ? { ...keep, other: theirsAside! } : { ...take, other: { record, version: mine } }
+}
+
+/** A chart of which the two sides have changed different things in its notes, and nothing else; null for any other. */
+function joinNotes(mine: Chart, theirs: Chart, base: Seen | undefined): Chart | null {
+  if (base?.h === undefined || !sameContent({ ...mine, notes: null }, { ...theirs, notes: null })) return null
+  const joined = notes.qnJoin(mine.notes, theirs.notes, before => contentHash({ ...theirs, notes: before }) === base.h)
+  return joined ? { ...theirs, notes: joined } : null
 }
 
 /**

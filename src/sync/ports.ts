@@ -11,6 +11,12 @@ export const account = port({
 /** Saved comparisons and matches go to the cloud only under the present privacy policy. */
 export const policy = port({ accepted: (): boolean => false })
 
+/** Case notes that were changed on two devices. */
+export const notes = port({
+  /** Both as one, or null. `isBefore` tells the notes from which both have gone on; null stands for none. */
+  qnJoin: (_mine: unknown, _theirs: unknown, _isBefore: (notes: unknown) => boolean): unknown => null,
+})
+
 /** Settings that the account keeps too: they are brought in step whenever the session was renewed. */
 export const settings = port({ qwTstSync: (): unknown => undefined })
 
