@@ -23,21 +23,24 @@ async function middleOf(place: Locator): Promise<[x: number, y: number]> {
   return [x + width / 2, y + height / 2]
 }
 
-async function doubleTap(page: Page, place: Locator): Promise<void> {
-  const at = await middleOf(place)
-  await page.touchscreen.tap(...at)
-  await page.waitForTimeout(120)
-  await page.touchscreen.tap(...at)
-  await page.waitForTimeout(450)
-}
+type Touch = 'touchStart' | 'touchMove' | 'touchEnd'
 
-/** A finger that moves as it is told, and can rest. */
+/** A finger that moves as it is told, and can rest. `timestamp` in s, for what must be quick on a busy machine too. */
 async function finger(
   page: Page,
-): Promise<(type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y?: number) => Promise<unknown>> {
+): Promise<(type: Touch, at?: readonly number[], timestamp?: number) => Promise<unknown>> {
   const session = await page.context().newCDPSession(page)
-  return (type, x = 0, y = 0) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] })
+  return (type, [x = 0, y = 0] = [], timestamp) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }], timestamp })
+}
+
+async function doubleTap(page: Page, place: Locator): Promise<void> {
+  const at = await middleOf(place)
+  const touch = await finger(page)
+  const now = Date.now() / 1000
+  for (const [i, type] of (['touchStart', 'touchEnd', 'touchStart', 'touchEnd'] as const).entries())
+    await touch(type, at, now + i * 0.06)
+  await page.waitForTimeout(450)
 }
 
 const screen = (page: Page) => page.locator('.screen.active').getAttribute('id')
@@ -98,7 +101,7 @@ test('rows stay where a finger aims at them, whatever arrives meanwhile', async 
   const aim = await middleOf(row('c8'))
   await arrives()
   expect(await middleOf(row('c8'))).toEqual(aim)
-  await touch('touchStart', ...aim)
+  await touch('touchStart', aim)
   // a finger that rests asks for the menu
   await arrives(250)
   await touch('touchEnd')
@@ -107,8 +110,8 @@ test('rows stay where a finger aims at them, whatever arrives meanwhile', async 
 
   await tap(page, 'goBack')
   const [x, y] = await middleOf(row('c9'))
-  await touch('touchStart', x, y)
-  for (const way of [20, 60, 120, 180]) await touch('touchMove', x - way, y)
+  await touch('touchStart', [x, y])
+  for (const way of [20, 60, 120, 180]) await touch('touchMove', [x - way, y])
   await touch('touchEnd')
   await page.waitForTimeout(400)
   await arrives()
@@ -116,4 +119,23 @@ test('rows stay where a finger aims at them, whatever arrives meanwhile', async 
   await expect.poll(() => page.locator('#app-dialog.show').textContent()).toContain('白鹭9号')
   await page.locator('#app-dialog').getByRole('button', { name: '取消' }).click()
   await expect.poll(() => page.locator('#rec-count').textContent()).toBe('43 条')
+})
+
+test('the floating button steps aside for what can be tapped', async () => {
+  const page = await phone()
+  await tap(page, 'showScreen', { screen: 'screen-me' })
+  const rows = page.locator('#me-body .switch')
+  for (let i = 0; i < (await rows.count()); i++) {
+    // right where the button stands
+    await rows.nth(i).evaluate(el => {
+      const { top } = document.getElementById('qw-fab')!.getBoundingClientRect()
+      window.scrollBy(0, el.getBoundingClientRect().top - top - 14)
+    })
+    await page.waitForTimeout(700)
+    const isFree = rows.nth(i).evaluate(el => {
+      const { x, y, width, height } = el.getBoundingClientRect()
+      return document.elementFromPoint(x + width / 2, y + height / 2) === el
+    })
+    expect(await isFree).toBe(true)
+  }
 })

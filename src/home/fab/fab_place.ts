@@ -1,8 +1,20 @@
 /** Keeps the floating button inside the window and remembers where the user has put it. */
-import { byId } from '../../base/dom.ts'
+import { all, byId } from '../../base/dom.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { qwFitSafe } from '../../shell/card_fit.ts'
-import { atRest, atSide, besides, type Frame, firstPlace, inside, type Point, type Size } from './fab_rules.ts'
+import {
+  around,
+  atRest,
+  atSide,
+  type Frame,
+  firstPlace,
+  hides,
+  inside,
+  nearestFree,
+  overlap,
+  type Point,
+  type Size,
+} from './fab_rules.ts'
 import { qwFabSzPx } from './fab_settings.ts'
 
 /** Where the user has left the button. */
@@ -15,15 +27,28 @@ export function fabButton(): HTMLElement | null {
   return byId('qw-fab')
 }
 
+/** What can be tapped on a screen. */
+const CONTROLS = ['button', 'a', 'input', 'select', '[role]', '[data-tap]', '.kb']
+
 /**
- * Puts the button where it belongs, or as near as it may stand: inside the window, and neither on a screen's main button
- * nor on what keeps itself free of it (`data-free`).
+ * Puts the button where it belongs, or as near as it may stand: inside the window, clear of a screen's main button and of
+ * what keeps itself free of it (`data-free`), and not on anything else that a finger may aim at.
  */
 export function placeFab(): void {
   home ??= stored()
-  const main = document.querySelector('.screen.active .cta .btn, .screen.active [data-free]')
   const rest = atRest(home, size(), frame())
-  put(main ? besides(rest, size(), frame(), boxOf(main)) : rest, true)
+  const onScreen = (kinds: readonly string[]) =>
+    all(kinds.map(kind => `.screen.active ${kind}`).join())
+      .map(boxOf)
+      .filter(
+        ({ x, y, w, h }) => w && h && x < rest.x + size().w && x + w > rest.x && y < window.innerHeight && y + h > 0,
+      )
+  const clear = onScreen(['.cta .btn', '[data-free]']).map(around)
+  const controls = onScreen(CONTROLS)
+  const isClear = (place: Point & Size) => !clear.some(box => overlap(place, box))
+  const isFree = (place: Point & Size) => isClear(place) && !controls.some(box => hides(place, box))
+  const free = nearestFree(rest, size(), frame(), isFree)
+  put(isFree({ ...free, ...size() }) ? free : nearestFree(rest, size(), frame(), isClear), true)
 }
 
 export function boxOf(el: Element): Point & Size {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { atRest, atSide, besides, fabConfig, inside, menuPlace } from './fab_rules.ts'
+import { around, atRest, atSide, fabConfig, hides, inside, menuPlace, nearestFree, overlap } from './fab_rules.ts'
 
 const small = { w: 320, h: 480, top: 0, bottom: 0 }
 const phone = { w: 390, h: 844, top: 47, bottom: 34 }
@@ -29,10 +29,18 @@ test('it rests at the side where it was left, and not on another button', () => 
   expect(atRest({ x: 330, y: 684 }, button, { ...small, w: 844 })).toEqual({ x: 784, y: 354 })
   expect(atRest({ x: 4, y: 99 }, button, phone)).toEqual({ x: 4, y: 99 })
   const main = { x: 20, w: 350, h: 56 }
-  const beside = (y: number) => besides({ x: 330, y: 500 }, button, phone, { ...main, y }).y
-  expect([beside(300), beside(460), beside(540)]).toEqual([500, 524, 604])
+  const beside = (at: number, y: number) =>
+    nearestFree({ x: 330, y: at }, button, phone, place => !overlap(place, around({ ...main, y }))).y
+  expect([beside(500, 300), beside(500, 460), beside(500, 540)]).toEqual([500, 524, 476])
   // no room below
-  expect(besides({ x: 330, y: 684 }, button, phone, { ...main, y: 690 }).y).toBe(626)
+  expect(beside(684, 690)).toBe(626)
+})
+
+test('it hides a switch that it lies on, and no row of which it takes the end', () => {
+  const at = { x: 330, y: 500, ...button }
+  expect(hides(at, { x: 324, y: 520, w: 46, h: 28 })).toBe(true)
+  expect(hides(at, { x: 324, y: 550, w: 46, h: 28 })).toBe(false)
+  expect(hides(at, { x: 0, y: 500, w: 390, h: 56 })).toBe(false)
 })
 
 test('the menu grows from the corner of the button', () => {

@@ -42,13 +42,26 @@ export function atRest({ x, y }: Point, button: Size, frame: Frame): Point {
   return inside({ x: x <= SIDE ? SIDE : frame.w, y }, button, frame)
 }
 
-/** The nearest place below or above another button, when this one would lie on it. */
-export function besides(at: Point, button: Size, frame: Frame, other: Point & Size): Point {
-  if (!overlap({ ...at, ...button }, other)) return at
-  const below = inside({ x: at.x, y: other.y + other.h + GAP }, button, frame)
-  return overlap({ ...below, ...button }, other)
-    ? inside({ x: at.x, y: other.y - button.h - GAP }, button, frame)
-    : below
+/** The nearest place above or below that suits; the wanted one when none does. */
+export function nearestFree(at: Point, button: Size, frame: Frame, isFree: (place: Point & Size) => boolean): Point {
+  for (let distance = 0; distance < frame.h; distance++) {
+    for (const y of [at.y + distance, at.y - distance]) {
+      const place = { x: at.x, y }
+      if (inside(place, button, frame).y === y && isFree({ ...place, ...button })) return place
+    }
+  }
+  return at
+}
+
+/** With the distance that is kept to it. */
+export const around = ({ x, y, w, h }: Point & Size) => ({ x: x - GAP, y: y - GAP, w: w + 2 * GAP, h: h + 2 * GAP })
+
+/** Whether so much of a control lies below the button that a finger would miss it. A row or a tile is larger than that. */
+export function hides(button: Point & Size, control: Point & Size): boolean {
+  const shared = (from: number, size: number, other: number, otherSize: number) =>
+    Math.max(0, Math.min(from + size, other + otherSize) - Math.max(from, other))
+  const covered = shared(button.x, button.w, control.x, control.w) * shared(button.y, button.h, control.y, control.h)
+  return covered > (control.w * control.h) / 4
 }
 
 export function overlap(a: Point & Size, b: Point & Size): boolean {
