@@ -1,9 +1,21 @@
 /** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
 import { cut } from '../../base/text.ts'
+import type { DateHints } from './date_forms.ts'
+import { orderOf } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
-import { headerAt, isHeaderRow, mapHeaders, mapScore, normKey, ownExport, PRESETS, withParts } from './headers.ts'
-import { personLines } from './person_lines.ts'
+import {
+  byValues,
+  headerAt,
+  isHeaderRow,
+  mapHeaders,
+  mapScore,
+  normKey,
+  ownExport,
+  PRESETS,
+  withParts,
+} from './headers.ts'
+import { peopleIn } from './people.ts'
 import { buildRec, type FieldSet, type ImportDeps, NAME_UNITS, type RowOutcome } from './record.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
@@ -60,11 +72,20 @@ export function* analyzing(
     counts: { ok: 0, warn: 0, err: 0, skip: 0 },
   }
   const line = (words: string) => () => lineFields(words, deps, fold)
+  const listed = function* (words: string) {
+    const found = yield* peopleIn(words, deps, fold)
+    return found.map(person => () => ({
+      ...(person.cal && { cal: person.cal }),
+      ...lineFields(person.text, deps, fold),
+    }))
+  }
 
   let own = false
+  let order: DateHints['order']
   let people: (() => FieldSet)[] = []
   if (kind === 'lines') {
-    people = personLines(text, deps, fold).map(line)
+    order = orderOf([text])
+    people = yield* listed(text)
   } else if (kind === 'kv') {
     // behind a label such as 备注 a date and words may stand, too
     const isPerson = (words: string, within: boolean) => {
@@ -79,14 +100,18 @@ export function* analyzing(
     for (const { id, key } of blocks.flatMap(({ pairs }) => pairs)) {
       if (!columns.has(id)) columns.set(id, result.headers.push(key) - 1)
     }
-    map(result, mapHeaders(result.headers, fold), override)
-    people = blocks.map(({ pairs, words }) => () => {
+    const table = blocks.map(({ pairs }) => {
+      const cells: string[] = []
+      for (const { id, value } of pairs) cells[columns.get(id)!] = value
+      return cells
+    })
+    map(result, byValues(mapHeaders(result.headers, fold), table, fold), override)
+    order = orderOf(blocks.flatMap(({ pairs }) => pairs.map(({ value }) => value)))
+    people = blocks.map(({ pairs, words }, i) => () => {
       // 公历：1990-5-6 8:30 男 张三
       const mereDates = pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))
       if (mereDates) return lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join(' '), deps, fold)
-      const cells: string[] = []
-      for (const { id, value } of pairs) cells[columns.get(id)!] = value
-      return read(cells, result.mapping)
+      return read(table[i]!, result.mapping)
     })
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
@@ -107,23 +132,29 @@ export function* analyzing(
       const sheet = fold(name).trim()
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
-      map(result, preset?.map(first) ?? mapHeaders(first, fold), override)
+      map(result, preset?.map(first) ?? byValues(mapHeaders(first, fold), filled, fold), override)
       const below = own ? filled : withoutMidnights(filled, result.mapping)
+      const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
+      order = /dd ?[/.-] ?mm/i.test(first.join())
+        ? 'day'
+        : /mm ?[/.-] ?dd ?[/.-] ?yy/i.test(first.join())
+          ? 'month'
+          : orderOf(below.flatMap(row => dated.map(i => row[i])))
       people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
-      const lines = book || text.includes('"') ? table.map(row => row.join(' ')) : personLines(text, deps, fold)
-      people = lines.map(line)
+      people = book || text.includes('"') ? table.map(row => line(row.join(' '))) : yield* listed(text)
     }
   }
 
   // 农历年, 农历月, 农历日
   const lunar = result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))
+  const republic = /民國|國曆/.test(`${result.headers}${text.slice(0, 5000)}`) ? ('all' as const) : undefined
   for (const fieldsOf of people) {
     const fields = fieldsOf()
     if (lunar) fields.cal ??= '农历'
-    const { rec, issues, lv } = buildRec(fields, deps, { now: deps.now ?? 0, own })
+    const { rec, issues, lv } = buildRec(fields, deps, { now: deps.now ?? 0, own, order, republic })
     const name = cut(cleanCell(fields.name), NAME_UNITS)
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
     if (rec) row.rec = rec
@@ -134,11 +165,14 @@ export function* analyzing(
   return result
 }
 
+/** A row that explains the table. Somebody may be called #小明. */
+const isRemark = (row: readonly string[]) => row[0]!.startsWith('#') && row.filter(Boolean).length < 2
+
 /** The rows that say something, from the headers on. */
 function tableOf(rows: readonly (readonly string[])[], fold: Fold): string[][] {
   const table = rows
     .map(row => Array.from(row, cell => textOf(cell).trim()))
-    .filter(row => row.some(Boolean) && !row[0]!.startsWith('#'))
+    .filter(row => row.some(cell => cell && !/^:?-{2,}:?$/.test(cell)) && !isRemark(row))
   return table.slice(headerAt(table, fold))
 }
 

@@ -1,154 +1,171 @@
-/** Dates of birth as people write them: 1988-11-23, 1988年冬月初三, Nov 23rd, 1988. */
-import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
+/** Finds the dates in a text as people write them: 1988-11-23, 1988年冬月初三, 民國77年, Nov 23rd, 1988. */
+import {
+  CALENDAR,
+  DATE_FORMS,
+  DAY_FORMS,
+  type DateHints,
+  type Doubt,
+  type Found,
+  LONE_YEAR,
+  yearsOf,
+} from './date_forms.ts'
+import { take } from './taking.ts'
+import { type Fold, halfWidth, t2s, textOf } from './texts.ts'
 
-export interface DateReading {
+/** A day that a text may mean. */
+export interface Day {
   y: number
   m: number
   d: number
-  /** It counts as a lunar date. */
   lunar: boolean
   leap: boolean
-  /** Day and month may stand the other way round. */
-  amb: boolean
-  /** The text without the date: the time of day is read from it. */
+}
+
+export interface DateAt {
+  /** Where it stands. */
+  from: number
+  to: number
+  /** The likeliest reading first. */
+  days: Day[]
+  doubt?: Doubt
+  /** The calendar that the text itself names for it. */
+  named: 'lunar' | 'solar' | ''
+  /** It stands in a longer number and may be none. */
+  weak?: true
+}
+
+/** A day without its year, such as the same birthday in the other calendar. */
+export interface DayAt extends Omit<DateAt, 'days' | 'doubt' | 'weak'> {
+  m: number
+  d: number
+  leap: boolean
+}
+
+export interface Dates {
+  dates: DateAt[]
+  /** Days without a year. */
+  days: DayAt[]
+  /** The text with all that stands for dates and calendars taken out, character by character. */
   rest: string
 }
 
-const DIGITS = '〇一二三四五六七八九'
-
-function digit(char: string): number {
-  if (char === '零' || char === '○') return 0
-  return char === '两' ? 2 : DIGITS.indexOf(char)
-}
-
-/** A number up to 99 in Chinese or ASCII digits; not-a-number for anything else. */
-export function cnNum(value: unknown): number {
-  const text = textOf(value)
-    .trim()
-    .replace(/^初/, '')
-    .replace(/^廿/, '二十')
-    .replace(/^卅/, '三十')
-    .replace('十十', '十')
-  if (/^\d+$/.test(text)) return Number(text)
-  const [, tens, units] = /^([一二两三四五六七八九]?)十([一二两三四五六七八九]?)$/.exec(text) ?? []
-  if (tens !== undefined) return (tens ? digit(tens) : 1) * 10 + (units ? digit(units) : 0)
-  return /^[零○〇一二两三四五六七八九]$/.test(text) ? digit(text) : Number.NaN
-}
-
-/** Four digits of either kind; not-a-number for anything else. */
-export function cnYear(text: string): number {
-  if (/^\d{4}$/.test(text)) return Number(text)
-  if (!/^[〇零○一二三四五六七八九]{4}$/.test(text)) return Number.NaN
-  return Number(text.replace(/./g, char => String(digit(char))))
-}
-
-/** A month by its name, or by its number. */
-export function cnMonth(text: string): number {
-  return { 正: 1, 端: 1, 冬: 11, 腊: 12 }[text] ?? cnNum(text)
-}
-
-const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
-const MONTH = `(${MONTHS.join('|')})[a-z]{0,6}`
-const SEP = '\\s*[-/.]\\s*'
-
-type Found = Pick<DateReading, 'y' | 'm' | 'd'> & { lunar?: boolean; amb?: boolean }
-
-/** The forms in which a date is looked for, and how their groups are read. The first one is what stands before it. */
-const FORMS: readonly [RegExp, (groups: string[]) => Found][] = [
-  [
-    /()(\d{4}|[〇零○一二三四五六七八九]{4})\s*年\s*(?:[农阴旧夏公阳新西]历\s*)?(闰?)\s*(正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\d{1,2})\s*月\s*(初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]|\d{1,2})\s*[日号]?/,
-    ([, , y = '', leap, m = '', d = '']) => ({
-      y: cnYear(y),
-      m: cnMonth(m),
-      d: cnNum(d),
-      lunar: !!leap || !/^\d+$/.test(m + d),
-    }),
-  ],
-  [new RegExp(`()(\\d{4})${SEP}(\\d{1,2})${SEP}(\\d{1,2})(?!\\d)`), ([, , y, m, d]) => numbers(y, m, d)],
-  [/(^|\D)(\d{4})(\d\d)(\d\d)(?!\d)/, ([, , y, m, d]) => numbers(y, m, d)],
-  [
-    new RegExp(`()(\\d{1,2})${SEP}(\\d{1,2})${SEP}(\\d{4})(?!\\d)`),
-    ([, , a, b, y]) =>
-      Number(a) > 12 ? numbers(y, b, a) : { ...numbers(y, a, b), amb: Number(b) <= 12 && Number(a) !== Number(b) },
-  ],
-  [
-    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s*(\\d{1,2})(?:st|nd|rd|th)?[\\s,]+(\\d{4})(?!\\d)`, 'i'),
-    ([, , m, d, y]) => numbers(y, monthOf(m), d),
-  ],
-  [
-    new RegExp(`()(\\d{1,2})(?:st|nd|rd|th)?[\\s-]*${MONTH}[.,\\s-]*(\\d{4})(?!\\d)`, 'i'),
-    ([, , d, m, y]) => numbers(y, monthOf(m), d),
-  ],
-]
+/** A calendar's word, or its first character in brackets or right before a number. */
+const NAMED = new RegExp(`${CALENDAR}|\\([农阴公阳]\\)|(?:^|[^\u4e00-\u9fff])[农阴阳](?=\\s?\\d)`, 'gi')
+const NAMED_APART = new RegExp(`()(?:${NAMED.source})`, 'gi')
+const IS_LUNAR = /[农阴旧老古夏]|lunar|chinese/i
 
 /** A mark of its own beside the date; within a name the character says nothing. */
 const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
 
-const numbers = (y: unknown, m: unknown, d: unknown): Found => ({ y: Number(y), m: Number(m), d: Number(d) })
-const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 1
-
-const CALENDAR = new RegExp(`${LUNAR.source}|${SOLAR.source}`, 'gi')
-/** The same day in the other calendar, which often stands beside a date without its year: 农历四月十二. */
-export const OTHER_DATE = new RegExp(
-  [
-    `(?:${CALENDAR.source})(?:生日)?[\\s:(是为]*(?:\\d{4}\\s*[-/.年]\\s*|[^\\s\\d]{1,4}年\\s*)?闰?`,
-    `(?:(?:[正端冬腊一二三四五六七八九十]{1,2}|\\d{1,2})\\s*月|\\d{1,2}\\s*[-/.]|${MONTH}\\.?)\\s*`,
-    '(?:[初一二三四五六七八九十廿卅]{1,3}|\\d{1,2})[日号]?',
-  ].join(''),
-  'gi',
-)
-
-/** The calendar that a text names for the date that stands there. */
-function calendarAt(text: string, from: number, to: number): FoundDate['named'] {
-  const before = text.slice(0, from).replace(OTHER_DATE, '')
-  const named = [
-    text.slice(from, to),
-    ...(before.match(CALENDAR) ?? []).reverse(),
-    text.slice(to).replace(OTHER_DATE, ''),
-  ]
-  const word = named.find(part => part.search(CALENDAR) >= 0)
-  return word === undefined ? '' : LUNAR.test(word) ? 'lunar' : 'solar'
+/** The text as it is searched: simplified, half-width, and as long as it was. */
+export function plainText(value: unknown, fold: Fold = t2s): string {
+  return halfWidth(fold(textOf(value))).replace(/[∶﹕]/g, ':')
 }
 
-export interface FoundDate extends DateReading {
-  /** Where it stands. */
-  from: number
-  to: number
-  /** The calendar that the text itself names for it. */
-  named: 'lunar' | 'solar' | ''
+const MAY_HOLD = /\d|年|月/
+
+/** All dates of a text that `plainText` has given. */
+export function datesIn(text: string, hints: DateHints = {}): Dates {
+  if (!MAY_HOLD.test(text)) return { dates: [], days: [], rest: text }
+  let rest = text
+  const found: (Found & { from: number; to: number })[] = []
+  for (const [form, read] of DATE_FORMS) {
+    rest = take(rest, form, (groups, from, to) => {
+      const date = read(groups, hints)
+      return !!date && found.push({ ...date, from, to }) > 0
+    })
+  }
+  const days: (DayAt & { lunar?: boolean })[] = []
+  for (const [form, read] of DAY_FORMS) {
+    rest = take(rest, form, (groups, from, to) => days.push({ ...read(groups), from, to, named: '' }) > 0)
+  }
+  // 1934, lunar 8th month 15th day; 庚午年四月十二 属马 1990
+  if (days.length === 1 && !found.some(({ weak }) => !weak)) {
+    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => {
+      const day = days.pop()
+      if (!day) return false
+      const years = yearsOf(year, hints)
+      const script = day.lunar ? ('lunar' as const) : undefined
+      const span = { from: Math.min(from, day.from), to: Math.max(to, day.to) }
+      return found.push({ ways: years.map(y => [y, day.m, day.d]), leap: day.leap, script, ...span }) > 0
+    })
+  }
+  found.sort((a, b) => a.from - b.from)
+  const isLeap = found.length === 1 && LEAP_MARK.test(rest)
+  const dates = found.map(
+    ({ from, to, weak }): DateAt => ({ ...{ from, to, days: [], named: '' }, ...(weak && { weak }) }),
+  )
+  const { open, used } = nameCalendars(text, dates, days)
+  found.forEach(({ ways, doubt, script, leap = false }, i) => {
+    const date = dates[i]!
+    const lunar = date.named ? date.named === 'lunar' : script === 'lunar'
+    const asked = open.has(date) || (!date.named && script === 'open')
+    const read = (isLunar: boolean) =>
+      ways.map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
+    date.days = asked ? [...read(false), ...read(true)] : read(lunar)
+    if (asked || doubt) date.doubt = doubt ?? 'calendar'
+  })
+  return { dates, days, rest: take(rest, NAMED_APART, (_, from) => used.has(from)) }
 }
 
-export function findDate(value: unknown, fold: Fold = t2s): FoundDate | undefined {
-  const text = halfWidth(fold(textOf(value)))
-  if (!/[\d年]/.test(text)) return undefined
-  for (const [form, read] of FORMS) {
-    const match = form.exec(text)
-    if (!match) continue
-    const found = read(match)
-    const from = match.index + match[1]!.length
-    const to = match.index + match[0].length
-    const named = calendarAt(text, from, to)
-    return {
-      y: found.y,
-      m: found.m,
-      d: found.d,
-      // Chinese numbers speak for the lunar calendar, unless the text names the other one
-      lunar: named ? named === 'lunar' : !!found.lunar,
-      leap: match[0].includes('闰') || LEAP_MARK.test(text),
-      amb: !!found.amb,
-      rest: `${text.slice(0, from)} ${text.slice(to)}`,
-      from,
-      to,
-      named,
+/** What may stand between a calendar's name and its date. */
+const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算(]|birthday|date|was|is|on){0,12}$/i
+
+/** Gives each calendar's name to the date that it speaks of; answers where it does, and the dates of which it is not clear. */
+function nameCalendars(text: string, dates: readonly DateAt[], days: readonly DayAt[]) {
+  const open = new Set<object>()
+  const used = new Set<number>()
+  const all: (DateAt | DayAt)[] = [...dates, ...days].sort((a, b) => a.from - b.from)
+  let at = 0
+  NAMED.lastIndex = 0
+  for (let match = NAMED.exec(text); match; match = NAMED.exec(text)) {
+    const [word] = match
+    const { index } = match
+    const end = index + word.length
+    const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
+    while (at < all.length && all[at]!.to <= end) at++
+    const next = all[at]
+    const before = all[at - 1]
+    used.add(index)
+    if (next && next.from <= index) next.named = named
+    else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
+    else if (before && (!before.named || before.named === named)) before.named = named
+    // 阴历还是阳历不记得了
+    else if (before && index - before.to < 12) open.add(before)
+    else if (next && word !== '夏历' && !/[\u4e00-\u9fff]/.test(text.charAt(index - 1))) next.named ||= named
+    else {
+      // part of a name, perhaps
+      used.delete(index)
+      if (next && word !== '夏历') open.add(next)
     }
   }
-  return undefined
+  for (const date of open) (date as DateAt).named = ''
+  return { open, used }
 }
 
-/** Ranges are not checked here. */
-export function parseDate(value: unknown, fold?: Fold): DateReading | undefined {
-  const found = findDate(value, fold)
-  if (!found) return undefined
-  const { from, to, named, ...reading } = found
-  return reading
+/** The first date of a text, as the likeliest reading; ranges are not checked. */
+export function parseDate(value: unknown, fold: Fold = t2s) {
+  const text = plainText(value, fold)
+  const { dates } = datesIn(text)
+  const date = dates.find(({ weak }) => !weak) ?? dates[0]
+  const day = date?.days[0]
+  if (!day) return undefined
+  return { ...day, amb: date.doubt === 'order', rest: `${text.slice(0, date.from)} ${text.slice(date.to)}` }
+}
+
+const DAY_MONTH = /(?:^|[^\d./:-])(\d{1,2})([-/.])(\d{1,2})\2(?:\d{4}|\d{2})(?![\d./:-]?\d)/g
+
+/** Whether day or month comes first in dates such as 05/03/1990, when one of them settles it for all. */
+export function orderOf(texts: Iterable<string | undefined>): DateHints['order'] {
+  const orders = new Set<'day' | 'month'>()
+  for (const text of texts) {
+    if (!text || !/[-/.]/.test(text)) continue
+    DAY_MONTH.lastIndex = 0
+    for (let match = DAY_MONTH.exec(text); match; match = DAY_MONTH.exec(text)) {
+      const [a, b] = [Number(match[1]), Number(match[3])]
+      if (a > 12 && a < 32 && b <= 12) orders.add('day')
+      else if (b > 12 && b < 32 && a <= 12) orders.add('month')
+    }
+  }
+  return orders.size === 1 ? Array.from(orders)[0] : undefined
 }

@@ -1,6 +1,9 @@
 /** Which column of a table is what: by its header, or as a known program writes its tables. */
+import { datesIn, plainText } from './dates.ts'
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'
 import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
+import { isPartOfDay } from './times.ts'
+import { parseCal } from './words.ts'
 
 /** A longer text is no header; it is not looked through to its end. */
 const HEADER_UNITS = 200
@@ -42,9 +45,10 @@ function synonyms(): Synonyms {
 }
 
 const OF_BIRTH = /生|birth|born|dob/
-/** When a row was written, or its person came. */
-const OF_ROW =
-  /登记|提交|录入|填写|填表|建档|注册|预约|咨询|来访|下单|付款|创建|更新|修改|保存|排盘|测算|时间戳|timestamp|submi|regist|order/
+/** What is left of a header that says no more than that it is a date or a time. */
+const MERE_MOMENT =
+  /日期|时间|时辰|钟点|几点|年月日|年份?|月份?|[日号时分]|[公农阴阳新旧西国老古夏]历|具体|大概|准确|是否|[\s/、和及或的.]|date|time|hour|minute|day|month|year|solar|lunar|gregorian|calendar|am|pm/g
+const MOMENTS: ReadonlySet<Column> = new Set<Column>(['date', 'time', 'y', 'm', 'd', 'h', 'mi'])
 
 const PART_OF_NAME = /^(?:姓氏?|名|(?:first|last|given|family|middle) name|surname)$/
 
@@ -57,8 +61,18 @@ export function fieldOf(header: unknown, fold: Fold = t2s): Column {
     ? 'name'
     : // 出生时, 出生省
       (exact.get(key) ?? exact.get(key.replace(/^出生/, '')) ?? parts.find(([test]) => test(key))?.[1] ?? '')
-  if ((field === 'date' || field === 'time') && OF_ROW.test(key) && !OF_BIRTH.test(key)) return 'skip'
+  // 结婚日期, 回访时间: a moment is that of the birth only when it is called so, or nothing else
+  const isOther = MOMENTS.has(field) && !exact.has(key) && !OF_BIRTH.test(key) && key.replace(MERE_MOMENT, '')
+  if (isOther || /^(?:创建|登记|提交)/.test(key)) return 'skip'
+  if (/(?:历|日期?|calendar|date|birth|birthday) ?(?:类型?|类别|type)$|历别$/.test(key)) return 'cal'
   return inCalendar(field, key, fold(textOf(header)))
+}
+
+/** Whether a word at the beginning of a line is the label of what follows: 姓名 张三. */
+export function isLabel(word: string, value = ''): boolean {
+  const field = synonyms().exact.get(normKey(word))
+  if (!field || field === 'skip' || fieldOf(value.split(/\s/, 1)[0])) return false
+  return field !== 'name' || (value.length < 20 && !/\d/.test(value))
 }
 
 /** The field of a date whose header names a calendar, if only in brackets: 生日（农历）, 公历/农历, 农历年. */
@@ -74,7 +88,7 @@ function inCalendar(field: Column, key: string, header: string): Column {
 export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
   const columns = headers.map(header => {
     const key = normKey(header, fold)
-    const weight = (OF_BIRTH.test(key) ? 2 : 0) + (synonyms().exact.has(key) ? 1 : 0)
+    const weight = (OF_BIRTH.test(key) || /姓名|名字|name/.test(key) ? 2 : 0) + (synonyms().exact.has(key) ? 1 : 0)
     return { key, field: fieldOf(header, fold), weight }
   })
   const best = new Map<Column, (typeof columns)[number]>()
@@ -87,6 +101,28 @@ export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
     if (field === 'name' && PART_OF_NAME.test(key) && PART_OF_NAME.test(first.key)) return field
     if (field === 'place') return first.weight > 1 && weight < 2 ? '' : field
     return MULTI_FIELDS.has(field) || column === first ? field : ''
+  })
+}
+
+/** How many values of a column are looked at to see what it holds. */
+const SEEN = 30
+
+/** Columns whose values say what their headers do not: all of them calendars, or parts of the day. */
+export function byValues(
+  columns: readonly Column[],
+  rows: readonly (readonly (string | undefined)[])[],
+  fold: Fold,
+): Column[] {
+  return columns.map((field, i) => {
+    const values: string[] = []
+    for (let n = 0; n < rows.length && n < 500 && values.length < SEEN; n++) {
+      const value = rows[n]![i]?.trim()
+      if (value) values.push(fold(value))
+    }
+    if (!values.length || values.some(value => value.length > 12 || /\d/.test(value))) return field
+    if (!columns.includes('cal') && values.every(value => parseCal(value))) return 'cal'
+    if (!columns.includes('gender') && values.every(value => /^(?:[男女mf]|male|female)$/i.test(value))) return 'gender'
+    return values.every(isPartOfDay) ? 'time' : field
   })
 }
 
@@ -113,7 +149,9 @@ const TITLED = 5
 export function headerAt(rows: readonly (readonly string[])[], fold?: Fold): number {
   const isTitle = (row: readonly string[]) => row.filter(cell => textOf(cell).trim()).length < 2
   const end = rows.slice(0, TITLED).findIndex(row => !isTitle(row))
-  return end > 0 && isHeaderRow(rows[end]!, fold) ? end : 0
+  if (end < 1 || !isHeaderRow(rows[end]!, fold)) return 0
+  // a line with a date is a person
+  return rows.slice(0, end).some(row => datesIn(plainText(row.join(' '), fold)).dates.length) ? 0 : end
 }
 
 /** A date may have a row of its own below: 年, 月, 日. */

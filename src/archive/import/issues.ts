@@ -1,6 +1,14 @@
 /** What can be the matter with an imported row. */
+import type { Day } from './dates.ts'
 
 export type IssueLevel = 'skip' | 'warn' | 'err'
+
+/** One of the readings between which the user decides. An hour of 24 is the midnight that ends the day. */
+export interface Way {
+  day?: Day
+  time?: { h: number; mi: number }
+  gender?: 0 | 1
+}
 
 export interface ImportIssue {
   lv: IssueLevel
@@ -12,6 +20,8 @@ export interface ImportIssue {
   v?: string
   /** The pillars that the date of birth gives, where the row has others. */
   sys?: string
+  /** What the text may mean, the likeliest first: the question that comes with this issue. */
+  ways?: Way[]
 }
 
 /** Level, Chinese and English; "%" stands for what the row adds. */
@@ -50,6 +60,10 @@ const ISSUES = {
   leap_ignored: ['warn', '公历没有闰月，已忽略「闰」', 'Solar dates have no leap month, ignored'],
   lunar_bad: ['err', '农历没有这一天：%', 'No such lunar date'],
   date_amb: ['warn', '日月顺序不确定，按 月/日 计，请核对', 'Day/month order unclear, read as month/day. Please check'],
+  cal_amb: ['warn', '公历还是农历？', 'Solar or lunar date?'],
+  year_amb: ['warn', '是哪一年？', 'Which year?'],
+  date_which: ['warn', '生日是哪一天？', 'Which date is the birthday?'],
+  time_amb: ['warn', '是几点？', 'Which time?'],
   time_bad: ['err', '时间不对', 'Invalid time'],
   time_default: ['warn', '没写时间，按 12 时计，请核对', 'No time, set to 12:00. Please check'],
   time_unknown: [
@@ -73,7 +87,12 @@ const ISSUES = {
 export type IssueCode = keyof typeof ISSUES
 
 /** An issue; `zh` and `en` take the place of "%" in its messages. */
-export function issue(code: IssueCode, more: Pick<ImportIssue, 'v' | 'sys'> = {}, zh = '', en = zh): ImportIssue {
+export function issue(
+  code: IssueCode,
+  more: Pick<ImportIssue, 'v' | 'sys' | 'ways'> = {},
+  zh = '',
+  en = zh,
+): ImportIssue {
   const [lv, chinese, english] = ISSUES[code]
   return { lv: lv as IssueLevel, code, zh: chinese.replace('%', zh), en: english.replace('%', en), ...more }
 }

@@ -42,6 +42,28 @@ const PLACE_ALIASES = [
   ['荷巴特', '霍巴特'],
 ] as const
 
+/** Cities at home that English knows by another name than their pinyin. */
+const ENGLISH_NAMES: ReadonlyMap<string, string> = new Map([
+  ...([
+    ['香港', 'hong kong'],
+    ['澳门', 'macau'],
+    ['哈尔滨', 'harbin'],
+    ['呼和浩特', 'hohhot'],
+  ] as const),
+  ...([
+    ['乌鲁木齐', 'urumqi'],
+    ['拉萨', 'lhasa'],
+    ['台北', 'taipei'],
+    ['高雄', 'kaohsiung'],
+  ] as const),
+  ...([
+    ['台中', 'taichung'],
+    ['台南', 'tainan'],
+    ['新竹', 'hsinchu'],
+    ['基隆', 'keelung'],
+  ] as const),
+])
+
 const NO_REGION = new Set(['未知地', '当前位置'])
 const REGION_SUFFIX = /(?:特别行政区|(?:维吾尔|壮族|回族)?自治区|自治州|地区|省|市)$/
 
@@ -103,7 +125,7 @@ function indexOf(regions: PlaceTable, districts: DistrictTable | undefined): Ind
         add(index.bare, stripRegionSuffix(name), at)
       }
       if (!abroad) add(index.heads, stripRegionSuffix(head), prov)
-      const first = row[5]?.split(',')[0]?.trim().toLowerCase()
+      const first = (row[5] ?? ENGLISH_NAMES.get(stripRegionSuffix(seat)))?.split(',')[0]?.trim().toLowerCase()
       if (first) add(index.english, stripMarks(first), at)
       for (const [name] of districts?.get(`${prov}|${row[0]}`) ?? []) {
         add(index.districts, name, at)
@@ -157,6 +179,12 @@ export function placeMatch(
   const whole = wholeName(index, text, latin)
   if (whole !== undefined) return match(whole)
 
+  // as the app writes it: 黄南·同仁·河南蒙古族自治县
+  const mark = text.lastIndexOf('·')
+  const [head, tail] = [text.slice(0, mark), text.slice(mark + 1)]
+  const own = mark > 0 ? index.districts.get(tail)?.find(at => index.cities[at]!.row[0] === head) : undefined
+  if (own !== undefined) return match(own, tail)
+
   const words = text.split(/[\s,，、·•/|]+/).filter(Boolean)
   const rest = words.flatMap(word => splitPlaceRun(word, index, words.length === 1))
   let province: string | undefined
@@ -170,17 +198,20 @@ export function placeMatch(
   const inside = (at: number) => !province || index.cities[at]!.prov === province
   let city: number | undefined
   let district: string | undefined
+  // 锡林浩特市 is the seat of its prefecture, and a district of it when no other one follows
+  let isSeat = false
   for (const token of rest) {
     if (city === undefined) {
       city = citiesNamed(index, token, py).find(inside)
       if (city !== undefined) continue
     }
-    if (district !== undefined) continue
+    if (district !== undefined && !isSeat) continue
     const here = (list: readonly number[] = []) => list.filter(at => (city === undefined ? inside(at) : at === city))
     const exact = here(index.districts.get(token))
     const found = exact.length ? exact : here(index.bareDistricts.get(stripDistrictSuffix(token)))
     if (found.length === 1 || (found.length && province)) {
       city ??= found[0]
+      isSeat = district === undefined && citiesNamed(index, token, py).includes(city!)
       district = token
     }
   }
@@ -202,7 +233,9 @@ function wholeName({ cities, names, bare, english }: Index, text: string, latin:
   const full = merged(names.get(text), bare.get(plain)).find(at => stripRegionSuffix(cities[at]!.row[0]) === plain)
   if (full !== undefined) return full
   const first = firstPart(latin)
-  return english.get(first)?.find(at => first === latin || stripMarks(cities[at]!.row[5]!.toLowerCase()) === latin)
+  return english
+    .get(first)
+    ?.find(at => first === latin || stripMarks(cities[at]!.row[5]?.toLowerCase() ?? '') === latin)
 }
 
 function citiesNamed(index: Index, token: string, py: PlaceOptions['py']): readonly number[] {
@@ -227,7 +260,8 @@ function splitPlaceRun(word: string, { provinces, heads }: Index, alone: boolean
   if (!/^[\u4e00-\u9fa5]{3}/.test(word)) return [word]
   const parts: string[] = []
   let rest = word
-  const province = beginning(word, name => provinces.has(name))
+  // 海南区 is a district
+  const province = beginning(word, name => provinces.has(name) && !/^[区县旗]/.test(word.slice(name.length)))
   if (province) {
     parts.push(province)
     rest = rest.slice(province.length).replace(/^(?:特别行政区|(?:维吾尔|壮族|回族)?自治区|省|市)/, '')

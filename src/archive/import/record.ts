@@ -1,11 +1,17 @@
 /** From the texts of one row to a chart record, with all that may be wrong about it. */
 import { cut, two } from '../../base/text.ts'
-import { cnMonth, cnNum, cnYear, findDate } from './dates.ts'
+import type { BirthContext } from './birth.ts'
+import type { DateHints } from './date_forms.ts'
+import type { Day } from './dates.ts'
 import type { Field } from './fields.ts'
-import { type ImportIssue, type IssueLevel, issue } from './issues.ts'
+import { type ImportIssue, type IssueLevel, issue, type Way } from './issues.ts'
 import { BRANCHES, type Pillars, parsePillars, STEMS, southWriting } from './pillars.ts'
-import { attempt, cleanCell, type Fold, foldOf, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
-import { hourName, parseTime, type TimeReading } from './times.ts'
+import { birthOf, calendarOf, readable, republicOf, thisYear } from './row_birth.ts'
+import { attempt, cleanCell, type Fold, foldOf, t2s, textOf } from './texts.ts'
+import type { Time } from './time_forms.ts'
+import { hourName } from './times.ts'
+import { familyGender } from './who.ts'
+import { monthLength, parseFlag, parseGender } from './words.ts'
 
 /** The texts of a row by what they are. */
 export type FieldSet = Partial<Record<Field, string>>
@@ -28,6 +34,8 @@ export interface ImportDeps {
   pillarsAt?(record: ImportedRecord): readonly string[] | null | undefined
   /** Whether the solar date of a record lies in a lunar leap month. */
   leapAt?(record: ImportedRecord): boolean | null | undefined
+  /** The solar day of a lunar one. */
+  solarDay?(day: Day): { y: number; m: number; d: number } | undefined
 }
 
 export interface ImportedRecord {
@@ -65,26 +73,6 @@ const NOTE_UNITS = 2000
 /** Longer texts hold no tags. */
 const REL_UNITS = 500
 
-export function parseGender(value: unknown): 0 | 1 | undefined {
-  const text = textOf(value).trim().toLowerCase()
-  if (/女|坤|female|woman|^[fw0]$/.test(text)) return 0
-  return /男|乾|male|^(?:man|[m1])$/.test(text) ? 1 : undefined
-}
-
-export function parseCal(value: unknown): 'lunar' | 'ganzhi' | 'solar' | '' {
-  const text = textOf(value).trim().toLowerCase()
-  if (LUNAR.test(text) || /^[农阴]$/.test(text)) return 'lunar'
-  if (/干支|四柱|八字|ganzhi|pillar|bazi/.test(text)) return 'ganzhi'
-  return SOLAR.test(text) || /^[公阳]$/.test(text) ? 'solar' : ''
-}
-
-/** Whether a cell says yes. */
-export function parseFlag(value: unknown): boolean {
-  if (!value) return false
-  const text = textOf(value).trim().toLowerCase()
-  return /^(?:[是有★☆✓√✔yt1x]|yes|true|on|leap|star|starred|闰.*)$/.test(text)
-}
-
 /** The tags of a list that a text names, each once; other words are passed over. */
 export function relSplit(value: unknown, tags: readonly { v: string; en: string }[]): string[] {
   if (!value) return []
@@ -98,12 +86,13 @@ export function relSplit(value: unknown, tags: readonly { v: string; en: string 
 
 const sameWord = (a: string, b: string) => textOf(a).toLowerCase() === b.toLowerCase()
 
-/** `own`: the row comes from the app's own sheet. */
-export function buildRec(
-  fields: FieldSet,
-  deps: ImportDeps = {},
-  opts: { now?: number; own?: boolean } = {},
-): RowOutcome {
+export interface RowOptions extends DateHints {
+  now?: number
+  /** The row comes from the app's own sheet. */
+  own?: boolean
+}
+
+export function buildRec(fields: FieldSet, deps: ImportDeps = {}, opts: RowOptions = {}): RowOutcome {
   const issues: ImportIssue[] = []
   const rec = build(fields, deps, opts, (...about) => {
     issues.push(issue(...about))
@@ -114,12 +103,7 @@ export function buildRec(
 
 type Report = (...about: Parameters<typeof issue>) => void
 
-function build(
-  fields: FieldSet,
-  deps: ImportDeps,
-  opts: { now?: number; own?: boolean },
-  report: Report,
-): ImportedRecord | undefined {
+function build(fields: FieldSet, deps: ImportDeps, opts: RowOptions, report: Report): ImportedRecord | undefined {
   const fold = foldOf(deps)
   const get = (field: Field) => (fields[field] == null ? '' : String(fields[field]).trim())
   const folded = (field: Field) => fold(get(field))
@@ -128,15 +112,19 @@ function build(
   // 陈雨（女）
   const [, nameAlone = called, inName] = (!get('gender') && /^(.+?)[\s,，、(（]+([男女])[)）]?$/.exec(called)) || []
   const name = cut(nameAlone, NAME_UNITS)
-  if (/^(?:示例|範例|范例|example|sample)/i.test(name)) return void report('example')
-  // a column headed 是否农历 answers yes or no
-  const cal = parseCal(folded('cal')) || (parseFlag(folded('ldate')) ? 'lunar' : '')
-  const date = birthDate(get, fold, cal)
+  if (!opts.own && EXAMPLE.test(name)) return void report('example')
+  const cal = calendarOf(folded)
+  const context: BirthContext = {
+    ...{ fold, order: opts.order, year: thisYear(opts.now), solarDay: deps.solarDay },
+    republic: opts.republic ?? republicOf(fields, fold),
+  }
+  const birth = birthOf(get, context, cal)
+  const date = birth.date && readable(birth.date, deps)
   const written = get('pillars') || [get('py'), get('pm'), get('pd'), get('ph')].join(' ')
   const pillars = parsePillars(written)
 
-  const gender = parseGender(folded('gender') || inName)
-  if (gender === undefined) report('gender_default')
+  const gender = parseGender(folded('gender') || inName || familyGender(folded('name')) || familyGender(folded('rel')))
+  if (gender === undefined) report('gender_default', { ways: [{ gender: 1 }, { gender: 0 }] })
   const place = birthPlace(get, deps, report)
   const tags = relSplit(
     get('rel'),
@@ -160,9 +148,8 @@ function build(
     return kept && marked({ name, gender: gender ?? 1, cal: 'ganzhi', ...kept, ...place })
   }
 
-  const { y, m, d } = date
-  const lunar = date.cal === 'lunar'
-  let leap = date.leap || parseFlag(folded('leap'))
+  const { y, m, d, lunar } = date.days[0]!
+  let leap = date.days[0]!.leap || parseFlag(folded('leap'))
   if (!(y >= 1800 && y <= 2100)) return void report('year_range')
   if (!(m >= 1 && m <= 12 && d >= 1 && d <= (lunar ? 30 : monthLength(y, m)))) {
     return void report('date_bad', {}, [y, m, d].map(part => (Number.isNaN(part) ? '?' : part)).join('-'))
@@ -175,14 +162,17 @@ function build(
   if (lunar && lunarOk && !attempt(() => lunarOk(y, m, d, leap), false)) {
     return void report('lunar_bad', {}, `${y}年${leap ? '闰' : ''}${m}月${d}日`)
   }
-  if (date.amb) report('date_amb')
+  if (!date.doubt && opts.now && y > thisYear(opts.now)) report('date_which', { ways: [{ day: date.days[0]! }] })
+  if (date.doubt) report(DOUBTS[date.doubt], { ways: date.days.map(day => ({ day })) })
 
-  const time = parseFlag(folded('unk')) ? { unknown: true as const } : birthTime(get, fold, date)
+  const time = parseFlag(folded('unk')) ? { unknown: true as const } : birth.time
   if (time && 'bad' in time) return void report('time_bad')
   const known = time && 'h' in time ? time : undefined
   if (!time) report('time_default')
   else if (!known) report('time_unknown')
-  else if (known.zhi) {
+  else if (known.also || known.turn !== undefined) {
+    report('time_amb', { ways: [known, ...(known.also ?? [])].flatMap(timeWays) })
+  } else if (known.zhi) {
     const { h, zhi, early } = known
     const hour = `${early ? 'Early ' : ''}${hourName(zhi)} hour, set to ${two(h)}`
     report('shichen', {}, `${early ? '早子' : zhi}时，按 ${h} `, hour)
@@ -192,7 +182,7 @@ function build(
   const rec = marked({
     name,
     gender: gender ?? 1,
-    cal: date.cal,
+    cal: lunar ? 'lunar' : 'solar',
     y,
     m,
     d,
@@ -204,70 +194,21 @@ function build(
     dist: place?.dist ?? '',
     dst: parseFlag(folded('dst')),
   })
-  if (time && !known) rec.hu = true
+  // an hour that nobody has named must not look like one
+  if (!known) rec.hu = true
   check(rec, pillars, known ? 4 : 3, get('lleap') && folded('lleap'), deps, report)
   return rec
 }
 
-interface BirthDate {
-  y: number
-  m: number
-  d: number
-  cal: 'solar' | 'lunar'
-  leap: boolean
-  amb: boolean
-  /** What else stands with the date: the time of day, perhaps. */
-  rest: string
-  /** It stood where the time belongs. */
-  inTime?: boolean
+const EXAMPLE = /^(?:示例|範例|范例|example|sample)/i
+const DOUBTS = { order: 'date_amb', calendar: 'cal_amb', year: 'year_amb', which: 'date_which' } as const
+
+/** Half past midnight of a night may be on either side of it. */
+function timeWays({ h, mi, turn }: Time): Way[] {
+  return turn === undefined ? [{ time: { h, mi } }] : [{ time: { h: 0, mi: turn } }, { time: { h: 24, mi: turn } }]
 }
 
-type Get = (field: Field) => string
-
-function birthDate(get: Get, fold: Fold, given: ReturnType<typeof parseCal>): BirthDate | undefined {
-  const calendar = (lunar: boolean) => (given === 'solar' || given === 'lunar' ? given : lunar ? 'lunar' : 'solar')
-  // what a cell says of itself holds over its header
-  const solar = findDate(get('sdate'), fold)
-  if (solar) return { ...solar, cal: solar.named || 'solar' }
-  const lunar = findDate(get('ldate'), fold)
-  if (lunar) return { ...lunar, cal: lunar.named || 'lunar' }
-  const date = findDate(get('date'), fold) ?? findDate(get('y'), fold)
-  if (date) return { ...date, cal: date.named || calendar(date.lunar) }
-  const [year, month, day] = [get('y'), get('m'), get('d')].map(text => halfWidth(fold(text)).trim())
-  if (year && month && day) {
-    const m = month.replace(/月$/, '').replace(/^闰/, '')
-    const d = day.replace(/[日号]$/, '')
-    const numbers = { y: cnYear(year.replace(/年$/, '').trim()), m: cnMonth(m), d: cnNum(d) }
-    const isLunar = !/^\d+$/.test(m + d)
-    return { ...numbers, cal: calendar(isLunar), leap: month.includes('闰'), amb: false, rest: '' }
-  }
-  const other = findDate(get('time'), fold)
-  return other && { ...other, cal: other.named || calendar(other.lunar), inTime: true }
-}
-
-/** A time that stands with the date in the other calendar, or alone below 公历出生时间. */
-function besideDate(get: Get, fold: Fold): TimeReading | undefined {
-  for (const field of ['sdate', 'ldate', 'date'] as const) {
-    const time = parseTime(findDate(get(field), fold)?.rest ?? get(field), fold)
-    if (time) return time
-  }
-  return undefined
-}
-
-function birthTime(get: Get, fold: Fold, date: BirthDate): TimeReading | undefined {
-  // a time of another year tells when the row was written; sheets put mere times into 1899 or 1900
-  const day = findDate(get('time'), fold)
-  const isOther = date.inTime || (day && day.y > 1900 && Math.abs(day.y - date.y) > 1)
-  const time = (!isOther && parseTime(get('time'), fold)) || parseTime(date.rest, fold) || besideDate(get, fold)
-  if (time) return time
-  const hour = parseTime(get('h'), fold)
-  const minute = halfWidth(get('mi'))
-  if (!hour || !('h' in hour) || hour.zhi || !minute) return hour
-  const mi = Number.parseInt(minute, 10)
-  return mi >= 0 && mi <= 59 ? { ...hour, mi } : { bad: true }
-}
-
-function birthPlace(get: Get, { findPlace }: ImportDeps, report: Report): FoundPlace | undefined {
+function birthPlace(get: (field: Field) => string, { findPlace }: ImportDeps, report: Report): FoundPlace | undefined {
   const text = [get('prov'), get('city'), get('place'), get('dist')].filter(Boolean).join(' ')
   if (!text || /^(?:未知地?|不详|unknown|[-–—\s]+)$/i.test(text) || /^未知地?[\s(（]/.test(text)) return undefined
   const found = attempt(() => findPlace?.(text), undefined)
@@ -326,9 +267,4 @@ function check(
   if (!leap || rec.cal !== 'solar') return
   const isLeap = attempt(() => leapAt?.(rec), null)
   if (typeof isLeap === 'boolean' && isLeap !== parseFlag(leap)) report('leap_mis')
-}
-
-/** The days of a Gregorian month. */
-function monthLength(y: number, m: number): number {
-  return new Date(Date.UTC(y, m, 0)).getUTCDate()
 }

@@ -42,8 +42,8 @@ export function foldOf(deps: { t2s?: Fold } | undefined): Fold {
 }
 
 /** The words for both calendars. */
-export const LUNAR = /[农阴旧夏]历|lunar/i
-export const SOLAR = /[公阳新西国]历|西元|solar|gregorian/i
+export const LUNAR = /[农阴旧老古夏]历|lunar|chinese calendar/i
+export const SOLAR = /[公阳新西国]历|西元|公元|solar|gregorian/i
 
 /** What a service of the app answers; `otherwise` when it fails. */
 export function attempt<T>(ask: () => T, otherwise: T): T {

@@ -1,11 +1,20 @@
-/** Times of day as people write them: 14:20, 下午3点半, 8:05 pm, 辰时, 早子时. */
-import { cnNum } from './dates.ts'
+/** Finds the times of day in a text as people write them: 14:20, 下午3点半, 8:05 pm, 辰时, a quarter past six. */
+import { datesIn, plainText } from './dates.ts'
 import { BRANCHES } from './pillars.ts'
-import { type Fold, halfWidth, t2s, textOf } from './texts.ts'
+import { TAKEN, take } from './taking.ts'
+import { type Fold, t2s } from './texts.ts'
+import { between, doubleHour, PART, TIME_FORMS, type Time } from './time_forms.ts'
 
-export type TimeReading =
-  /** `zhi`: given as this double hour, of which it is the start; `early`: the hour after midnight of 子. */
-  { h: number; mi: number; zhi?: string; early?: true } | { unknown: true } | { bad: true }
+export type TimeReading = (Time & { /** Other ways to read it. */ also?: Time[] }) | { unknown: true } | { bad: true }
+
+export interface TimeAt {
+  from: number
+  to: number
+  /** The likeliest reading first; empty when no clock shows it. */
+  times: Time[]
+  /** Without a word for the half of the day, and no later than noon. */
+  loose: boolean
+}
 
 const HOUR_PINYIN = ['zi', 'chou', 'yin', 'mao', 'chen', 'si', 'wu', 'wei', 'shen', 'you', 'xu', 'hai']
 
@@ -15,98 +24,114 @@ export function hourName(branch: string): string {
   return name.charAt(0).toUpperCase() + name.slice(1)
 }
 
-/** am and pm, which count only as words beside the time: many names hold these letters. */
-const HALF = '([ap])\\.?m(?![a-z])\\.?'
-const CLOCK = new RegExp(`(?:\\b${HALF}\\s*)?(\\d{1,2}):(\\d{1,2})(?::[\\d.]+)?(?:\\s*${HALF})?`, 'i')
-const HOUR = /(\d{1,2})\s*(?:[时点]|h(?![a-z]))(?:\s*(\d{1,2})\s*分|(\d{1,2})(?!\d)|(半)|(一刻)|(三刻))?/i
-const MARKED = new RegExp(`(\\d{1,2})\\s*${HALF}|\\b${HALF}\\s*(\\d{1,2})`, 'i')
-
-const NUMERAL = '[一二两三四五六七八九十零〇]{1,3}'
-/** What may stand right before an hour. */
-const PART = `(?:[上下中]午|午后|[半深午]夜|夜[里间晚]|晚[上间]|[早清凌]晨|早上|傍晚|[早晚夜](?=\\d|${NUMERAL}))?`
-
-/** All that says the time within a longer text, for `replace`. */
-export const TIME_TEXTS = new RegExp(
-  [
-    `${PART}${CLOCK.source}`,
-    `${PART}(?:\\d{1,2}|${NUMERAL})\\s*[时点][钟整]?(?:\\s*(?:\\d{1,2}|${NUMERAL})\\s*分|\\d{1,2}(?!\\d)|半|[一三]刻|${NUMERAL})?`,
-    MARKED.source,
-    `[早晚夜]?[${BRANCHES}]时`,
-  ].join('|'),
-  'gi',
+const GREETING = /()(?:(?:早上|上午|中午|下午|晚上|早|晚)好|[早午晚]安|good (?:morning|afternoon|evening))/gi
+const UNKNOWN =
+  '不详|未知|不知道?|不清楚|不记得|不确定|记不清|忘了|忘记|没人记得|unknown|not known|n/a|don.?t know|not sure'
+/** That nobody knows the time, beside what is said of it. */
+const TIME_UNKNOWN = new RegExp(
+  `(?:时间|时辰|时候|几点|钟点|hour|time)[^,;。；\\n]{0,8}(?:${UNKNOWN})|(?:${UNKNOWN})[^,;。；\\n${TAKEN}]{0,6}(?:时间|时辰|几点|钟点|hour|time)`,
+  'i',
 )
 
-/** From one full hour to another: 7-9点, 07:00-08:59. */
-const SPAN = /(?:^|[^\d:/.-])(\d{1,2})(?::00|[时点])?\s*[-–—~至到]\s*(\d{1,2})(?::00|(:59)|[时点])?(?![\d:/.-])/
+export interface Times {
+  times: TimeAt[]
+  /** The text says that the time is not known. */
+  unknown: boolean
+  rest: string
+}
 
-const DOUBLE_HOUR = new RegExp(`([${BRANCHES}])时|^([${BRANCHES}])$`)
-
-/** Undefined when the text holds no time. */
-export function parseTime(value: unknown, fold: Fold = t2s): TimeReading | undefined {
-  const text = numbered(halfWidth(fold(textOf(value))).trim())
-  if (!text) return undefined
-  if (/不详|未知|不知道|不清楚|不记得|unknown|n\/a/i.test(text) || /^[?\s]+$/.test(text)) return { unknown: true }
-
-  const span = SPAN.exec(text)
-  // 3-5 within a longer text may be anything
-  if (span && (/[:时点]/.test(span[0]) || span[0] === text)) return atSpan(span, text)
-  const clock = CLOCK.exec(text)
-  if (clock) return atClock(Number(clock[2]), Number(clock[3]), text, clock[1] ?? clock[4])
-  const hour = HOUR.exec(text)
-  if (hour) {
-    const [, h, minutes, short, half, first, third] = hour
-    return atClock(Number(h), Number(minutes ?? short ?? 0) || (half ? 30 : first ? 15 : third ? 45 : 0), text)
+/** All times of a text whose dates were taken out. */
+export function timesIn(text: string): Times {
+  const times: TimeAt[] = []
+  const unknown = TIME_UNKNOWN.test(text)
+  if (!/[\d点时nm]/i.test(text)) return { times, unknown, rest: text }
+  let rest = take(text, GREETING, () => true)
+  for (const [form, read] of TIME_FORMS) {
+    rest = take(rest, form, (groups, from, to) => {
+      const found = read(groups)
+      if (!found) return false
+      const { h = 24, part = '' } = found
+      return times.push({ from, to, times: found.times, loose: !part && h <= 12 }) > 0
+    })
   }
-  const marked = MARKED.exec(text)
-  if (marked) return atClock(Number(marked[1] ?? marked[4]), 0, text, marked[2] ?? marked[3])
+  times.sort((a, b) => a.from - b.from)
+  return { times, unknown, rest }
+}
 
-  if (text.includes('早子')) return { h: 0, mi: 0, zhi: '子', early: true }
-  const branch = DOUBLE_HOUR.exec(text)
-  if (branch) return doubleHour((branch[1] ?? branch[2])!)
-  if (/^\d{1,2}$/.test(text)) return Number(text) > 23 ? { bad: true } : { h: Number(text), mi: 0 }
+const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
+
+/** Two times that stand side by side: one says what the other leaves open, or they contradict each other. */
+export function together(a: TimeAt, b: TimeAt): TimeAt {
+  const [x, y] = [a.times[0], b.times[0]]
+  const span = { from: a.from, to: b.to, loose: false }
+  if (!x || !y) return { ...(x ? a : b), ...span }
+  const [branch, exact, isFirst] = x.zhi && x.turn === undefined ? [x, b, true] : [y, a, false]
+  if (branch.zhi && branch.turn === undefined && !exact.times[0]?.zhi) {
+    const inside = (time: Time) => (((time.h + 1) / 2) | 0) % 12 === BRANCHES.indexOf(branch.zhi!)
+    const whole = exact.times.find(inside)
+    if (whole) return { ...span, times: [whole] }
+    const [time] = exact.times
+    if (exact.loose && time) {
+      if (branch.zhi === '子' && time.h === 12) return { ...span, times: [branch] }
+      const later = { ...time, h: (time.h + 12) % 24 }
+      // 戌时 8点 is said of the evening; 8点（戌时） may be a mistake in either
+      if (inside(later)) return { ...span, times: isFirst ? [later] : [later, time] }
+    }
+    return { ...span, times: [...exact.times, branch] }
+  }
+  const all = [...a.times, ...b.times]
+  return { ...span, times: all.filter((time, i) => all.findIndex(other => isSame(time, other)) === i) }
+}
+
+/** What may stand between two times that belong together. */
+const BESIDE = /^(?:[\s,、()/]|或者?|还是|也就是|即|大概|大约|约|左右|多|钟|生|出生|or){0,4}$/
+
+/** The times of a text in groups that say one thing. */
+export function grouped(times: readonly TimeAt[], text: string): TimeAt[] {
+  const groups: TimeAt[] = []
+  for (const time of times) {
+    const last = groups[groups.length - 1]
+    const isBeside = last && time.from - last.to < 12 && BESIDE.test(text.slice(last.to, time.from))
+    if (isBeside) groups[groups.length - 1] = together(last, time)
+    else groups.push(time)
+  }
+  return groups
+}
+
+export function readingOf({ times: [first, ...also] }: TimeAt): TimeReading {
+  if (!first) return { bad: true }
+  return also.length ? { ...first, also } : first
+}
+
+const ALL_UNKNOWN = new RegExp(`${UNKNOWN}|^[?\\s]+$`, 'i')
+const PART_ALONE = new RegExp(`^(?:${PART}|[早晚]|[ap]m)$`, 'i')
+
+/** Whether a cell holds nothing but a part of the day. */
+export const isPartOfDay = (text: string) => PART_ALONE.test(text.trim())
+
+/** The time that a cell holds; undefined when it holds none. */
+export function parseTime(value: unknown, fold: Fold = t2s): TimeReading | undefined {
+  const text = plainText(value, fold).trim()
+  if (!text) return undefined
+  if (ALL_UNKNOWN.test(text)) return { unknown: true }
+  const cell = cellTime(text)
+  if (cell) return cell
+  const { rest } = datesIn(text)
+  const [found] = grouped(timesIn(rest).times, rest)
+  return found && readingOf(found)
+}
+
+/** What counts as a time only where nothing else can stand: 9, 0830, 8.30, 7-9, 子, Chen hour. */
+function cellTime(text: string): TimeReading | undefined {
+  const [, hour, minute = '0'] = /^(\d{1,2})(?:\.(\d\d))?$/.exec(text) ?? /^(\d\d)(\d\d)$/.exec(text) ?? []
+  if (hour) return Number(hour) > 23 || Number(minute) > 59 ? { bad: true } : { h: Number(hour), mi: Number(minute) }
+  const [, from, to] = /^(\d{1,2})\s*[-–—~至到]\s*(\d{1,2})$/.exec(text) ?? []
+  if (from) {
+    const span = between(Number(from), Number(to), '', true)
+    return span && readingOf({ from: 0, to: 0, loose: false, times: span.times })
+  }
+  if (text.length === 1 && BRANCHES.includes(text)) return doubleHour(text)
   const name = /^([a-z]+)(?:\s*(?:hour|shi))?$/i.exec(text)?.[1]?.toLowerCase()
   const named = name ? HOUR_PINYIN.indexOf(name) : -1
   return named < 0 ? undefined : doubleHour(BRANCHES.charAt(named))
-}
-
-/** 下午三点二十 with its numbers in digits. */
-function numbered(text: string): string {
-  return text.replace(IN_WORDS, (all, hour = '', minute = all) => {
-    const number = cnNum(minute.replace(/^[零〇](?=.)/, ''))
-    return Number.isNaN(number) ? all : `${hour}${number}`
-  })
-}
-const IN_WORDS = new RegExp(`${NUMERAL}(?=\\s*[时点分])|([时点])(${NUMERAL})(?!刻)`, 'g')
-
-function doubleHour(zhi: string): TimeReading {
-  return { h: (BRANCHES.indexOf(zhi) * 2 + 23) % 24, mi: 0, zhi }
-}
-
-/** The beginning of a span of hours; mostly it is a double hour. */
-function atSpan([, from, to, last]: RegExpExecArray, text: string): TimeReading {
-  const start = atClock(Number(from), 0, text)
-  const hours = (Number(to) - Number(from) + (last ? 25 : 24)) % 12
-  const isDouble = 'h' in start && start.h % 2 === 1 && hours === 2
-  return isDouble ? doubleHour(BRANCHES.charAt(((start.h + 1) / 2) % 12)) : start
-}
-
-/** A clock time of which the text may say the half of the day: by am and pm beside it, else by words anywhere. */
-function atClock(hour: number, mi: number, text: string, mark?: string): TimeReading {
-  let h = hour
-  if (mark) {
-    if (/p/i.test(mark) && h < 12) h += 12
-    else if (/a/i.test(mark) && h === 12) h = 0
-  } else if (/[半深午]夜|夜[里间晚]|晚[上间]|[晚夜]\d/.test(text)) {
-    // twelve at night is midnight: the hour of 子 that begins on that evening
-    if (h === 12) return doubleHour('子')
-    // after midnight the hours are small; only an evening has a fifth one
-    if (h > 5 || (h === 5 && text.includes('晚'))) h += h < 12 ? 12 : 0
-  } else if (/下午|午后|傍晚/.test(text)) {
-    if (h < 12) h += 12
-  } else if (text.includes('中午')) {
-    if (h < 6) h += 12
-  } else if (/上午|早上|[早清凌]晨/.test(text)) {
-    if (h === 12) h = 0
-  }
-  return h > 23 || mi > 59 ? { bad: true } : { h, mi }
 }

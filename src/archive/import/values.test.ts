@@ -130,7 +130,7 @@ test.each<[string, FieldSet, string, Partial<ImportDeps>?]>([
   ['nothing to go by', { name: '林' }, 'no_date'],
   ['pillars that cannot be', { pillars: '甲子 丙寅 甲子 丙子' }, 'pillars_bad'],
   ['too early', { date: '1799-1-1', time: '8:00' }, 'year_range'],
-  ['a short year', { y: '88', m: '1', d: '2', h: '8' }, 'year_range'],
+  ['a short year', { y: '88', m: '1', d: '2', h: '8' }, ''],
   ['30 February', { date: '1988-2-30', time: '8:00' }, 'date_bad'],
   ['a solar leap month', { sdate: '1988-2-3', leap: '闰', time: '8:00' }, 'leap_ignored'],
   ['no such lunar day', { ldate: '1988-2-30', time: '8:00' }, 'lunar_bad', { lunarOk: () => false }],

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { analyze } from '../../archive/import/analyze.ts'
+import { DISTRICTS, REGIONS } from '../../engine/places.ts'
 import { b21ImpNameSame } from './duplicates.ts'
-import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables } from './services.ts'
+import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, ppPlaceResolve } from './services.ts'
 import { b21ImportTemplateCsv } from './template.ts'
 
 test.each([
@@ -22,6 +23,22 @@ test.each([
 
 test('traditional characters fold, but for those that mean something else', () => {
   expect(b21T2s('農曆閏月 張三 乾造 後天 合盤')).toBe('农历闰月 张三 乾造 後天 合盘')
+})
+
+test('every place of the table is found again by the name that the sheet of charts gives it', async () => {
+  await loadPlaceTables()
+  const lost: string[] = []
+  for (const [prov, rows] of REGIONS) {
+    for (const [name, lng] of rows) {
+      const districts = DISTRICTS.get(`${prov}|${name}`) ?? []
+      for (const dist of lng === '' ? [] : ['', ...districts.map(([district]) => district)]) {
+        const found = ppPlaceResolve([name, dist].filter(Boolean).join('·'))
+        const names = [found?.prov, found?.place.split('|')[0], found?.dist.split('|')[0]]
+        if (names.join() !== [prov, name, dist].join()) lost.push(`${name}·${dist}`)
+      }
+    }
+  }
+  expect(lost).toEqual([])
 })
 
 test('lunar days exist or do not', () => {

@@ -3,7 +3,7 @@ import { QWImport } from '../../archive/import/qw_import.ts'
 import type { FoundPlace, ImportDeps } from '../../archive/import/record.ts'
 import { qwRelList } from '../../archive/rel_tags.ts'
 import { ppRecPillars } from '../../archive/summary.ts'
-import { lunarOf, monthDays } from '../../calendar/lunar.ts'
+import { lunarOf, monthDays, solarOf } from '../../calendar/lunar.ts'
 import { DISTRICTS, loadDistricts, REGIONS } from '../../engine/places.ts'
 import { loadPinyin, pyOf } from '../../i18n/pinyin.ts'
 import { S2T_MAP } from '../../i18n/tw/index.ts'
@@ -31,6 +31,7 @@ export function b21ImpDeps(): ImportDeps {
       return place
     },
     pillarsAt: ppRecPillars,
+    solarDay: ({ y, m, d, leap }) => solarOf({ year: y, month: m, day: d, leap }),
     leapAt: ({ y, m, d }) => lunarOf(y!, m!, d!).leap,
   }
 }
@@ -53,8 +54,11 @@ export function b21LunarOk(y: number, m: number, d: number, leap: boolean): bool
   return d >= 1 && d <= monthDays(y, m, leap)
 }
 
-/** Characters with a meaning of their own in both scripts: 乾造 stays 乾造. */
-const KEPT = new Set('乾後后餘余著于於云雲')
+/**
+ * Characters with a meaning of their own in both scripts: 乾造 stays 乾造. The others are simplified ones, of which
+ * traditional script has a rarer form, too: 赤峰 stays 赤峰.
+ */
+const KEPT = new Set('乾後后餘余著于於云雲吒吃峰梁床痴皂秘灶粽才群唇核麴')
 
 let simple: { map: ReadonlyMap<string, string>; all: RegExp } | undefined
 

@@ -1,0 +1,143 @@
+/** Which of the dates and times in a text are those of a birth: by the words around them, and by where they stand. */
+import type { DateHints } from './date_forms.ts'
+import { type DateAt, type Day, type DayAt, datesIn, plainText } from './dates.ts'
+import { TAKEN } from './taking.ts'
+import { type Fold, textOf } from './texts.ts'
+import { grouped, readingOf, type TimeAt, type TimeReading, timesIn, together } from './times.ts'
+
+export interface Birth {
+  date?: DateAt
+  time?: TimeReading
+}
+
+/** What the choice needs to know beside the text. */
+export interface BirthContext extends DateHints {
+  fold: Fold
+  /** The solar day of a lunar one; undefined when nobody can tell. */
+  solarDay?(day: Day): { y: number; m: number; d: number } | undefined
+}
+
+/** What a date is called, right before it or right behind it. */
+const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob/i
+const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
+const OF_ELSE =
+  /登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|身份证|户口|证件|证上|预约|来访|办理|去世|过世|到期|购买|下单|成立|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due/i
+const ELSE_THEN =
+  /^[^,;。；\n]{0,4}?(?:结婚|离婚|领证|搬家|入职|成立|开业|去世|过世|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))/
+/** What else a time of day may be said of. */
+const TIME_ELSE =
+  /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃|睡|户口|身份证|证上|都是|appoint|call|meeting/i
+
+const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
+/** The words right before a place in the text, back to the last sign or to what was understood. */
+function before(text: string, at: number): string {
+  return CLAUSE.exec(text.slice(Math.max(0, at - 16), at))![0]
+}
+
+/** How well a date's surroundings speak for a birth. */
+function weigh({ from, to, weak }: DateAt, text: string): number {
+  const [front, behind] = [before(text, from), text.slice(to, to + 20)]
+  // 搬家 张三 1990-5-6: the word before a name is not said of the date
+  const said = /\S*\s*\S*\s*$/.exec(front)![0].replace(/\S*[男女]\s*$/, '')
+  if (OF_ELSE.test(said) && !/出生|真实|实际/.test(front)) return -3
+  if (ELSE_THEN.test(behind)) return -3
+  return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
+}
+
+/** A text with more dates is about something else. */
+const MOST_DATES = 4
+
+/** Whether a date may be that of a birth. */
+export const isBirth = (date: DateAt, text: string) => weigh(date, text) >= 0
+
+const isSame = (a: Day, b: Day) => a.y === b.y && a.m === b.m && a.d === b.d && a.lunar === b.lunar && a.leap === b.leap
+
+/** Whether two days are the same one; undefined when that cannot be told. */
+function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined {
+  if (a.lunar === b.lunar) return isSame(a, b)
+  const [lunar, solar] = a.lunar ? [a, b] : [b, a]
+  const day = solarDay?.(lunar)
+  return solarDay && !!day && day.y === solar.y && day.m === solar.m && day.d === solar.d
+}
+
+/** The date of birth, with all readings that the text leaves open. */
+function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: string, context: BirthContext) {
+  const weighed = dates.map(date => ({ date, weight: weigh(date, text) }))
+  const most = Math.max(...weighed.map(({ weight }) => weight))
+  if (most < 0 && !weighed.some(({ date }) => date.weak)) return undefined
+  const mine = weighed.filter(({ weight }) => weight === most).map(({ date }) => date)
+  let [best, ...others] = mine
+  if (!best) return undefined
+  // a note such as 2024.10.5 stands before the person, a year in which others than children are born no more
+  while (others.length && isNote(best, others[0]!, text)) [best, ...others] = others as [DateAt, ...DateAt[]]
+  const own = [best, ...others]
+  others = others.slice(0, MOST_DATES)
+  let result = best
+  for (const other of others) {
+    const same = result.days.find(a => other.days.some(b => agree(a, b, context) !== false))
+    if (same) result = { ...result, days: [same], doubt: undefined }
+    else result = { ...result, days: [...result.days, ...other.days], doubt: 'which' }
+  }
+  for (const day of days) {
+    const [first] = result.days
+    if (!first || result.days.length > 1 || !day.named || (day.named === 'lunar') === first.lunar) continue
+    const { m, d, leap } = day
+    const inYear = (y: number, isLeap = leap): Day => ({ y, m, d, leap: isLeap, lunar: !first.lunar })
+    const years = first.lunar ? [first.y, first.y + 1] : [first.y, first.y - 1]
+    // many leave out that it was the leap month
+    if (years.some(y => [leap, true].some(isLeap => agree(first, inYear(y, isLeap), context) !== false))) continue
+    result = { ...result, days: [first, inYear(first.y)], doubt: 'which' }
+  }
+  return { date: result, mine: own }
+}
+
+/** Whether the first of two dates only says when something was written down. */
+export function isNote(first: DateAt, next: DateAt, text: string): boolean {
+  const [a, b] = [first.days[0]!, next.days[0]!]
+  return a.y - b.y > 5 && !text.slice(0, first.from).trim() && !/^[\s,]*\d{1,2}:\d\d(?!:)/.test(text.slice(first.to))
+}
+
+/** The time that stands nearest to the date, behind it rather than before. */
+function birthTime(groups: readonly TimeAt[], { from, to }: { from: number; to: number }, text: string) {
+  let best: TimeAt | undefined
+  let least = Number.POSITIVE_INFINITY
+  const behind: TimeAt[] = []
+  for (const time of groups) {
+    const front = before(text, time.from)
+    if (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) continue
+    if (time.from >= to) behind.push(time)
+    const away = time.from >= to ? time.from - to : (from - time.to) * 2 + 30
+    if (away >= least) continue
+    least = away
+    best = time
+  }
+  // 早上8点，不对，是晚上8点
+  const others = behind.filter(time => best && time !== best && time.times.length)
+  return best && others.length ? others.reduce(together, best) : best
+}
+
+/** What somebody is told in takes fewer characters. */
+const LONGEST = 5000
+
+/** As sheets and programs write them. */
+const PLAIN = /^(\d{4})-(\d{1,2})-(\d{1,2})(?: (\d{1,2}):(\d\d))?$/
+
+export function birthIn(value: unknown, context: BirthContext): Birth {
+  const [whole, y, m, d, h = '', mi] = PLAIN.exec(textOf(value)) ?? []
+  if (whole && Number(h) < 24 && Number(mi ?? 0) < 60) {
+    const day = { y: Number(y), m: Number(m), d: Number(d), lunar: false, leap: false }
+    const date: DateAt = { from: 0, to: whole.length, days: [day], named: '' }
+    return { date, ...(h && { time: { h: Number(h), mi: Number(mi) } }) }
+  }
+  const text = plainText(textOf(value).slice(0, LONGEST), context.fold)
+  const { dates, days, rest } = datesIn(text, context)
+  const found = dates.length ? birthDate(dates, days, text, context) : undefined
+  const { times, unknown } = timesIn(rest)
+  // a time right behind another date is said of that one
+  const own = times.filter(
+    ({ from }) => !dates.some(one => !found?.mine.includes(one) && from >= one.to && from - one.to < 4),
+  )
+  const time = birthTime(grouped(own, rest), found?.date ?? { from: 0, to: 0 }, rest)
+  const date = found?.date
+  return { date, time: time ? readingOf(time) : unknown ? { unknown: true } : undefined }
+}

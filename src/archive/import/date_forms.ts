@@ -1,0 +1,214 @@
+/** The forms in which people write dates, and what each of them may mean. */
+import type { DayAt } from './dates.ts'
+import { cnDigits, cnMonth, cnNum } from './numerals.ts'
+
+/** What the whole source tells about its dates. */
+export interface DateHints {
+  /** Which comes first in 05/03/1990. */
+  order?: 'day' | 'month'
+  /** Years may count from 1911: all of them, those that are written with 年, or perhaps. */
+  republic?: 'all' | 'written' | 'maybe'
+  /** The present year. */
+  year?: number
+}
+
+/** Why a date can be read in more than one way: day and month, solar or lunar, the year, or another date beside it. */
+export type Doubt = 'order' | 'calendar' | 'year' | 'which'
+
+/** The words for both calendars. */
+export const CALENDAR =
+  '[农阴旧老古夏]历|lunar(?: calendar)?|chinese calendar|[公阳新西国]历|西元|公元|solar|gregorian(?: calendar)?'
+const CN = '[〇零○一二三四五六七八九]'
+const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[一二三四五六七八九]?十?${CN}`
+const GAP = `(?:[\\s,、()的生人是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年){0,8}`
+const MONTH_NUMBER = '正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\\d{1,2}'
+const DAY_NUMBER =
+  '半|初(?:\\d{1,2}|[一二三四五六七八九十])|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]|\\d{1,2}'
+const LEAP = '(闰月?|润|后)?'
+const MONTH_DAY = `${LEAP}\\s?(${MONTH_NUMBER})\\s?月份?的?\\s?(${DAY_NUMBER})(?![\\d点:])\\s?([日号]?)`
+const SEP = '\\s?[-/.]\\s?'
+const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
+const MONTH =
+  '(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)'
+const ORDINAL = '(?:st|nd|rd|th)?'
+const EVE = '除夕|大年三十|年三十|大年夜|腊月三十'
+
+export interface Found {
+  /** Year, month and day, the likeliest first. */
+  ways: [y: number, m: number, d: number][]
+  doubt?: Doubt
+  leap?: boolean
+  /** What its numbers say of the calendar. */
+  script?: 'lunar' | 'open' | 'solar'
+  weak?: true
+}
+
+type Form = readonly [RegExp, (groups: string[], hints: DateHints) => Found | undefined]
+
+const one = (y: string | number, m: string | number, d: string | number, more: Partial<Found> = {}): Found => ({
+  ...{ ways: [[Number(y), Number(m), Number(d)]], ...more },
+})
+const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 1
+const possible = ([, m, d]: readonly number[]) => m! >= 1 && m! <= 12 && d! >= 1 && d! <= 31
+
+/** A year of two digits lies in the hundred years up to now, or counts from 1911. */
+export function yearsOf(text: string, { republic, year = 2030 }: DateHints, era = ''): number[] {
+  const number = Number.isNaN(cnDigits(text)) ? cnNum(text) : cnDigits(text)
+  if (text.length > 3 || Number.isNaN(number)) return [number]
+  if (era || number > 99 || republic === 'all' || republic === 'written') return [number + 1911]
+  const usual = number + (number <= year % 100 ? 2000 : 1900)
+  return republic && number + 1911 <= year ? [usual, number + 1911] : [usual]
+}
+
+/** What a date in Chinese numbers says of its calendar. */
+function scriptOf(leap: string, m: string, d: string, sign: string): Found['script'] {
+  if (/^\d+$/.test(m + d) && !leap) return undefined
+  // 初三, 廿五 and 十二 without 日 are said of lunar days only
+  return leap || /[正端冬腊]/.test(m) || /[初廿卅]/.test(d) || (!sign && !/^\d+$/.test(d)) ? 'lunar' : 'open'
+}
+
+/** 05/03/1990: day or month first. */
+function dayAndMonth(a: number, b: number, years: readonly number[], { order }: DateHints): Found {
+  const ways = years.flatMap((y): Found['ways'] => {
+    const [month, day]: Found['ways'] = [
+      [y, a, b],
+      [y, b, a],
+    ]
+    if (a === b || !possible(day!)) return [month!]
+    if (!possible(month!)) return [day!]
+    return order ? [order === 'day' ? day! : month!] : [month!, day!]
+  })
+  return { ways, ...(ways.length > 1 && { doubt: 'order' as const }) }
+}
+
+/** The forms of a date; the first group is what stands before it. */
+export const DATE_FORMS: readonly Form[] = [
+  // midnight in China, as programs write it for Greenwich
+  [
+    /()(\d{4})-(\d\d)-(\d\d)T1[56]:00:00(?:\.0+)?Z/g,
+    ([, , y, m, d]) => {
+      const next = new Date(Date.UTC(Number(y), Number(m) - 1, Number(d) + 1))
+      const day: [number, number, number] = [next.getUTCFullYear(), next.getUTCMonth() + 1, next.getUTCDate()]
+      return { ways: [day, [Number(y), Number(m), Number(d)]], doubt: 'which' }
+    },
+  ],
+  [
+    new RegExp(`(^|[^\\d])(民国|国历:?)?\\s?(${YEAR})\\s?年(?:的|农历)?(?:${EVE})`, 'g'),
+    ([, , era, year = ''], hints) => {
+      // 除夕 of a year is its last day; many mean the one on which it begins
+      const [y = 0] = yearsOf(year, hints, era)
+      return {
+        ways: [30, 29].flatMap((d): Found['ways'] => [
+          [y, 12, d],
+          [y - 1, 12, d],
+        ]),
+        doubt: 'year',
+        script: 'lunar',
+      }
+    },
+  ],
+  [
+    new RegExp(
+      `(^|[^\\d])(民国|国历:?)?\\s?(?:(${YEAR})\\s?年${GAP}|(\\d{4})\\s?(?:${CALENDAR})\\s?)(?:${MONTH_DAY}|(\\d{1,2})${SEP}(\\d{1,2})(?![\\d:]))`,
+      'gi',
+    ),
+    ([, , era, year, plain, leap = '', m = '', d = '', sign = '', month, day], hints) => {
+      const years = yearsOf(year ?? plain ?? '', hints, era)
+      const [mm, dd] = month ? [Number(month), Number(day)] : [cnMonth(m), cnNum(d)]
+      const script = month ? undefined : scriptOf(leap, m, d, sign)
+      return {
+        ways: years.map((y): [number, number, number] => [y, mm, dd]),
+        ...(years.length > 1 && { doubt: 'year' as const }),
+        ...{ leap: !!leap, script: script === 'open' && era ? 'solar' : script },
+      }
+    },
+  ],
+  [
+    /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?Z)?/g,
+    ([, , y = '', m = '', d = '']) => one(y, m, d),
+  ],
+  [
+    /(^|[^\d.:/-]|\D:)((?:1[89]|20)\d\d) (\d{1,2}) (\d{1,2})(?![\d:点])/g,
+    ([, , y = '', m = '', d = '']) => one(y, m, d),
+  ],
+  // the number of an identity card
+  [
+    /(^|[^\dA-Za-z])\d{6}((?:1[89]|20)\d\d)(\d\d)(\d\d)\d{3}[\dXx](?!\d)/g,
+    ([, , y = '', m = '', d = '']) => one(y, m, d, { weak: true }),
+  ],
+  [
+    /(^|\D)((?:1[5-9]|20|21)\d\d)(\d\d)(\d\d)(?=\D|$|(?:[01]\d|2[0-3])[0-5]\d(?:\d\d)?(?!\d))/g,
+    ([, , y = '', m = '', d = '']) => (possible([0, Number(m), Number(d)]) ? one(y, m, d) : undefined),
+  ],
+  [
+    new RegExp(`(^|[^\\d])(\\d{1,2})${SEP}(\\d{1,2})${SEP}(\\d{4})(?!\\d)`, 'g'),
+    ([, , a, b, y], hints) => dayAndMonth(Number(a), Number(b), [Number(y)], hints),
+  ],
+  [
+    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}[\\s,]{1,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`, 'gi'),
+    ([, , m, d = '', y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
+  ],
+  [
+    new RegExp(
+      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s-]{0,2}${MONTH}[.,\\s-]{0,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`,
+      'gi',
+    ),
+    ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
+  ],
+  [
+    /(^|[^\d./:-]|\D:)(\d{1,2})([-/.])(\d{1,2})\3(\d{1,2})(?![\d./:-]?\d)/g,
+    ([, , first = '', , second = '', third = ''], hints) => {
+      const [a, b, c] = [first, second, third].map(Number) as [number, number, number]
+      const republic = hints.republic === 'written' ? 'maybe' : hints.republic
+      const begins = first.length === 2 && possible([0, b, c]) ? yearsOf(first, { ...hints, republic }) : []
+      const front = begins.map((y): [number, number, number] => [y, b, c])
+      if (a > 31) return front.length ? { ways: front, ...(front.length > 1 && { doubt: 'year' as const }) } : undefined
+      if (third.length === 1 || (!possible([0, a, b]) && !possible([0, b, a])))
+        return front.length ? { ways: front } : undefined
+      const back = dayAndMonth(a, b, yearsOf(third, { year: hints.year }), hints)
+      const ways = c > 31 || hints.order ? back.ways : [...front, ...back.ways]
+      return { ways, ...(ways.length > 1 && { doubt: 'order' as const }) }
+    },
+  ],
+  [
+    /(^|[^\d.:/-]|\D:)(\d\d)(\d\d)(\d\d)(?![\d.:/-])/g,
+    ([, , y = '', m = '', d = ''], hints) =>
+      possible([0, Number(m), Number(d)])
+        ? one(yearsOf(y, hints)[0]!, m, d, { weak: true, doubt: 'which' })
+        : undefined,
+  ],
+]
+
+export const DAY_FORMS: readonly (readonly [
+  RegExp,
+  (groups: string[]) => Pick<DayAt, 'm' | 'd' | 'leap'> & { lunar?: boolean },
+])[] = [
+  [
+    new RegExp(`(^|[^\\d])${MONTH_DAY}`, 'g'),
+    ([, , leap = '', m = '', d = '', sign = '']) => ({
+      ...{ m: cnMonth(m), d: cnNum(d), leap: !!leap, lunar: scriptOf(leap, m, d, sign) === 'lunar' },
+    }),
+  ],
+  [
+    new RegExp(`((?:${CALENDAR})(?:生日)?[\\s:是]{0,3})(\\d{1,2})${SEP}(\\d{1,2})(?![\\d:])`, 'gi'),
+    ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false }),
+  ],
+  [
+    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}(?![\\d:])`, 'gi'),
+    ([, , m, d]) => ({ m: monthOf(m), d: Number(d), leap: false }),
+  ],
+  [
+    /(^|\D)(\d{1,2})(?:st|nd|rd|th) month[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?/gi,
+    ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false }),
+  ],
+  [
+    /(^|\D)(\d{1,2})(?:st|nd|rd|th)(?: day)? of (?:the )?(?:(?:lunar )?(\d{1,2})(?:st|nd|rd|th) (lunar )?month)/gi,
+    ([, , d, m]) => ({ m: Number(m), d: Number(d), leap: false }),
+  ],
+]
+
+/** A year that stands alone. */
+export const LONE_YEAR = new RegExp(
+  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])\\s?年?`,
+  'g',
+)

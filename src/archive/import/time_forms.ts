@@ -1,0 +1,180 @@
+/** The forms in which people write times of day, and which hours each of them may mean. */
+import { cnNum } from './numerals.ts'
+import { BRANCHES } from './pillars.ts'
+import { TAKEN } from './taking.ts'
+
+export interface Time {
+  h: number
+  mi: number
+  /** Given as this double hour, of which it is the start; `early`: the hour after midnight of 子. */
+  zhi?: string
+  early?: true
+  /** Minutes after a midnight of which it is not clear whether it begins or ends the day. */
+  turn?: number
+}
+
+/** Words for the parts of a day, and which hour a number of the clock is there. */
+const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][] = [
+  ['凌晨|后半夜|下半夜', h => (h === 12 ? [0] : h > 7 && h < 12 ? [h, h + 12] : [h])],
+  [
+    '三更半夜|半夜三更|大半夜|[半深午]夜|夜[里间]|[前上]半夜|at night',
+    h => (h === 12 || h === 0 || h === 24 ? 'turn' : h > 5 && h < 12 ? [h + 12] : [h]),
+  ],
+  [
+    '早上|早晨|清晨|大?清早|一大?早|早间|[朝晨]早|天(?:刚|蒙蒙)?亮|上[午昼]|in the morning|a\\.?\\s?m(?![a-z])\\.?',
+    h => (h > 12 ? [h, h - 12] : [h]),
+  ],
+  ['大?中午|正午|晌午|晏昼', h => (h < 6 ? [h + 12] : [h])],
+  ['下[午昼]|午后|后晌|傍晚|黄昏|下晚|傍黑|in the afternoon|p\\.?\\s?m(?![a-z])\\.?', h => (h < 12 ? [h + 12] : [h])],
+  [
+    '晚上|晚间|[当夜]晚|晚[餐饭](?:时间)?|天(?:刚)?黑|入夜|in the evening',
+    h => (h === 12 || h === 0 || h === 24 ? 'turn' : h > 4 && h < 12 ? [h + 12] : [h]),
+  ],
+]
+export const PART = PARTS.map(([words]) => words).join('|')
+/** Before a number am is a word, and not the end of Adam. */
+const PART_BEFORE = PART.replace(/[ap]\\.\?/g, word => `\\b${word}`)
+const KINDS = PARTS.map(([words, hours]) => ({ test: new RegExp(`^(?:${words})$`, 'i'), hours }))
+/** These count only right before a number. */
+const SHORT: Readonly<Record<string, string>> = { 早: '早上', 晨: '早上', 朝: '早上', 晚: '晚上', 夜: '夜里' }
+
+const CN = '[一二两三四五六七八九十零〇]'
+const NUMBER = `\\d{1,2}|${CN}{1,3}`
+const FILL = '(?:大概|大约|差不多|时分|时间|那会儿?|[\\s,，(:的约快在]){0,3}'
+const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])\\s?)?`
+/** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
+const BACK = `(?:\\s?[(,]?\\s?(${PART})(?!\\s?(?:${NUMBER})\\s?[点时:]))?`
+const UNIT = '(?!\\s?\\d?\\s?(?:斤|两|公斤|千克|kg|米|cm|度|岁|元|块|%))'
+
+function clock(h: number, mi: number, part = ''): Time[] {
+  const word = SHORT[part] ?? part
+  if (mi > 59 || h > 24) return []
+  const hours = word ? KINDS.find(({ test }) => test.test(word))?.hours(h) : h === 24 ? 'turn' : [h]
+  if (hours === 'turn') return [{ ...doubleHour('子'), turn: mi }]
+  // twelve in the morning is noon for one and midnight for the other
+  if (h === 12 && /^(?:早|晨|清|上午|上昼|朝|天)/.test(word))
+    return [
+      { h: 0, mi },
+      { h: 12, mi },
+    ]
+  if (h === 12 && /^a/i.test(word)) return [{ h: 0, mi }]
+  if (h === 12 && word === 'at night') return [{ ...doubleHour('子'), turn: mi }]
+  return (hours ?? [h]).filter(hour => hour < 24).map(hour => ({ h: hour, mi }))
+}
+
+export function doubleHour(zhi: string): Time {
+  return { h: (BRANCHES.indexOf(zhi) * 2 + 23) % 24, mi: 0, zhi }
+}
+
+const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten', 'eleven', 'twelve']
+const WORD = `\\d{1,2}|${WORDS.join('|')}`
+const numberOf = (word = '') => WORDS.indexOf(word.toLowerCase()) + 1 || cnNum(word)
+
+type Form = readonly [
+  RegExp,
+  (groups: (string | undefined)[]) => { times: Time[]; part?: string; h?: number } | undefined,
+]
+
+const at = (h: number, mi: number, part = '') => ({ times: clock(h, mi, part), part, h })
+
+/** From one hour to another, or one of two. */
+export function between(from: number, to: number, part: string, isSpan: boolean, last = '') {
+  const [start, end] = [clock(from, 0, part)[0], clock(to, 0, part)[0]]
+  if (!start || !end) return undefined
+  const hours = (to - from + (last ? 25 : 24)) % 12
+  const times =
+    isSpan && start.h % 2 === 1 && hours === 2 ? [doubleHour(BRANCHES.charAt(((start.h + 1) / 2) % 12))] : [start, end]
+  return { times, part: part || ' ', h: from }
+}
+
+/** The forms of a time; the first group is what stands before it. */
+export const TIME_FORMS: readonly Form[] = [
+  [
+    new RegExp(
+      `(^|[^a-z\\d])(?:(?:a )?(quarter|half)|(${WORD}|twenty)(?: minutes?)?) (past|to) (${WORD})(?![a-z\\d])(?: o'?clock)?${BACK}`,
+      'gi',
+    ),
+    ([, , part, minutes, way, hour, behind]) => {
+      const mi = part ? (/^q/i.test(part) ? 15 : 30) : /^twenty$/i.test(minutes ?? '') ? 20 : numberOf(minutes)
+      return /past/i.test(way!) ? at(numberOf(hour), mi, behind) : at(numberOf(hour) - 1, 60 - mi, behind)
+    },
+  ],
+  // 7-9点, 07:00-08:59, 10点到11点之间, 8点或者10点, 3-4 pm
+  [
+    new RegExp(
+      `(^|[^\\d:/.-])${FRONT}(${NUMBER})(?::00|[点时]钟?)?\\s?(?:([-–—~至到])|或者?|还是|and|to)\\s?(?:早上|晚上|上午|下午)?(${NUMBER})(?::00|(:59)|[点时]|(?=\\s?[ap]\\.?m))(?![\\d:/.-])${BACK}`,
+      'gi',
+    ),
+    ([, , part, short, from, span, to, last, behind]) =>
+      between(cnNum(from), cnNum(to), part ?? short ?? behind ?? '', !!span, last),
+  ],
+  // 七八点
+  [
+    new RegExp(
+      `(^|[^一二两三四五六七八九十])${FRONT}(十?)([一二三四五六七八])([二三四五六七八九])(?=[点时])[点时]钟?`,
+      'g',
+    ),
+    ([, , part, short, ten, first = '', second = '']) => {
+      const [a, b] = [cnNum(first), cnNum(second)]
+      return b === a + 1 ? between(a + (ten ? 10 : 0), b + (ten ? 10 : 0), part ?? short ?? '', false) : undefined
+    },
+  ],
+  [
+    new RegExp(`(^|[^\\d:.])${FRONT}(\\d{1,2}):(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`, 'gi'),
+    ([, , part, short, h, mi, behind]) => at(Number(h), Number(mi), part ?? short ?? behind),
+  ],
+  // 差五分八点
+  [
+    new RegExp(`()${FRONT}差\\s?(${NUMBER})\\s?分钟?[到就]?(${NUMBER})点钟?`, 'g'),
+    ([, , part, short, minutes, hour]) => at(cnNum(hour) - 1, 60 - cnNum(minutes), part ?? short),
+  ],
+  [
+    new RegExp(
+      `(^|[^\\d.:一二两三四五六七八九十])${FRONT}(${NUMBER})\\s?(?:点钟?|时(?!辰))(?:\\s?差\\s?(${NUMBER})\\s?分|[零〇过]?\\s?(${NUMBER})\\s?分|[零〇过]?(\\d{2}|\\d(?!\\d)|${CN}{1,3})(?!刻|个字)|(半)|([一两二三])刻|([一二三四五六七八九十\\d]{1,2})个字)?${UNIT}${BACK}`,
+      'gi',
+    ),
+    ([, , part, short, hour, less, minutes, more, half, quarter, fives, behind]) => {
+      const h = cnNum(hour)
+      if (Number.isNaN(h)) return undefined
+      const word = part ?? short ?? behind
+      if (less) return at(h - 1, 60 - cnNum(less), word)
+      const mi = cnNum(minutes ?? more ?? 0)
+      return at(h, half ? 30 : quarter ? cnNum(quarter) * 15 : fives ? cnNum(fives) * 5 : mi || 0, word)
+    },
+  ],
+  [
+    /(^|[^\d:.])(\d{1,2})(?:[:.](\d\d))?\s?([ap])\.?\s?m(?![a-z])\.?/gi,
+    ([, , h, mi, half = '']) => at(Number(h), Number(mi ?? 0), `${half}m`),
+  ],
+  [
+    new RegExp(`(^|[^a-z\\d])(${WORD})(?: o'?clock)?\\s(in the (?:morning|afternoon|evening)|at night)`, 'gi'),
+    ([, , hour, part]) => at(numberOf(hour), 0, part),
+  ],
+  [new RegExp(`(^|[^a-z\\d])(?:at|around|about) (${WORD}) o'?clock`, 'gi'), ([, , hour]) => at(numberOf(hour), 0)],
+  [/(^|[^a-z])(?:noon|midday)(?![a-z])/gi, () => at(12, 0, '中午')],
+  [/(^|[^a-z])midnight(?![a-z])/gi, () => at(12, 0, '半夜')],
+  [/(^|\D)([01]\d|2[0-3])([0-5]\d)\s?(?:hrs?|hours)(?![a-z])/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
+  [
+    new RegExp(`()(?:(${PART_BEFORE})\\s?|([早晚夜]))(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
+    ([, , part, short, h, mi]) => at(Number(h), Number(mi), part ?? short),
+  ],
+  // 1990.5.6 8.30; 19900506 0830
+  [
+    new RegExp(`(${TAKEN}[\\s,]{0,2})(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
+    ([, , h, mi]) => at(Number(h), Number(mi)),
+  ],
+  [
+    new RegExp(`(${TAKEN}[\\s,]{0,2})([01]\\d|2[0-3])([0-5]\\d)(?:[0-5]\\d)?(?!\\d)${UNIT}`, 'gi'),
+    ([, , h, mi]) => at(Number(h), Number(mi), ' '),
+  ],
+  [
+    new RegExp(
+      `(^|[^\u4e00-\u9fff]|[是在约概的为生于日号])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])时(?!间|分)辰?(?:[初中末正]|[一二三四]刻)?`,
+      'g',
+    ),
+    ([, , which = '', zhi = '']) => {
+      if (zhi === '子' && which === '早') return { times: [{ h: 0, mi: 0, zhi, early: true }], part: ' ' }
+      return { times: [doubleHour(zhi)], part: ' ' }
+    },
+  ],
+]

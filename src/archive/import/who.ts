@@ -1,0 +1,116 @@
+/** Who a text is about: words for family and gender, and what may be a name. */
+import { TAKEN, take } from './taking.ts'
+
+export interface Mark {
+  from: number
+  to: number
+  kind: 'gender' | 'role' | 'pronoun' | 'name'
+  /** Where the word says it. */
+  gender?: '男' | '女'
+  text: string
+}
+
+const WOMEN =
+  '老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你][妈娘]|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她][姐妹姨姑婶嫂]|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|bride|mrs|ms|miss'
+const MEN =
+  '老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你][爸爹]|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她][哥弟舅叔伯]|姐夫|妹夫|外孙女婿|孙女婿|女婿|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|groom|mr'
+const ROLES = `${WOMEN}|${MEN}`.split('|').sort((a, b) => b.length - a.length)
+const isEnglish = (word: string) => /^[a-z]+$/.test(word)
+const ROLE = new RegExp(`()(${ROLES.filter(word => !isEnglish(word)).join('|')})`, 'g')
+const ENGLISH_ROLE = new RegExp(`(^|[^a-z])(${ROLES.filter(isEnglish).join('|')})(?![a-z])\\.?`, 'gi')
+/** Said behind a name, and part of it. */
+const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
+/** 王奶奶 is a name, 我奶奶 is none. */
+const PART_OF_NAME =
+  /[^我你您他她它俺咱的是大小老二三四五六七表堂亲干继阿好看问下帮给替家个和与跟及说叫\P{Script=Han}]/u
+const ROLE_ALONE = /(^|[^\u4e00-\u9fff])([父爸爷夫哥弟叔舅]|[母妈娘妻姐妹姑姨奶])(?=$|[^\u4e00-\u9fff])/g
+const IS_WOMAN = new RegExp(`^(?:${WOMEN}|[母妈娘妻姐妹姑姨奶])$`, 'i')
+const HAS_ONE = /(?:有|生[了过]?|求|找|没|想要?|[一两三]个|[了过]个)$/
+
+/** What says the gender when it stands for itself. Within a name these characters say nothing. */
+const GENDER =
+  /(^|[^\u4e00-\u9fff]|本人|性别|我?是一?个?|为|[我阿]个?)([男女])(?=$|[^\u4e00-\u9fff]|的(?!朋|友)|[性士命宝方娃]|生(?![\u4e00-\u9fff])|孩(?![\u4e00-\u9fff])|子(?![\u4e00-\u9fff]))(?:的|性|士|命|宝宝?|方|娃|生|孩|子)?/g
+const FORTUNE = /()([乾坤])[造命]/g
+const ENGLISH = /(^|[^a-z])(female|woman|girl|male|man|boy)(?![a-z])/gi
+const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
+const PRONOUN = /()(我|他|她|本人)/g
+const ENGLISH_PRONOUN = /(^|[^a-z'])(i|he|she)(?![a-z])/gi
+
+/** The words for gender, family and persons in a text whose dates and times were taken out. */
+export function marksIn(text: string): { marks: Mark[]; rest: string } {
+  const marks: Mark[] = []
+  const add = (kind: Mark['kind'], from: number, word: string, gender?: Mark['gender']) =>
+    marks.push({ from, to: from + word.length, kind, text: word, ...(gender && { gender }) }) > 0
+  const sex = (woman: boolean) => (woman ? '女' : '男')
+  let rest = text
+  rest = take(rest, FORTUNE, ([all = '', , word], from) => add('gender', from, all, sex(word === '坤')))
+  rest = take(rest, ENGLISH, ([, , word = ''], from) => add('gender', from, word, sex(/^[fwg]/i.test(word))))
+  // a child that somebody has or wishes for is not the one who was born
+  const role = ([, , word = '']: string[], from: number) =>
+    !HAS_ONE.test(text.slice(Math.max(0, from - 3), from)) &&
+    add('role', from, word, sex(IS_WOMAN.test(word))) &&
+    !(TITLE.test(word) || PART_OF_NAME.test(text.slice(0, from).slice(-1)))
+  rest = take(rest, ROLE, role)
+  rest = take(rest, ENGLISH_ROLE, role)
+  rest = take(rest, GENDER, ([, , word], from, to) => add('gender', from, rest.slice(from, to), word as '男' | '女'))
+  rest = take(rest, ROLE_ALONE, ([, , word = ''], from) => add('role', from, word, sex(IS_WOMAN.test(word))))
+  rest = take(rest, LETTER, ([, , word = ''], from) => add('gender', from, word, sex(/f/i.test(word))))
+  for (const form of [PRONOUN, ENGLISH_PRONOUN]) {
+    take(rest, form, ([, , word = ''], from) =>
+      add('pronoun', from, word, /^(?:他|he)$/i.test(word) ? '男' : /^(?:她|she)$/i.test(word) ? '女' : undefined),
+    )
+  }
+  marks.sort((a, b) => a.from - b.from)
+  return { marks, rest }
+}
+
+/** The gender of whoever was born at `at`: what is said plainly, else the last word for them before the date. */
+export function genderAt(marks: readonly Mark[], at: number): '男' | '女' | undefined {
+  const said = new Set(marks.filter(({ kind }) => kind === 'gender').map(({ gender }) => gender))
+  if (said.size) return said.size === 1 ? Array.from(said)[0] : undefined
+  const words = marks.filter(({ kind }) => kind === 'role' || kind === 'pronoun')
+  const before = words.filter(({ from }) => from < at)
+  // behind the date it must be said right away
+  const last = before[before.length - 1] ?? words.find(({ from, gender }) => gender && from - at < 30)
+  return last?.gender
+}
+
+/** Words that stand between the others; none of them is part of a name. */
+const LABELS =
+  /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|小名|客户|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师傅|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
+/** What is no name: a phrase, or a word that such texts are full of. */
+const NO_NAME =
+  /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^.月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|以[上下]|上面|下面|都是|^(?:闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*)$/
+const ENGLISH_WORDS = new Set(
+  'a an and the my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what place city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so'.split(
+    ' ',
+  ),
+)
+
+/** What a word for somebody of the family, or a title, says of their gender. */
+export function familyGender(text: string): string {
+  if (!text || text.length > 20) return ''
+  const { marks } = marksIn(text)
+  return (
+    genderAt(marks, text.length) ??
+    (/^[\u4e00-\u9fff][姐妹姨姑婶嫂]$/.test(text) ? '女' : /^[\u4e00-\u9fff][哥弟叔伯总爷]$/.test(text) ? '男' : '')
+  )
+}
+
+export const CHINESE_NAME = /^[\u3400-\u9fff]{2,4}$|^[\u3400-\u9fff]{1,8}·[\u3400-\u9fff·]{1,12}$/
+export const LATIN_WORD = /^\p{Script=Latin}[\p{L}\p{M}.'’-]{0,19}$/u
+
+/** What is left of a text once labels are gone: each word with its place. */
+export function wordsIn(rest: string): { text: string; at: number }[] {
+  const words: { text: string; at: number }[] = []
+  const plain = take(rest, LABELS, () => true)
+  const each = new RegExp(`[^\\s${TAKEN},，、;；|/_。!！?？~～&+=*]+`, 'g')
+  for (let match = each.exec(plain); match; match = each.exec(plain)) {
+    const text = match[0].replace(/^[^\p{L}]+|[^\p{L}.]+$/gu, '').replace(/^(?:叫做?|在)(?=..)/, '')
+    const isWord = LATIN_WORD.test(text)
+      ? !ENGLISH_WORDS.has(text.toLowerCase().replace(/['’.]/g, ''))
+      : !NO_NAME.test(text)
+    if (text && isWord) words.push({ text, at: match.index + match[0].indexOf(text) })
+  }
+  return words
+}

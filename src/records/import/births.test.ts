@@ -1,0 +1,111 @@
+/** How well births are read from texts as people write them. `BIRTHS=FILE` looks at other texts and tells what went wrong. */
+import { readFileSync } from 'node:fs'
+import { beforeAll, expect, test } from 'vitest'
+import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
+import type { ImportedRecord } from '../../archive/import/record.ts'
+import { solarOf } from '../../calendar/lunar.ts'
+import { b21ImpDeps, loadPlaceTables } from './services.ts'
+
+beforeAll(loadPlaceTables)
+
+/** What is asked of the user, by the part of the birth that it is about. */
+const ASKS: Readonly<Record<string, RegExp>> = {
+  gender: /^gender_default$/,
+  date: /^(?:date_amb|date_which|cal_amb|year_amb)$/,
+  time: /^(?:time_default|time_unknown|time_amb)$/,
+}
+const BRANCHES = '子丑寅卯辰巳午未申酉戌亥'
+
+type Verdict = 'right' | 'asks' | 'wrong'
+
+function asks({ issues }: ImportRow, part: string): boolean {
+  return issues.some(({ code }) => ASKS[part]!.test(code))
+}
+
+function solarDay({ cal, y, m, d, leap }: ImportedRecord): string {
+  const day = cal === 'lunar' ? solarOf({ year: y!, month: m!, day: d!, leap: !!leap }) : { y, m, d }
+  return day ? [day.y, day.m, day.d].join('-') : ''
+}
+
+/** 1990-05-06 or L1990-05x-03 as a solar day. */
+function expectedDay(text: string): string {
+  const [, lunar, y, m, leap, d] = /^(L?)(\d+)-(\d+)(x?)-(\d+)$/.exec(text) ?? []
+  const rec = { cal: lunar ? 'lunar' : 'solar', y: Number(y), m: Number(m), d: Number(d), leap: !!leap }
+  return solarDay(rec as ImportedRecord)
+}
+
+function sameTime(expected: string, { h = 0, mi = 0 }: ImportedRecord): boolean {
+  if (expected === '早子') return h === 0
+  if (expected === '夜子') return h === 23
+  const branch = BRANCHES.indexOf(expected)
+  return branch < 0
+    ? expected === [h, mi].map(n => String(n).padStart(2, '0')).join(':')
+    : (((h + 1) / 2) | 0) % 12 === branch
+}
+
+/** One person: what was read against what a careful reader takes from the text. */
+function judge(expected: string, row: ImportRow | undefined): [Verdict, string?] {
+  const [name = '', gender = '', date = '', time = ''] = expected.split('|')
+  if (!row) return ['wrong', 'lost']
+  const { rec } = row
+  if (!rec) return [date === '?' ? 'right' : 'asks', row.issues.map(({ code }) => code).join()]
+  if (date.startsWith('G')) {
+    const pillars = rec.gan?.map((stem, i) => stem + rec.zhi![i]!).join(' ')
+    return [pillars === date.slice(1) ? 'right' : 'wrong', 'pillars']
+  }
+  const parts: [string, boolean, boolean][] = [
+    ['gender', !gender, gender === (rec.gender ? 'm' : 'f')],
+    ['date', date === '?', date !== '?' && solarDay(rec) === expectedDay(date)],
+    ['time', time === '?', sameTime(time, rec)],
+  ]
+  if (name !== '*' && name !== rec.name) return ['wrong', `name ${rec.name}`]
+  const found = parts.map(([part, open, same]): [Verdict, string] => {
+    const asked = asks(row, part)
+    return [open ? (asked ? 'right' : 'wrong') : asked ? 'asks' : same ? 'right' : 'wrong', part]
+  })
+  return found.find(([verdict]) => verdict === 'wrong') ?? found.find(([verdict]) => verdict === 'asks') ?? ['right']
+}
+
+function score(line: string): [Verdict, string] {
+  const [text = '', ...people] = line.split('\t')
+  const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), b21ImpDeps())
+  // a line that is no person may stand there with its reason; a person who is nobody may not
+  const real = rows.filter(({ rec }) => rec)
+  const taken = real.length >= people.length ? real : rows.filter(({ lv }) => lv !== 'skip')
+  const verdicts = people.map((person, i) => judge(person, taken[i]))
+  if (real.length > people.length) verdicts.push(['wrong', 'nobody'])
+  const worst = (['wrong', 'asks', 'right'] as const).find(verdict => verdicts.some(([v]) => v === verdict))!
+  const read = real.map(({ rec, issues }) => {
+    const { name, gender, cal, y, m, d, h, mi, leap } = rec!
+    return `${name}|${gender ? 'm' : 'f'}|${cal === 'lunar' ? 'L' : ''}${y}-${m}${leap ? 'x' : ''}-${d}|${h}:${mi} ${issues.map(({ code }) => code)}`
+  })
+  return [worst, `${verdicts.map(([v, why]) => `${v} ${why ?? ''}`).join(', ')}\n  ${line}\n  → ${read.join(' ## ')}`]
+}
+
+function measure(file: string | URL) {
+  const counts = { right: 0, asks: 0, wrong: 0 }
+  const told: string[] = []
+  const lines = readFileSync(file, 'utf8')
+    .split('\n')
+    .filter(line => line && !line.startsWith('#'))
+  for (const line of lines) {
+    const [verdict, about] = score(line)
+    counts[verdict]++
+    if (verdict !== 'right') told.push(about)
+  }
+  return { all: lines.length, ...counts, told }
+}
+
+test('births are read as a careful reader takes them, and what is uncertain is asked', () => {
+  const { BIRTHS } = process.env
+  const { all, right, asks, wrong, told } = measure(BIRTHS ?? new URL('./fixtures/births.tsv', import.meta.url))
+  if (BIRTHS) {
+    const shown = process.env.SHOW
+      ? told.filter(text => text.startsWith(process.env.SHOW!) || text.includes(process.env.SHOW!))
+      : []
+    console.log(`${[...shown].join('\n')}\n${all} texts: ${right} right, ${asks} ask, ${wrong} wrong`)
+    return
+  }
+  expect(right / all).toBeGreaterThan(0.85)
+  expect(wrong / all, told.join('\n')).toBeLessThanOrEqual(0.01)
+})
