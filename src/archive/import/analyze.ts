@@ -44,6 +44,8 @@ export interface ImportResult {
   /** The kind of table that was recognised. */
   preset: string
   sheet: string
+  /** Which comes first in dates such as 05/03/1990, where the source settles it. */
+  order?: DateHints['order']
   /** Rows of sheets that hold pairs of people; they are not imported. */
   pairs: number
   rows: ImportRow[]
@@ -148,9 +150,11 @@ export function* analyzing(
     }
   }
 
+  if (order) result.order = order
   // 农历年, 农历月, 农历日
   const lunar = result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))
-  const republic = /民國|國曆/.test(`${result.headers}${text.slice(0, 5000)}`) ? ('all' as const) : undefined
+  const isRepublic = /民國|國曆/.test(result.headers.join()) || /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國/.test(text)
+  const republic = isRepublic ? ('all' as const) : undefined
   for (const fieldsOf of people) {
     const fields = fieldsOf()
     if (lunar) fields.cal ??= '农历'

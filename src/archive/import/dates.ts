@@ -129,14 +129,15 @@ function nameCalendars(text: string, dates: readonly DateAt[], days: readonly Da
     used.add(index)
     if (next && next.from <= index) next.named = named
     else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
+    else if (word === '夏历') used.delete(index)
     else if (before && (!before.named || before.named === named)) before.named = named
     // 阴历还是阳历不记得了
     else if (before && index - before.to < 12) open.add(before)
-    else if (next && word !== '夏历' && !/[\u4e00-\u9fff]/.test(text.charAt(index - 1))) next.named ||= named
+    else if (next && !/[\u4e00-\u9fff]/.test(text.charAt(index - 1))) next.named ||= named
     else {
       // part of a name, perhaps
       used.delete(index)
-      if (next && word !== '夏历') open.add(next)
+      if (next) open.add(next)
     }
   }
   for (const date of open) (date as DateAt).named = ''

@@ -27,7 +27,7 @@ export interface ImportIssue {
 /** Level, Chinese and English; "%" stands for what the row adds. */
 const ISSUES = {
   example: ['skip', '模板示例行，不导入', 'Template example row, not imported'],
-  gender_default: ['warn', '没写性别，按男计，请核对', 'No gender, set to male. Please check'],
+  gender_default: ['warn', '没写性别', 'No gender given'],
   place_unknown: [
     'warn',
     '出生地「{v}」没认出，按未知地导入',
@@ -59,13 +59,13 @@ const ISSUES = {
   date_bad: ['err', '日期不对：%', 'Invalid date: %'],
   leap_ignored: ['warn', '公历没有闰月，已忽略「闰」', 'Solar dates have no leap month, ignored'],
   lunar_bad: ['err', '农历没有这一天：%', 'No such lunar date'],
-  date_amb: ['warn', '日月顺序不确定，按 月/日 计，请核对', 'Day/month order unclear, read as month/day. Please check'],
+  date_amb: ['warn', '哪个是月，哪个是日？', 'Which is the month?'],
   cal_amb: ['warn', '公历还是农历？', 'Solar or lunar date?'],
   year_amb: ['warn', '是哪一年？', 'Which year?'],
   date_which: ['warn', '生日是哪一天？', 'Which date is the birthday?'],
   time_amb: ['warn', '是几点？', 'Which time?'],
   time_bad: ['err', '时间不对', 'Invalid time'],
-  time_default: ['warn', '没写时间，按 12 时计，请核对', 'No time, set to 12:00. Please check'],
+  time_default: ['warn', '没写时间，先只排年、月、日柱', 'No time given: year, month and day pillars only'],
   time_unknown: [
     'warn',
     '时辰未知，只排年、月、日柱（时间按 12 时占位），请核对',

@@ -20,6 +20,7 @@ const DAY =
 const STAMP = `\\[?(?:(${DAY}),?\\s*)?(?:[上下]午|凌晨|早上|晚上)?\\s?\\d{1,2}:\\d\\d(?::(\\d\\d))?(?:\\s?[ap]m)?\\]?`
 /** A line of its own that tells who writes and when, or only who. */
 const HEAD = new RegExp(`^([^\\d\\s:\\[][^:\\[\\n]{0,24}?)?[\\s,—-]*${STAMP}\\s*([^\\d\\s:][^:\\n]{0,20})?:?$`, 'i')
+const MOMENT = new RegExp(STAMP, 'i')
 const WRITER = /^[^\s:\d]{1,20}:$/
 /** The same at the beginning of a message. */
 const BEFORE_MESSAGE = new RegExp(
@@ -42,21 +43,30 @@ const LONGEST = 20_000
 
 function lineOf(text: string, fold: Fold): Line {
   const plain = plainText(text, fold)
-  return { text, plain, dates: datesIn(plain).dates.filter(date => isBirth(date, plain)) }
+  const { dates } = datesIn(plain)
+  const births = dates.filter(date => isBirth(date, plain))
+  // 930417 is a date where there is no other
+  return { text, plain, dates: births.length ? births : dates.filter(({ weak }) => weak) }
 }
 
 /** Lines that are looked at between two steps; longer lists are parted where each line is a person. */
 const STEP = 100
+const MOST_PARTS = 200
 
 export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator<Progress, PersonText[]> {
   const given = text.split(/\r\n?|\n/)
   const lines: Line[] = []
   for (const line of given) {
-    lines.push(lineOf(line.trim().slice(0, LONGEST), fold))
+    const whole = lineOf(line.trim().slice(0, LONGEST), fold)
+    const parts = whole.text.split(/[;；]/, MOST_PARTS).map(part => lineOf(part.trim(), fold))
+    const persons = parts.length > 1 ? parts.filter(part => part.dates.length || isSomebody(part.text, deps, fold)) : []
+    if (persons.length > 1 && persons.some(({ dates }) => dates.length)) lines.push(...parts.filter(part => part.text))
+    else lines.push(whole)
     if (lines.length % STEP === 0) yield { done: lines.length, all: given.length * 4 }
   }
   const people: PersonText[] = []
-  const isChat = lines.some((line, i) => isHead(line) && tellsBelow(lines, i))
+  // all moments of a chat are written alike; births in it are not
+  const sent = new Set(lines.filter((line, i) => isHead(line) && tellsBelow(lines, i, deps, fold)).map(momentForm))
   let cal: PersonText['cal']
   let block: Line[] = []
   let writer = ''
@@ -79,7 +89,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
         for (const person of /都|均|全|以上|上面|all/i.test(line.plain) ? people : people.slice(-1)) person.cal = said
     } else if (!line.text) {
       end()
-    } else if (isChat && isHead(line)) {
+    } else if (sent.size && isHead(line) && sent.has(momentForm(line))) {
       end()
       writer = headName(line.plain)
     } else {
@@ -109,21 +119,30 @@ function calendarOfAll(plain: string): PersonText['cal'] {
   return LUNAR.test(plain) ? '农历' : '公历'
 }
 
-/** Whether a line only says who wrote, or when. */
+/** Since when people have chatted on phones. */
+const FIRST_CHATS = 2009
+
+/** Whether a line may only say who wrote, or when. */
 function isHead({ plain, dates }: Line): boolean {
   if (WRITER.test(plain)) return true
   const match = HEAD.exec(plain)
-  // 20:05 alone is an answer
-  if (!match || !(match[1] || match[2] || match[4])) return false
-  return !marksIn(plain).marks.some(({ kind }) => kind !== 'pronoun') && dates.length < 2
+  // 20:05 alone is an answer, and with a word on either side it is a birth and its place
+  if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false
+  if (dates.length > 1 || dates.some(({ days }) => days[0]!.y < FIRST_CHATS)) return false
+  return !marksIn(plain).marks.some(({ kind }) => kind !== 'pronoun')
+}
+
+/** How a line writes its moment: 2024/3/5 14:22:31 is 0/0/0 0:0:0. */
+function momentForm({ plain }: Line): string {
+  return (MOMENT.exec(plain)?.[0] ?? '').replace(/\d+/g, '0').trim()
 }
 
 /** Whether the message below a line has a birth without a name of its own. */
-function tellsBelow(lines: readonly Line[], at: number): boolean {
+function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps, fold: Fold): boolean {
   for (let i = at + 1; i < lines.length && i < at + 6; i++) {
-    const { plain, dates } = lines[i]!
+    const { plain, dates, text } = lines[i]!
     if (!plain || isHead(lines[i]!)) return false
-    if (dates.length) return !CHINESE_NAME.test(wordsIn(plain)[0]?.text ?? '') || !/\d{4}/.test(lines[at]!.plain)
+    if (dates.length) return !lines[at]!.dates.length || !nameOf(text, deps, fold)
   }
   return false
 }
@@ -148,11 +167,24 @@ function withoutStamp(line: Line, fold: Fold): Line {
 
 /** What a text says of persons, with names that are no places. */
 function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: string } {
+  const lines = plain.split('\n')
+  if (lines.length > 1) {
+    let start = 0
+    const found = lines.map(line => {
+      const { marks, rest } = whoIn(line, deps)
+      const from = start
+      start += line.length + 1
+      return { rest, marks: marks.map(mark => ({ ...mark, from: from + mark.from, to: from + mark.to })) }
+    })
+    return { marks: found.flatMap(({ marks }) => marks), rest: found.map(({ rest }) => rest).join('\n') }
+  }
   const { rest: untimed } = timesIn(datesIn(plain).rest.replace(PILLAR, all => '\ue000'.repeat(all.length)))
   const { marks, rest } = marksIn(untimed)
   for (const { text, at } of wordsIn(rest)) {
     if (!CHINESE_NAME.test(text) && !LATIN_WORD.test(text)) continue
     if (text.length > 1 && attempt(() => deps.findPlace?.(text), undefined)) continue
+    // the 婆婆 of 哑婆婆 begins where the name does
+    for (const mark of marks) if (mark.from > at && mark.from < at + text.length) mark.from = at
     marks.push({ from: at, to: at + text.length, kind: 'name', text })
   }
   return { marks: marks.sort((a, b) => a.from - b.from), rest: untimed }
@@ -168,12 +200,23 @@ function isSomebody(text: string, deps: ImportDeps, fold: Fold): boolean {
   return says && marks.some(({ kind }) => kind === 'name')
 }
 
+/** The births of all lines, or one that goes on from line to line, by their places in the whole. */
+function birthsOf(lines: readonly Line[], plain: string): DateAt[] {
+  let start = 0
+  const births = lines.flatMap(line => {
+    const from = start
+    start += line.plain.length + 1
+    return line.dates.map(date => ({ ...date, from: from + date.from, to: from + date.to }))
+  })
+  return births.length ? births : datesIn(plain).dates.filter(date => isBirth(date, plain))
+}
+
 /** The people of lines that stand together. */
 function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[] {
   if (!lines.length) return []
   const text = lines.map(line => line.text).join('\n')
   const plain = plainText(text, fold)
-  const births = datesIn(plain).dates.filter(date => isBirth(date, plain))
+  const births = birthsOf(lines, plain)
   if (!births.length) return parsePillars(plain) ? [text] : lines.map(line => line.text)
   const cuts: number[] = [0]
   if (births.length > 1) {
@@ -239,12 +282,21 @@ function cutBetween(a: DateAt, b: DateAt, start: number, end: number, marks: rea
 const isSelf = ({ kind, from }: Mark, text: string) =>
   kind === 'pronoun' && /(?:其实|实际)$/.test(text.slice(Math.max(0, from - 2), from))
 
+/** What a line says of somebody: a name, a gender or a place in the family. */
+const kindsOf = (text: string, deps: ImportDeps, fold: Fold) =>
+  whoIn(plainText(text, fold), deps).marks.flatMap(({ kind }) =>
+    kind === 'name' ? ['name'] : kind === 'pronoun' ? [] : ['sex'],
+  )
+
 /** Parts off lines that name somebody else and have no date. */
 function withoutOthers(text: string, deps: ImportDeps, fold: Fold): string[] {
   const lines = text.split('\n')
   if (lines.length < 2) return text ? [text] : []
   const dated = lines.filter(line => tells(line, fold))
-  if (!dated.some(line => nameOf(line, deps, fold))) return [lines.join(' ')]
-  const others = lines.filter(line => !dated.includes(line) && isSomebody(line, deps, fold))
+  const kinds = new Set(dated.flatMap(line => kindsOf(line, deps, fold)))
+  const others = lines.filter(line => {
+    if (dated.includes(line) || !isSomebody(line, deps, fold)) return false
+    return kinds.has('name') || (kinds.has('sex') && kindsOf(line, deps, fold).includes('sex'))
+  })
   return [lines.filter(line => !others.includes(line)).join(' '), ...others]
 }

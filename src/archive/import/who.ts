@@ -80,7 +80,7 @@ const LABELS =
   /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|小名|客户|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师傅|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^.月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|以[上下]|上面|下面|都是|^(?:闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*)$/
+  /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^.月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|以[上下]|上面|下面|都是|^(?:闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|还是|或者|之[间前后]|.?[上中下]午|凌晨|傍晚|黄昏|半夜|.时|.+(?:那天|时候|节))$/
 const ENGLISH_WORDS = new Set(
   'a an and the my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what place city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so'.split(
     ' ',

@@ -12,6 +12,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { qwTrack, redraw } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { Known } from './duplicates.ts'
+import { isOpen } from './questions.ts'
 
 export interface Committed {
   added: number
@@ -19,6 +20,8 @@ export interface Committed {
   failed: number
   /** Charts that got another name, for theirs was taken or missing. */
   fixed: number
+  /** Rows whose questions nobody has answered. */
+  open: number
 }
 
 /** Adds the rows that can be imported at the end of the records. Undefined when the device could not store them. */
@@ -29,8 +32,9 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
     const taken = new Set([...there, ...ppGetTrash()].map(({ id }) => id))
     const known = new Known(there)
     const added: ChartRecord[] = []
-    rows.forEach(({ rec }, i) => {
-      if (!rec || known.repeats(rec)) return
+    rows.forEach((row, i) => {
+      const { rec } = row
+      if (!rec || isOpen(row) || known.repeats(rec)) return
       const id = freeId(`c${now + i}`, taken)
       taken.add(id)
       const notes = rec.notes && { notes: { ...rec.notes, at: now } }
@@ -41,6 +45,7 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
   if (!stored) return undefined
   const { added, fixed } = stored
   const skipped = rows.length - failed - added
+  const open = rows.filter(isOpen).length
   appToast(
     qnT(
       `导入 ${added} 条 · 跳过 ${skipped} 条 · 失败 ${failed} 条${fixed ? `（已整理 ${fixed} 条未命名或重名）` : ''}`,
@@ -48,7 +53,7 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
     ),
     3000,
   )
-  return { added, skipped, failed, fixed }
+  return { added, skipped, failed, fixed, open }
 }
 
 /** An id that a backup may bring. */

@@ -1,5 +1,5 @@
 /** What an import has understood, before anything is stored: columns, numbers, doubles and problems. */
-import type { ImportResult, ImportRow } from '../../archive/import/analyze.ts'
+import type { ImportResult } from '../../archive/import/analyze.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { ImportedRecord } from '../../archive/import/record.ts'
 import type { Runner } from '../../archive/import/steps.ts'
@@ -21,13 +21,11 @@ import { b21ImpCommit, type Committed } from './commit.ts'
 import { Known } from './duplicates.ts'
 import { b21ImpWhy, nameHtml, rowHtml } from './preview_rows.ts'
 import { withProgress } from './progress.ts'
+import { answerAll, isOpen, type MarkedRow, questionsHtml } from './questions.ts'
 import { b21ImpDeps, loadPlaceTables } from './services.ts'
 
-/** A row that is there already: in the records, or further up in the same source. */
-export type MarkedRow = ImportRow & { dup?: boolean }
-
-/** The open preview: the source as it was given, and what was made of it. */
-export let B21IMP: { text: unknown; an: ImportResult } | null = null
+/** The open preview: the source as it was given, what was made of it, and the rows that are asked about. */
+export let B21IMP: { text: unknown; an: ImportResult; asked: Set<MarkedRow> } | null = null
 
 /** Reads a source whose reading takes long. */
 export type Read = (run: Runner) => Promise<unknown>
@@ -63,22 +61,22 @@ export async function b21ImpOpen(given: unknown): Promise<Committed | undefined>
 const MANY = 500
 
 export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committed | undefined> {
-  const open = { text: source, an }
+  const open = { text: source, an, asked: new Set<MarkedRow>() }
   B21IMP = open
-  const count = toImport(an, b21ImpDup(an))
+  b21ImpDup(an)
   const answer = appDialog({
     type: 'neutral',
     title: qnT('识别预览', 'Import preview'),
-    message: html`${b21ImpMapHtml(an)}<div id="b21-res">${b21ImpResHtml(an)}</div>`,
+    message: html`${b21ImpMapHtml(an)}<div id="b21-res">${b21ImpResHtml(an, open.asked)}</div>`,
     buttons: [
-      { label: importLabel(count), value: 'ok', primary: true },
+      { label: importLabel(toImport(an)), value: 'ok', primary: true },
       { label: '取消', value: '' },
     ],
     cancelValue: '',
     dock: true,
     tall: true,
   })
-  b21ImpSyncBtn(count)
+  b21ImpSyncBtn(an)
   const agreed = (await answer) === 'ok'
   const { an: last } = B21IMP ?? open
   B21IMP = null
@@ -99,16 +97,19 @@ export function b21ImpDup(an: ImportResult): number {
   return count
 }
 
-const toImport = ({ counts }: ImportResult, doubles: number) => counts.ok + counts.warn - doubles
+/** The rows that come in when the user agrees: what is there already stays out, and what waits for an answer. */
+const toImport = ({ rows }: ImportResult) => rows.filter((row: MarkedRow) => row.rec && !row.dup && !isOpen(row)).length
 
 export const importLabel = (count: number) =>
   count ? qnT(`确认导入 ${count} 条`, `Import ${count}`) : qnT('没有可导入的', 'Nothing to import')
 
 /** Writes on the button how many it will import. */
-function b21ImpSyncBtn(count: number): void {
+function b21ImpSyncBtn(an: ImportResult): void {
   const button = document.querySelector<HTMLButtonElement>('#ad-btns .primary')
   if (!button) return
-  setHtml(button, html`${importLabel(count)}`)
+  const count = toImport(an)
+  const waits = !count && an.rows.some(row => !(row as MarkedRow).dup && isOpen(row))
+  setHtml(button, html`${waits ? qnT('先选一下上面的', 'Choose above first') : importLabel(count)}`)
   button.disabled = !count
 }
 
@@ -149,13 +150,31 @@ async function b21ImpRemap(select: HTMLSelectElement): Promise<void> {
   const an = await inSlices(QWImport.analyzing(open.text, b21ImpDeps(), wanted), () => {})
   if (B21IMP !== open || choices.get(open) !== wanted) return
   open.an = an
-  b21ImpSyncBtn(toImport(an, b21ImpDup(an)))
-  setHtml(byId('b21-res'), b21ImpResHtml(an))
+  open.asked.clear()
+  drawResult()
+}
+
+/** Draws what came of the source anew. What had the focus has it again. */
+function drawResult(): void {
+  if (!B21IMP) return
+  const { an, asked } = B21IMP
+  const { i, code, way } = (document.activeElement as HTMLElement | null)?.dataset ?? {}
+  b21ImpDup(an)
+  b21ImpSyncBtn(an)
+  setHtml(byId('b21-res'), b21ImpResHtml(an, asked))
+  if (code) document.querySelector<HTMLElement>(`.ask [data-i="${i}"][data-code="${code}"][data-way="${way}"]`)?.focus()
+}
+
+function b21ImpAnswer({ dataset }: HTMLElement): void {
+  if (!B21IMP) return
+  answerAll(B21IMP.an.rows, dataset)
+  drawResult()
 }
 
 const choices = new WeakMap<object, unknown[]>()
 
 actions('change', { b21ImpRemap: el => b21ImpRemap(el as HTMLSelectElement) })
+actions('tap', { b21ImpAnswer })
 
 /** Rows that are shown in full, further ones with errors, and rows of a list that opens. */
 const FIRST = 5
@@ -163,12 +182,16 @@ const ERRORS = 20
 const LISTED = 300
 
 /** The numbers, the first rows, and the problems of the others. */
-export function b21ImpResHtml(an: ImportResult): Markup {
+export function b21ImpResHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
   const rows: readonly MarkedRow[] = an.rows
   const rest = rows.slice(FIRST)
   const errors = rest.filter(({ lv }) => lv === 'err')
   const filled = rest.filter(({ lv }) => lv === 'warn').length
-  return html`${sumHtml(an)}${b21ImpStatHtml(an)}
+  const order =
+    an.order === 'day'
+      ? qnT('日期按「日/月/年」读', 'Dates are read as day/month/year')
+      : qnT('日期按「月/日/年」读', 'Dates are read as month/day/year')
+  return html`${sumHtml(an)}${an.order && html`<p class="pc">${order}</p>`}${questionsHtml(rows, asked)}${b21ImpStatHtml(an)}
 <p class="pc">${rest.length ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>
 ${rows.slice(0, FIRST).map(rowHtml)}
 ${errors
@@ -190,11 +213,11 @@ ${
 }`
 }
 
-function sumHtml({ rows, counts }: ImportResult): Markup {
+function sumHtml(an: ImportResult): Markup {
+  const { rows, counts } = an
   const marked: readonly MarkedRow[] = rows
-  const doubles = marked.filter(({ dup }) => dup)
-  const check = counts.warn - doubles.filter(({ lv }) => lv === 'warn').length
-  const good = counts.ok + counts.warn - doubles.length
+  const check = marked.filter(row => row.lv === 'warn' && !row.dup && !isOpen(row)).length
+  const good = toImport(an)
   const parts = qnT(
     [
       html`共 ${rows.length} 条`,
@@ -216,7 +239,7 @@ function sumHtml({ rows, counts }: ImportResult): Markup {
 export function b21ImpStatHtml(an: ImportResult): Markup | false {
   const rows: readonly MarkedRow[] = an.rows
   const doubles = rows.filter(({ dup }) => dup)
-  const good = rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup)
+  const good = rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup && !isOpen(row))
   const homeless = good.filter(({ rec }) => !rec.place)
   const differing = good.filter(({ issues }) => issues.some(({ code }) => /_mis$/.test(code)))
   if (!doubles.length && !homeless.length && !differing.length && !an.pairs) return false

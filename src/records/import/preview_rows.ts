@@ -38,10 +38,10 @@ function detailsHtml(rec: Shown): Markup {
 }
 
 /** The date and time of birth with their calendar, or the pillars. */
-export function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap }: Shown): Markup {
+export function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap, hu }: Shown): Markup {
   if (cal === 'ganzhi') return html`${qnT('四柱 ', 'Pillars ')}${qnRaw(gan.map((stem, i) => stem + zhi[i]).join(' '))}`
   const calendar = cal === 'lunar' ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
-  return html`${calendar}${y}-${leap && qnT('闰', 'L')}${two(m)}-${two(d)} ${two(h)}:${two(mi)}`
+  return html`${calendar}${y}-${leap && qnT('闰', 'L')}${two(m)}-${two(d)} ${hu ? qnT('时辰未知', 'hour unknown') : `${two(h)}:${two(mi)}`}`
 }
 
 /** The birthplace in the page's language; empty without one. */

@@ -59,6 +59,7 @@ export async function b21ImportPaste(): Promise<Committed | undefined> {
     return undefined
   }
   const done = await b21ImpOpen(pasted)
-  if (done) pasted = ''
+  // who was left out for want of an answer is still there
+  if (done && !done.open) pasted = ''
   return done
 }

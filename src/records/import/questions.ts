@@ -1,0 +1,136 @@
+/** What an import cannot know and the user can: each question is a few readings, and one tap answers it. */
+import type { ImportRow } from '../../archive/import/analyze.ts'
+import type { ImportIssue, IssueCode, Way } from '../../archive/import/issues.ts'
+import type { ImportedRecord } from '../../archive/import/record.ts'
+import { html, type Markup } from '../../base/html.ts'
+import { two } from '../../base/text.ts'
+import { addDays } from '../../calendar/dates.ts'
+import { lunarOf, solarOf } from '../../calendar/lunar.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { nameHtml } from './preview_rows.ts'
+
+/** A row that is there already: in the records, or further up in the same source. */
+export type MarkedRow = ImportRow & {
+  dup?: boolean
+  /** The user's answers, each a reading by its place. */
+  answers?: Map<IssueCode, number>
+  /** The record before any answer. */
+  read?: ImportedRecord
+}
+
+type Question = ImportIssue & { ways: Way[] }
+
+const questionsOf = ({ rec, issues }: MarkedRow): Question[] =>
+  rec ? issues.filter((issue): issue is Question => !!issue.ways) : []
+
+/** Whether a row waits for an answer; until then it is not imported. */
+export const isOpen = (row: MarkedRow) => questionsOf(row).some(({ code }) => !row.answers?.has(code))
+
+/** Takes an answer into the row's record. */
+export function answer(row: MarkedRow, code: IssueCode, way: number): void {
+  row.answers = new Map(row.answers).set(code, way)
+  row.read ??= row.rec!
+  const rec = { ...row.read }
+  for (const question of questionsOf(row)) {
+    const chosen = question.ways[row.answers.get(question.code) ?? -1]
+    if (!chosen) continue
+    const { gender, day, time } = chosen
+    if (gender !== undefined) rec.gender = gender
+    if (day) Object.assign(rec, { cal: day.lunar ? 'lunar' : 'solar', y: day.y, m: day.m, d: day.d, leap: day.leap })
+    if (time) Object.assign(rec, { h: time.h % 24, mi: time.mi }, time.h === 24 && nextDay(rec))
+  }
+  row.rec = rec
+}
+
+function nextDay({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord): Partial<ImportedRecord> {
+  const day = cal === 'lunar' ? solarOf({ year: y, month: m, day: d, leap }) : { y, m, d }
+  if (!day) return {}
+  const next = addDays(day, 1)
+  if (cal !== 'lunar') return next
+  const lunar = lunarOf(next.y, next.m, next.d)
+  return { y: lunar.year, m: lunar.month, d: lunar.day, leap: lunar.leap }
+}
+
+/** Questions whose answer may be the same for all: the first reading of one is the first reading of the others. */
+const COMMON: readonly IssueCode[] = ['gender_default', 'date_amb', 'cal_amb', 'year_amb']
+/** So many are asked at a time. */
+const SHOWN = 12
+
+/** The questions of an import: first those that can be answered for everybody at once. */
+export function questionsHtml(rows: readonly MarkedRow[], shown: Set<MarkedRow>): Markup | false {
+  const asked = rows.filter(row => !row.dup && questionsOf(row).length > 0)
+  if (!asked.length) return false
+  const open = asked.filter(isOpen)
+  if (!Array.from(shown).some(isOpen)) {
+    shown.clear()
+    for (const row of (open.length ? open : asked).slice(0, SHOWN)) shown.add(row)
+  }
+  const groups = COMMON.map(code => ({
+    code,
+    rows: asked.filter(row => questionsOf(row).some(one => one.code === code)),
+  }))
+  const more = open.filter(row => !shown.has(row)).length
+  return html`<section class="ask"><h3 class="pc">${
+    open.length ? qnT(`有 ${open.length} 位要你定一下`, `${open.length} to settle`) : qnT('都定好了', 'All settled')
+  }</h3>${groups.filter(group => group.rows.length > 2).map(groupHtml)}${Array.from(shown, row => rowHtml(row, rows.indexOf(row)))}${
+    more > 0 && html`<p class="note">${qnT(`答完这些，还有 ${more} 位`, `${more} more after these`)}</p>`
+  }</section>`
+}
+
+function groupHtml({ code, rows }: { code: IssueCode; rows: readonly MarkedRow[] }): Markup {
+  const question = questionsOf(rows[0]!).find(one => one.code === code)!
+  const labels = {
+    gender_default: qnT(['都是男', '都是女'], ['All male', 'All female']),
+    date_amb: qnT(['都按 月/日', '都按 日/月'], ['All month/day', 'All day/month']),
+    cal_amb: qnT(['都是公历', '都是农历'], ['All solar', 'All lunar']),
+    year_amb: qnT(['都按公元', '都按民国'], ['All Common Era', 'All Republic era']),
+  }[code as 'gender_default']
+  const buttons = labels.map((label, i) =>
+    chip(
+      label,
+      -1,
+      code,
+      i,
+      rows.every(row => row.answers?.get(code) === i),
+    ),
+  )
+  return html`<div class="q all"><b>${qnT(`${rows.length} 位：${question.zh}`, `${rows.length} people: ${question.en}`)}</b><p>${buttons}</p></div>`
+}
+
+function rowHtml(row: MarkedRow, at: number): Markup {
+  return html`<div class="q"><b>${nameHtml(row)}</b>${questionsOf(row).map(
+    question =>
+      html`<p><span>${qnT(question.zh, question.en)}</span>${question.ways.map((way, i) =>
+        chip(label(way, question), at, question.code, i, row.answers?.get(question.code) === i),
+      )}</p>`,
+  )}</div>`
+}
+
+const chip = (text: string, at: number, code: string, way: number, on: boolean) =>
+  html`<button class="chip${on && ' on'}" data-tap="b21ImpAnswer" data-i="${at}" data-code="${code}" data-way="${way}" aria-pressed="${String(on)}">${text}</button>`
+
+/** A reading in a few words. */
+function label({ gender, day, time }: Way, { code }: Question): string {
+  if (gender !== undefined) return gender ? qnT('男', 'Male') : qnT('女', 'Female')
+  if (time) {
+    const clock = `${two(time.h % 24)}:${two(time.mi)}`
+    if (time.h === 24) return qnT(`当夜过了零点 ${clock}`, `${clock} after that day`)
+    return time.h === 0 ? qnT(`当天凌晨 ${clock}`, `${clock} early that day`) : clock
+  }
+  const { y, m, d, lunar, leap } = day!
+  if (code === 'year_amb') return qnT(`${y}年`, String(y))
+  const calendar = code === 'date_amb' ? '' : lunar ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
+  const year = code === 'date_which' ? qnT(`${y}年`, ` ${y}`) : ''
+  if (!qnEn()) return `${calendar}${year}${leap ? '闰' : ''}${m}月${d}日`
+  const month = lunar
+    ? `month ${leap ? 'L' : ''}${m}, day`
+    : new Date(2000, m - 1).toLocaleString('en', { month: 'short' })
+  return `${calendar}${month} ${d}${year}`
+}
+
+/** Answers for the row at a place, or for everybody who is asked the same. */
+export function answerAll(rows: readonly MarkedRow[], { i, code, way }: DOMStringMap): void {
+  const asks = (row: MarkedRow) => questionsOf(row).some(one => one.code === code && one.ways[Number(way)])
+  const meant = Number(i) < 0 ? rows.filter(asks) : [rows[Number(i)]!]
+  for (const row of meant) answer(row, code as IssueCode, Number(way))
+}
