@@ -207,6 +207,40 @@ test('in the native app a file goes through the share sheet; closing that ends i
   expect([downloads, await page.locator('#app-toast.show').count()]).toEqual([0, 0])
 })
 
+test('what a text leaves open is asked, and one tap answers it', async () => {
+  const page = await open({}, [])
+  await paste(page, '林一 1988-11-23 14:20 成都\n林二 女 05/03/1990 8:00 成都\n林三 男 1990年5月6日晚上12点半 成都')
+  await expect.poll(() => confirm(page).innerText()).toBe('先选一下上面的')
+  const asked = page.locator('.ask')
+  const choose = (name: string) => asked.getByRole('button', { name }).click()
+  await choose('女')
+  await choose('3月5日')
+  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 2 条')
+  await choose('当夜过了零点 00:30')
+  // a changed mind
+  await choose('男')
+  await confirm(page).click()
+  await expect.poll(() => toast(page)).toBe('导入 3 条 · 跳过 0 条 · 失败 0 条')
+  const all = await stored(page)
+  expect(all.map(({ name, gender, y, m, d, h, mi }) => [name, gender, y, m, d, h, mi].join(' '))).toEqual([
+    '林一 1 1988 11 23 14 20',
+    '林二 0 1990 3 5 8 0',
+    '林三 1 1990 5 7 0 30',
+  ])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('more charts than the device can hold are refused before they are imported', async () => {
+  const page = await open({}, [])
+  await page.evaluate(() => localStorage.setItem('other', 'x'.repeat(4_900_000)))
+  const rows = Array.from({ length: 3000 }, (_, i) => `林${i},男,19${50 + (i % 50)}-11-23 14:20,浙江 杭州`)
+  await pick(page, 'a.csv', 'text/csv', Buffer.from(['姓名,性别,生日,籍贯', ...rows].join('\n')))
+  const room = page.locator('#b21-room')
+  await expect.poll(() => room.innerText()).toMatch(/^这台设备存不下 3000 条，大约还能放 \d+ 条/)
+  expect(await confirm(page).isDisabled()).toBe(true)
+  expect(await page.evaluate(() => localStorage.getItem('qw_import_room'))).toBe(null)
+})
+
 test('a full storage stores nothing and says so', async () => {
   const page = await open()
   await paste(page, '林一 男 1988-11-23 14:20 成都')

@@ -110,10 +110,18 @@ export function* analyzing(
     map(result, byValues(mapHeaders(result.headers, fold), table, fold), override)
     order = orderOf(blocks.flatMap(({ pairs }) => pairs.map(({ value }) => value)))
     people = blocks.map(({ pairs, words }, i) => () => {
+      const inWords = () =>
+        lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join('，'), deps, fold)
       // 公历：1990-5-6 8:30 男 张三
-      const mereDates = pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))
-      if (mereDates) return lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join(' '), deps, fold)
-      return read(table[i]!, result.mapping)
+      if (pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))) return inWords()
+      const fields = read(table[i]!, result.mapping)
+      // Client: Sarah, female, 13 May 1965
+      const isDated = (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(field => fields[field])
+      if (override.length || (isDated && fields.gender)) return fields
+      const other = inWords()
+      if (!isDated && other.date && other.name && other.gender) return other
+      // 时间：15时36分，性别女
+      return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
     })
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
@@ -169,13 +177,16 @@ export function* analyzing(
   return result
 }
 
+/** What stands further right is no part of a table of people. */
+const MOST_COLUMNS = 256
+
 /** A row that explains the table. Somebody may be called #小明. */
 const isRemark = (row: readonly string[]) => row[0]!.startsWith('#') && row.filter(Boolean).length < 2
 
 /** The rows that say something, from the headers on. */
 function tableOf(rows: readonly (readonly string[])[], fold: Fold): string[][] {
   const table = rows
-    .map(row => Array.from(row, cell => textOf(cell).trim()))
+    .map(row => Array.from(row.slice(0, MOST_COLUMNS), cell => textOf(cell).trim()))
     .filter(row => row.some(cell => cell && !/^:?-{2,}:?$/.test(cell)) && !isRemark(row))
   return table.slice(headerAt(table, fold))
 }

@@ -135,7 +135,8 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   const { times, unknown } = timesIn(rest)
   // a time right behind another date is said of that one
   const own = times.filter(
-    ({ from }) => !dates.some(one => !found?.mine.includes(one) && from >= one.to && from - one.to < 4),
+    ({ from }) =>
+      !dates.some(one => !found?.mine.includes(one) && /^\s?$/.test(text.slice(one.to, from)) && from >= one.to),
   )
   const time = birthTime(grouped(own, rest), found?.date ?? { from: 0, to: 0 }, rest)
   const date = found?.date

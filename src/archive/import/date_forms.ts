@@ -19,8 +19,8 @@ export type Doubt = 'order' | 'calendar' | 'year' | 'which'
 export const CALENDAR =
   '[农阴旧老古夏]历|lunar(?: calendar)?|chinese calendar|[公阳新西国]历|西元|公元|solar|gregorian(?: calendar)?'
 const CN = '[〇零○一二三四五六七八九]'
-const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[一二三四五六七八九]?十?${CN}`
-const GAP = `(?:[\\s,、()的生人是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年){0,8}`
+const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[一二三四五六七八九]?十${CN}?|${CN}{2}`
+const GAP = `(?:[\\s,、()的生人次是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年){0,8}`
 const MONTH_NUMBER = '正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\\d{1,2}'
 const DAY_NUMBER =
   '半|初(?:\\d{1,2}|[一二三四五六七八九十])|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]|\\d{1,2}'
@@ -31,6 +31,18 @@ const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', '
 const MONTH =
   '(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)'
 const ORDINAL = '(?:st|nd|rd|th)?'
+const FEASTS: Readonly<Record<string, readonly [month: number, day: number]>> = {
+  ...{
+    春节: [1, 1],
+    元宵: [1, 15],
+    端午: [5, 5],
+    七夕: [7, 7],
+    中元: [7, 15],
+    中秋: [8, 15],
+    重阳: [9, 9],
+    腊八: [12, 8],
+  },
+}
 const EVE = '除夕|大年三十|年三十|大年夜|腊月三十'
 
 export interface Found {
@@ -83,6 +95,24 @@ function dayAndMonth(a: number, b: number, years: readonly number[], { order }: 
 
 /** The forms of a date; the first group is what stands before it. */
 export const DATE_FORMS: readonly Form[] = [
+  [
+    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}[\\s,]{1,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`, 'gi'),
+    ([, , m, d = '', y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
+  ],
+  [
+    new RegExp(
+      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s-]{0,2}${MONTH}[.,\\s-]{0,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`,
+      'gi',
+    ),
+    ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
+  ],
+  [
+    new RegExp(`(^|[^\\d])(民国|国历:?)?\\s?(${YEAR})\\s?年(?:的|农历)?(${Object.keys(FEASTS).join('|')})节?`, 'g'),
+    ([, , era, year = '', feast = ''], hints) => {
+      const [m, d] = FEASTS[feast]!
+      return one(yearsOf(year, hints, era)[0]!, m, d, { script: 'lunar' })
+    },
+  ],
   // midnight in China, as programs write it for Greenwich
   [
     /()(\d{4})-(\d\d)-(\d\d)T1[56]:00:00(?:\.0+)?Z/g,
@@ -143,17 +173,6 @@ export const DATE_FORMS: readonly Form[] = [
   [
     new RegExp(`(^|[^\\d])(\\d{1,2})${SEP}(\\d{1,2})${SEP}(\\d{4})(?!\\d)`, 'g'),
     ([, , a, b, y], hints) => dayAndMonth(Number(a), Number(b), [Number(y)], hints),
-  ],
-  [
-    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}[\\s,]{1,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`, 'gi'),
-    ([, , m, d = '', y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
-  ],
-  [
-    new RegExp(
-      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s-]{0,2}${MONTH}[.,\\s-]{0,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`,
-      'gi',
-    ),
-    ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
   ],
   [
     /(^|[^\d./:-]|\D:)(\d{1,2})([-/.])(\d{1,2})\3(\d{1,2})(?![\d./:-]?\d)/g,

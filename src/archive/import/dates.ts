@@ -80,15 +80,17 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     rest = take(rest, form, (groups, from, to) => days.push({ ...read(groups), from, to, named: '' }) > 0)
   }
   // 1934, lunar 8th month 15th day; 庚午年四月十二 属马 1990
-  if (days.length === 1 && !found.some(({ weak }) => !weak)) {
-    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => {
-      const day = days.pop()
-      if (!day) return false
-      const years = yearsOf(year, hints)
-      const script = day.lunar ? ('lunar' as const) : undefined
-      const span = { from: Math.min(from, day.from), to: Math.max(to, day.to) }
-      return found.push({ ways: years.map(y => [y, day.m, day.d]), leap: day.leap, script, ...span }) > 0
-    })
+  const [day] = days
+  if (day && days.length === 1 && !found.some(({ weak }) => !weak)) {
+    const years: { year: string; from: number; to: number }[] = []
+    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => years.push({ year, from, to }) > 0)
+    for (const { year, from, to } of years) {
+      // two people may share a birthday, each with a year of their own
+      const span = years.length > 1 ? { from, to } : { from: Math.min(from, day.from), to: Math.max(to, day.to) }
+      const ways = yearsOf(year, hints).map((y): [number, number, number] => [y, day.m, day.d])
+      found.push({ ways, leap: day.leap, ...(day.lunar && { script: 'lunar' as const }), ...span })
+    }
+    if (years.length) days.pop()
   }
   found.sort((a, b) => a.from - b.from)
   const isLeap = found.length === 1 && LEAP_MARK.test(rest)

@@ -5,7 +5,7 @@ import { type FieldSet, type FoundPlace, type ImportDeps, relSplit } from './rec
 import { taken } from './taking.ts'
 import { attempt, type Fold, foldOf, textOf } from './texts.ts'
 import { timesIn } from './times.ts'
-import { CHINESE_NAME, genderAt, LATIN_WORD, marksIn, wordsIn } from './who.ts'
+import { CHINESE_NAME, calledIn, genderAt, hasSurname, LATIN_WORD, marksIn, wordsIn } from './who.ts'
 
 /** A text goes on about something else after so many words. */
 const MOST_WORDS = 40
@@ -20,7 +20,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const fields: FieldSet = { ...(dates.length && { date: text }), ...(pillars && { pillars: text }) }
   const { rest: untimed } = timesIn(pillars ? undated.replace(PILLAR, taken) : undated)
   const { marks, rest } = marksIn(untimed)
-  const gender = genderAt(marks, dates[0]?.from ?? plain.length)
+  const gender = genderAt(marks, dates[0]?.to ?? plain.length)
   if (gender) fields.gender = gender
   if (/夏令时/.test(plain)) fields.dst = '是'
   // folding keeps the places of the characters, so that a name can be taken as it was written
@@ -33,7 +33,8 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
     end = at + word.length
     return { text: whole.slice(at, end), run }
   })
-  return { ...fields, ...sorted(parts, deps) }
+  const called = calledIn(plain)
+  return { ...fields, ...sorted(parts, deps), ...(called && { name: whole.slice(called.from, called.to) }) }
 }
 
 interface Word {
@@ -69,7 +70,8 @@ function sorted(words: readonly Word[], deps: ImportDeps): FieldSet {
       .join(' ')
   }
   const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
-  const [first] = names
+  // 闺蜜 王思雨
+  const first = names.find(({ text }) => isLatin(text) || hasSurname(text)) ?? names[0]
   if (first) {
     // Latin names have several words
     const isPart = ({ text, run }: Word) => isLatin(text) && run === first.run

@@ -3,6 +3,7 @@ import { datesIn, plainText } from './dates.ts'
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'
 import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
 import { isPartOfDay } from './times.ts'
+import { CHINESE_NAME, hasSurname } from './who.ts'
 import { parseCal } from './words.ts'
 
 /** A longer text is no header; it is not looked through to its end. */
@@ -50,6 +51,8 @@ const MERE_MOMENT =
   /日期|时间|时辰|钟点|几点|年月日|年份?|月份?|[日号时分]|[公农阴阳新旧西国老古夏]历|具体|大概|准确|是否|[\s/、和及或的.]|date|time|hour|minute|day|month|year|solar|lunar|gregorian|calendar|am|pm/g
 const MOMENTS: ReadonlySet<Column> = new Set<Column>(['date', 'time', 'y', 'm', 'd', 'h', 'mi'])
 
+/** 会员名, 宝宝名 */
+const SOME_NAME = /^(?!.*(?:[地排签别网品]名|曾用名)).{1,6}名$/
 const PART_OF_NAME = /^(?:姓氏?|名|(?:first|last|given|family|middle) name|surname)$/
 
 /** The field that a header means; empty for none. */
@@ -57,10 +60,11 @@ export function fieldOf(header: unknown, fold: Fold = t2s): Column {
   const key = normKey(header, fold)
   if (!key) return ''
   const { exact, parts } = synonyms()
-  const field = PART_OF_NAME.test(key)
-    ? 'name'
-    : // 出生时, 出生省
-      (exact.get(key) ?? exact.get(key.replace(/^出生/, '')) ?? parts.find(([test]) => test(key))?.[1] ?? '')
+  const field =
+    PART_OF_NAME.test(key) || (SOME_NAME.test(key) && !exact.has(key))
+      ? 'name'
+      : // 出生时, 出生省
+        (exact.get(key) ?? exact.get(key.replace(/^出生/, '')) ?? parts.find(([test]) => test(key))?.[1] ?? '')
   // 结婚日期, 回访时间: a moment is that of the birth only when it is called so, or nothing else
   const isOther = MOMENTS.has(field) && !exact.has(key) && !OF_BIRTH.test(key) && key.replace(MERE_MOMENT, '')
   if (isOther || /^(?:创建|登记|提交)/.test(key)) return 'skip'
@@ -113,6 +117,7 @@ export function byValues(
   rows: readonly (readonly (string | undefined)[])[],
   fold: Fold,
 ): Column[] {
+  let isNamed = columns.includes('name')
   return columns.map((field, i) => {
     const values: string[] = []
     for (let n = 0; n < rows.length && n < 500 && values.length < SEEN; n++) {
@@ -122,6 +127,10 @@ export function byValues(
     if (!values.length || values.some(value => value.length > 12 || /\d/.test(value))) return field
     if (!columns.includes('cal') && values.every(value => parseCal(value))) return 'cal'
     if (!columns.includes('gender') && values.every(value => /^(?:[男女mf]|male|female)$/i.test(value))) return 'gender'
+    if (!field && !isNamed && values.every(value => CHINESE_NAME.test(value) && hasSurname(value))) {
+      isNamed = true
+      return 'name'
+    }
     return values.every(isPartOfDay) ? 'time' : field
   })
 }

@@ -1,12 +1,13 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
 import { isBirth, isNote } from './birth.ts'
+import { headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
-import { PILLAR, parsePillars } from './pillars.ts'
+import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
+import { parsePillars } from './pillars.ts'
 import type { ImportDeps } from './record.ts'
 import type { Progress } from './steps.ts'
-import { attempt, type Fold, LUNAR, SOLAR } from './texts.ts'
-import { timesIn } from './times.ts'
-import { CHINESE_NAME, LATIN_WORD, type Mark, marksIn, wordsIn } from './who.ts'
+import { type Fold, LUNAR, SOLAR } from './texts.ts'
+import type { Mark } from './who.ts'
 
 export interface PersonText {
   text: string
@@ -14,40 +15,12 @@ export interface PersonText {
   cal?: '农历' | '公历'
 }
 
-const DAY =
-  '(?:\\d{4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?|\\d{1,2}[-/.]\\d{1,2}[-/.]\\d{2,4}|\\d{1,2}[-/月]\\d{1,2}日?|[昨今]天|(?:星期|周)[一二三四五六日天])'
-/** When a message was sent. */
-const STAMP = `\\[?(?:(${DAY}),?\\s*)?(?:[上下]午|凌晨|早上|晚上)?\\s?\\d{1,2}:\\d\\d(?::(\\d\\d))?(?:\\s?[ap]m)?\\]?`
-/** A line of its own that tells who writes and when, or only who. */
-const HEAD = new RegExp(`^([^\\d\\s:\\[][^:\\[\\n]{0,24}?)?[\\s,—-]*${STAMP}\\s*([^\\d\\s:][^:\\n]{0,20})?:?$`, 'i')
-const MOMENT = new RegExp(STAMP, 'i')
-const WRITER = /^[^\s:\d]{1,20}:$/
-/** The same at the beginning of a message. */
-const BEFORE_MESSAGE = new RegExp(
-  `^([^\\d\\s:\\[]{1,20}\\s)?${STAMP}(?::|\\s*-)?\\s+(?=\\S)|^([^\\d\\s:\\[]{1,20})\\s${STAMP}:`,
-  'i',
-)
-
 /** A line about the calendar of others: 以上都是农历. */
 const ABOUT_ALL =
   /以[上下]|[上下]面|都|均|全部?|所有|这个|生日|日期|出生|注|[是为的按用算(),.:\s]|all|dates?|are|is|in|the|above|below/gi
 
-interface Line {
-  text: string
-  plain: string
-  dates: DateAt[]
-}
-
 /** A longer line is no list of people. */
 const LONGEST = 20_000
-
-function lineOf(text: string, fold: Fold): Line {
-  const plain = plainText(text, fold)
-  const { dates } = datesIn(plain)
-  const births = dates.filter(date => isBirth(date, plain))
-  // 930417 is a date where there is no other
-  return { text, plain, dates: births.length ? births : dates.filter(({ weak }) => weak) }
-}
 
 /** Lines that are looked at between two steps; longer lists are parted where each line is a person. */
 const STEP = 100
@@ -106,98 +79,12 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   return born.length ? people.filter(person => born.includes(person) || isSomebody(person.text, deps, fold)) : people
 }
 
-const tells = (text: string, fold: Fold) => {
-  const plain = plainText(text, fold)
-  return datesIn(plain).dates.length > 0 || !!parsePillars(plain)
-}
-
 function calendarOfAll(plain: string): PersonText['cal'] {
   if (plain.length > 24 || /\d/.test(plain) || !(LUNAR.test(plain) || SOLAR.test(plain))) return undefined
   const words = new RegExp(`${LUNAR.source}|${SOLAR.source}`, 'gi')
   if (plain.replace(words, '').replace(ABOUT_ALL, '').trim() || (LUNAR.test(plain) && SOLAR.test(plain)))
     return undefined
   return LUNAR.test(plain) ? '农历' : '公历'
-}
-
-/** Since when people have chatted on phones. */
-const FIRST_CHATS = 2009
-
-/** Whether a line may only say who wrote, or when. */
-function isHead({ plain, dates }: Line): boolean {
-  if (WRITER.test(plain)) return true
-  const match = HEAD.exec(plain)
-  // 20:05 alone is an answer, and with a word on either side it is a birth and its place
-  if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false
-  if (dates.length > 1 || dates.some(({ days }) => days[0]!.y < FIRST_CHATS)) return false
-  return !marksIn(plain).marks.some(({ kind }) => kind !== 'pronoun')
-}
-
-/** How a line writes its moment: 2024/3/5 14:22:31 is 0/0/0 0:0:0. */
-function momentForm({ plain }: Line): string {
-  return (MOMENT.exec(plain)?.[0] ?? '').replace(/\d+/g, '0').trim()
-}
-
-/** Whether the message below a line has a birth without a name of its own. */
-function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps, fold: Fold): boolean {
-  for (let i = at + 1; i < lines.length && i < at + 6; i++) {
-    const { plain, dates, text } = lines[i]!
-    if (!plain || isHead(lines[i]!)) return false
-    if (dates.length) return !lines[at]!.dates.length || !nameOf(text, deps, fold)
-  }
-  return false
-}
-
-function headName(plain: string): string {
-  const match = HEAD.exec(plain)
-  const name = (match ? (match[1] ?? match[4] ?? '') : plain.replace(/:$/, '')).replace(/\(.*/, '').trim()
-  return wordsIn(name).length ? name : ''
-}
-
-/** A message without the moment at which it was sent. */
-function withoutStamp(line: Line, fold: Fold): Line {
-  const match = BEFORE_MESSAGE.exec(line.plain)
-  if (!match) return line
-  const rest = line.plain.slice(match[0].length)
-  const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
-  // the only date of a line is that of a birth
-  if (!dates.length || (dates.length > 1 && !/[[:]\s*$|- $/.test(match[0]) && !match[0].includes('['))) return line
-  const name = match[1] ?? match[4] ?? ''
-  return lineOf(`${name} ${line.text.slice(match[0].length)}`.trim(), fold)
-}
-
-/** What a text says of persons, with names that are no places. */
-function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: string } {
-  const lines = plain.split('\n')
-  if (lines.length > 1) {
-    let start = 0
-    const found = lines.map(line => {
-      const { marks, rest } = whoIn(line, deps)
-      const from = start
-      start += line.length + 1
-      return { rest, marks: marks.map(mark => ({ ...mark, from: from + mark.from, to: from + mark.to })) }
-    })
-    return { marks: found.flatMap(({ marks }) => marks), rest: found.map(({ rest }) => rest).join('\n') }
-  }
-  const { rest: untimed } = timesIn(datesIn(plain).rest.replace(PILLAR, all => '\ue000'.repeat(all.length)))
-  const { marks, rest } = marksIn(untimed)
-  for (const { text, at } of wordsIn(rest)) {
-    if (!CHINESE_NAME.test(text) && !LATIN_WORD.test(text)) continue
-    if (text.length > 1 && attempt(() => deps.findPlace?.(text), undefined)) continue
-    // the 婆婆 of 哑婆婆 begins where the name does
-    for (const mark of marks) if (mark.from > at && mark.from < at + text.length) mark.from = at
-    marks.push({ from: at, to: at + text.length, kind: 'name', text })
-  }
-  return { marks: marks.sort((a, b) => a.from - b.from), rest: untimed }
-}
-
-const nameOf = (text: string, deps: ImportDeps, fold: Fold) =>
-  whoIn(plainText(text, fold), deps).marks.some(({ kind }) => kind === 'name')
-
-/** Somebody whose birth is missing, not just words between others. */
-function isSomebody(text: string, deps: ImportDeps, fold: Fold): boolean {
-  const { marks } = whoIn(plainText(text, fold), deps)
-  const says = /\d/.test(text) || marks.some(({ kind }) => kind === 'gender' || kind === 'role')
-  return says && marks.some(({ kind }) => kind === 'name')
 }
 
 /** The births of all lines, or one that goes on from line to line, by their places in the whole. */
@@ -282,12 +169,6 @@ function cutBetween(a: DateAt, b: DateAt, start: number, end: number, marks: rea
 const isSelf = ({ kind, from }: Mark, text: string) =>
   kind === 'pronoun' && /(?:其实|实际)$/.test(text.slice(Math.max(0, from - 2), from))
 
-/** What a line says of somebody: a name, a gender or a place in the family. */
-const kindsOf = (text: string, deps: ImportDeps, fold: Fold) =>
-  whoIn(plainText(text, fold), deps).marks.flatMap(({ kind }) =>
-    kind === 'name' ? ['name'] : kind === 'pronoun' ? [] : ['sex'],
-  )
-
 /** Parts off lines that name somebody else and have no date. */
 function withoutOthers(text: string, deps: ImportDeps, fold: Fold): string[] {
   const lines = text.split('\n')
@@ -296,7 +177,11 @@ function withoutOthers(text: string, deps: ImportDeps, fold: Fold): string[] {
   const kinds = new Set(dated.flatMap(line => kindsOf(line, deps, fold)))
   const others = lines.filter(line => {
     if (dated.includes(line) || !isSomebody(line, deps, fold)) return false
-    return kinds.has('name') || (kinds.has('sex') && kindsOf(line, deps, fold).includes('sex'))
+    // a year of their own, too, tells another person
+    return kinds.has('name') || /\d年/.test(line) || (kinds.has('sex') && kindsOf(line, deps, fold).includes('sex'))
   })
-  return [lines.filter(line => !others.includes(line)).join(' '), ...others]
+  const first = lines.findIndex(line => dated.includes(line))
+  const isAbove = (line: string) => lines.indexOf(line) < first
+  const own = lines.filter(line => !others.includes(line)).join(' ')
+  return [...others.filter(isAbove), own, ...others.filter(line => !isAbove(line))]
 }

@@ -109,8 +109,11 @@ function build(fields: FieldSet, deps: ImportDeps, opts: RowOptions, report: Rep
   const folded = (field: Field) => fold(get(field))
 
   const called = cleanCell(get('name'))
-  // 陈雨（女）
-  const [, nameAlone = called, inName] = (!get('gender') && /^(.+?)[\s,，、(（]+([男女])[)）]?$/.exec(called)) || []
+  // 陈雨（女）, 陈雨 女
+  const [, nameAlone = called, inName] =
+    /^(.+?)\s*[(（]([男女])[)）]$/.exec(called) ??
+    (get('gender') ? null : /^(.+?)[\s,，、]+([男女])$/.exec(called)) ??
+    []
   const name = cut(nameAlone, NAME_UNITS)
   if (!opts.own && EXAMPLE.test(name)) return void report('example')
   const cal = calendarOf(folded)

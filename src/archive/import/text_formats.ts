@@ -2,6 +2,7 @@
 import { parseJson } from '../../base/storage.ts'
 import { fieldOf, isHeaderRow, isLabel, normKey } from './headers.ts'
 import { type Fold, t2s, textOf } from './texts.ts'
+import { CHINESE_NAME, familyGender } from './who.ts'
 
 export type TextKind = 'empty' | 'json' | 'tsv' | 'kv' | 'csv' | 'lines'
 
@@ -20,7 +21,7 @@ export function linesOf(text: string): string[] {
 function plainLabels(line: string): string {
   return line
     .replace(/(^|[\s,，;；])[(（]?\d{1,2}[)）.．、]\s*(?=[^\s\d:：]{1,12}[:：])/g, '$1')
-    .replace(/^([^\s\d:：,，]{2,8})\s+(?=(\S[^:：]*)$)/, (all, label: string, value: string) =>
+    .replace(/^([^\s\d:：,，]{2,8})\s+(?=(\S(?:[^:：]|[:：](?=\d))*)$)/, (all, label: string, value: string) =>
       isLabel(label, value) ? `${label}：` : all,
     )
     .replace(/【([^】:：]{1,12})】\s*[:：]?/g, ' $1：')
@@ -125,13 +126,19 @@ export function kvPairs(line: unknown): Pair[] {
     text
       .slice(to, keys[i + 1]?.from)
       .trim()
-      .replace(/[,，;；|、]$/, '')
+      .replace(/\s*[,，;；|、/]$/, '')
       .trim(),
   ])
 }
 
-/** 女方生日 is the birthday of a woman. */
+/** 女方生日 is the birthday of a woman, 女儿：朱一诺 is her name. */
 function ofPerson([key, value]: Pair): Pair[] {
+  const family = !fieldOf(key) && CHINESE_NAME.test(value) ? familyGender(t2s(key)) : ''
+  if (family)
+    return [
+      ['姓名', value],
+      ['性别', family],
+    ]
   const [, person = '', rest = ''] =
     /^(男方?|女方?|丈夫|妻子|夫|妻|老公|老婆|新郎|新娘|父亲|母亲|爸爸|妈妈)的?(.{2,})$/.exec(t2s(key)) ?? []
   if (!rest || !isLabel(rest)) return [[key, value]]
@@ -166,7 +173,12 @@ export function parseKV(
     pairs = []
     seen = new Set()
   }
-  for (const raw of withoutMark(value).replace(/\r/g, '').split('\n')) {
+  // 地点：唐山；冯梅 女 1979-10-1
+  const parted = (line: string) => {
+    const parts = line.split(/[;；]/)
+    return parts.some(part => !kvPairs(part).length && isPerson(part, true)) ? parts : [line]
+  }
+  for (const raw of withoutMark(value).replace(/\r/g, '').split('\n').flatMap(parted)) {
     const line = plainLabels(raw.trim())
     if (!line || /^[-=_*~—]{3,}$/.test(line)) {
       end()

@@ -138,6 +138,8 @@ export const TIME_FORMS: readonly Form[] = [
       if (Number.isNaN(h)) return undefined
       const word = part ?? short ?? behind
       if (less) return at(h - 1, 60 - cnNum(less), word)
+      // 朝早6点3: in Cantonese the hand stands at three
+      if (more?.length === 1 && /朝早|昼/.test(word ?? '')) return at(h, cnNum(more) * 5, word)
       const mi = cnNum(minutes ?? more ?? 0)
       return at(h, half ? 30 : quarter ? cnNum(quarter) * 15 : fives ? cnNum(fives) * 5 : mi || 0, word)
     },
@@ -160,7 +162,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   // 1990.5.6 8.30; 19900506 0830
   [
-    new RegExp(`(${TAKEN}[\\s,]{0,2})(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
+    new RegExp(`(${TAKEN}[\\s,]{0,2}(?:[男女]\\s)?)(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
     ([, , h, mi]) => at(Number(h), Number(mi)),
   ],
   [
@@ -169,7 +171,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\u4e00-\u9fff]|[是在约概的为生于日号])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])时(?!间|分)辰?(?:[初中末正]|[一二三四]刻)?`,
+      `(^|[^\u4e00-\u9fff]|[是在约概的为生于日号])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?(?:[初中末正]|[一二三四]刻)?|[初末](?![\u4e00-\u9fff]))`,
       'g',
     ),
     ([, , which = '', zhi = '']) => {

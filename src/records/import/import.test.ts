@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { analyze } from '../../archive/import/analyze.ts'
+import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { DISTRICTS, REGIONS } from '../../engine/places.ts'
 import { b21ImpNameSame } from './duplicates.ts'
 import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, ppPlaceResolve } from './services.ts'
@@ -39,6 +40,13 @@ test('every place of the table is found again by the name that the sheet of char
     }
   }
   expect(lost).toEqual([])
+})
+
+test("nobody is lost on the way through the app's own sheet, whatever they are called", () => {
+  const chart = { gender: 1, cal: 'solar', y: 1988, m: 11, d: 23, h: 14, mi: 20 } as const
+  const names = ['示例', 'Example Chen', '#小明', '林一']
+  const csv = ppRecordsCsv(names.map((name, i) => ({ ...chart, id: `c${i}`, name })))
+  expect(analyze(csv, b21ImpDeps()).rows.map(({ rec }) => rec?.name)).toEqual(names)
 })
 
 test('lunar days exist or do not', () => {

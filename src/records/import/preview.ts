@@ -22,6 +22,7 @@ import { Known } from './duplicates.ts'
 import { b21ImpWhy, nameHtml, rowHtml } from './preview_rows.ts'
 import { withProgress } from './progress.ts'
 import { answerAll, isOpen, type MarkedRow, questionsHtml } from './questions.ts'
+import { roomFor } from './room.ts'
 import { b21ImpDeps, loadPlaceTables } from './services.ts'
 
 /** The open preview: the source as it was given, what was made of it, and the rows that are asked about. */
@@ -67,7 +68,7 @@ export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<
   const answer = appDialog({
     type: 'neutral',
     title: qnT('识别预览', 'Import preview'),
-    message: html`${b21ImpMapHtml(an)}<div id="b21-res">${b21ImpResHtml(an, open.asked)}</div>`,
+    message: html`${b21ImpMapHtml(an)}<div id="b21-room"></div><div id="b21-res">${b21ImpResHtml(an, open.asked)}</div>`,
     buttons: [
       { label: importLabel(toImport(an)), value: 'ok', primary: true },
       { label: '取消', value: '' },
@@ -98,7 +99,9 @@ export function b21ImpDup(an: ImportResult): number {
 }
 
 /** The rows that come in when the user agrees: what is there already stays out, and what waits for an answer. */
-const toImport = ({ rows }: ImportResult) => rows.filter((row: MarkedRow) => row.rec && !row.dup && !isOpen(row)).length
+const toImport = ({ rows }: ImportResult) => ready(rows).length
+const ready = (rows: readonly MarkedRow[]) =>
+  rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup && !isOpen(row))
 
 export const importLabel = (count: number) =>
   count ? qnT(`确认导入 ${count} 条`, `Import ${count}`) : qnT('没有可导入的', 'Nothing to import')
@@ -109,8 +112,19 @@ function b21ImpSyncBtn(an: ImportResult): void {
   if (!button) return
   const count = toImport(an)
   const waits = !count && an.rows.some(row => !(row as MarkedRow).dup && isOpen(row))
+  const room = roomFor(ready(an.rows).map(({ rec }) => rec))
+  setHtml(
+    byId('b21-room'),
+    html`${
+      room < count &&
+      html`<p class="note warn">${qnT(
+        `这台设备存不下 ${count} 条，大约还能放 ${room} 条。先在表里挑出要用的，再导入。`,
+        `This device has room for about ${room} more charts, not ${count}. Keep the ones you need in your file, then import it.`,
+      )}</p>`
+    }`,
+  )
   setHtml(button, html`${waits ? qnT('先选一下上面的', 'Choose above first') : importLabel(count)}`)
-  button.disabled = !count
+  button.disabled = !count || room < count
 }
 
 /** More columns than this are no table of people. */
@@ -239,7 +253,7 @@ function sumHtml(an: ImportResult): Markup {
 export function b21ImpStatHtml(an: ImportResult): Markup | false {
   const rows: readonly MarkedRow[] = an.rows
   const doubles = rows.filter(({ dup }) => dup)
-  const good = rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup && !isOpen(row))
+  const good = ready(rows)
   const homeless = good.filter(({ rec }) => !rec.place)
   const differing = good.filter(({ issues }) => issues.some(({ code }) => /_mis$/.test(code)))
   if (!doubles.length && !homeless.length && !differing.length && !an.pairs) return false

@@ -15,7 +15,7 @@ export interface ReadOptions {
 
 /** What a workbook may hold unpacked, in bytes and in cells: far more than any list of charts. */
 const MOST_BYTES = 64 * 1024 * 1024
-const MOST_CELLS = 4_000_000
+const MOST_CELLS = 2_000_000
 /** The last column of a sheet, XFD. */
 const LAST_COLUMN = 16_383
 /** Empty cells further right are formatted ground, and left out. */
@@ -134,19 +134,22 @@ class RichText {
   }
 }
 
-/** How many texts or rows are read between two steps. */
-const STEP = 100
+/** How many tags are read between two steps. */
+const STEP = 2000
+/** No program writes a longer text into a cell. */
+const LONGEST = 32_767
 
 function* sharedStrings(xml: string): Generator<Progress, string[]> {
   const strings: string[] = []
   let item: RichText | undefined
+  let seen = 0
   for (const tag of each(xml)) {
+    if (++seen % STEP === 0) yield { done: tag.to, all: xml.length }
     if (tag.name !== 'si') item?.see(xml, tag)
     else if (tag.kind === 'open') item = new RichText()
     else {
-      strings.push(item?.text ?? '')
+      strings.push(item?.text.slice(0, LONGEST) ?? '')
       item = undefined
-      if (strings.length % STEP === 0) yield { done: tag.to, all: xml.length }
     }
   }
   return strings
@@ -196,14 +199,16 @@ function* sheetRows(xml: string, cells: Cells): Generator<Progress, string[][]> 
     row[column] = text
   }
 
+  let seen = 0
   for (const tag of each(xml)) {
+    if (++seen % STEP === 0) yield { done: tag.to, all: xml.length }
     const { name, kind } = tag
     if (name === 'c') {
       if (kind !== 'close') begin(tag.attributes)
       if (kind !== 'open') end()
     } else if (name === 'v') {
       if (kind === 'open') from = tag.to
-      else if (kind === 'close') value ??= xmlUnescape(xml.slice(from, tag.from))
+      else if (kind === 'close') value ??= xmlUnescape(xml.slice(from, Math.min(tag.from, from + LONGEST)))
     } else if (name === 'row') {
       if (kind !== 'close') {
         row = []
@@ -211,7 +216,6 @@ function* sheetRows(xml: string, cells: Cells): Generator<Progress, string[][]> 
       }
       if (kind !== 'open') {
         rows.push(row)
-        if (rows.length % STEP === 0) yield { done: tag.to, all: xml.length }
       }
     } else if (name === 'is') {
       if (kind === 'open') inline ??= new RichText()
@@ -240,7 +244,7 @@ function colIndex(reference: string): number {
 
 function cellText(value = '', inline: string, type: string, style: number, { shared, kinds, from1904 }: Cells): string {
   if (type === 's') return shared[Number(value)] ?? ''
-  if (type === 'inlineStr') return inline
+  if (type === 'inlineStr') return inline.slice(0, LONGEST)
   if (type === 'b') return value === '1' ? 'TRUE' : value === '0' ? 'FALSE' : value
   if (type === 'e') return ''
   const kind = type === 'str' || type === 'd' ? '' : kinds[style]

@@ -123,6 +123,16 @@ test('a hostile workbook is read or refused, and takes no memory to speak of', a
   await expect(readXlsx(zipSync({ a: new Uint8Array(1) }))).rejects.toThrow('not_xlsx')
 })
 
+test('a small file that unpacks to nothing but repetition is refused before it is unpacked', async () => {
+  const text = Buffer.alloc(50_000_000, '<c/>')
+  const data = deflateRawSync(text)
+  for (const own of [true, false]) {
+    const entry = { m: 8, c: data.length, u: text.length, d: 0 }
+    const room = { left: 64 * 1024 * 1024 }
+    await expect(inflateEntry(data, entry, room, own)).rejects.toThrow('zip: too large')
+  }
+})
+
 test('an entry takes no more room than there is, whatever size it claims', async () => {
   const data = deflateRawSync(Buffer.alloc(100_000))
   const entry = { m: 8, c: data.length, u: 4_000_000_000, d: 0 }

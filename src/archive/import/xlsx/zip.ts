@@ -47,6 +47,10 @@ export interface Room {
   left: number
 }
 
+/** Sheets of people unpack to some twenty times their size; what unpacks to far more is nothing but repetition. */
+const USUAL = 100
+const SMALL = 8 * 1024 * 1024
+
 /** The bytes of an entry. `own`: without the engine's own way of unpacking. */
 export async function inflateEntry(bytes: Uint8Array, entry: ZipEntry, room: Room, own = false): Promise<Uint8Array> {
   const { m, c, u, d } = entry
@@ -56,7 +60,8 @@ export async function inflateEntry(bytes: Uint8Array, entry: ZipEntry, room: Roo
     take(room, data.length)
     return data
   }
-  const unpacked = (!own && (await inflateFast(data, room))) || inflateRaw(data, u, room.left)
+  const most = Math.min(room.left, Math.max(SMALL, data.length * USUAL))
+  const unpacked = (!own && (await inflateFast(data, most))) || inflateRaw(data, u, most)
   take(room, unpacked.length)
   return unpacked
 }
@@ -69,7 +74,7 @@ function take(room: Room, size: number): void {
 type Unpacker = new (format: string) => GenericTransformStream
 
 /** By the engine; undefined where it cannot, or refuses the data. */
-async function inflateFast(data: Uint8Array, room: Room): Promise<Uint8Array | undefined> {
+async function inflateFast(data: Uint8Array, most: number): Promise<Uint8Array | undefined> {
   const { DecompressionStream: Stream } = globalThis as { DecompressionStream?: Unpacker }
   if (!Stream) return undefined
   const parts: Uint8Array[] = []
@@ -80,7 +85,7 @@ async function inflateFast(data: Uint8Array, room: Room): Promise<Uint8Array | u
     ).getReader()
     for (let part = await reader.read(); !part.done; part = await reader.read()) {
       size += part.value.length
-      if (size > room.left) {
+      if (size > most) {
         void reader.cancel()
         break
       }
@@ -89,7 +94,7 @@ async function inflateFast(data: Uint8Array, room: Room): Promise<Uint8Array | u
   } catch {
     return undefined
   }
-  if (size > room.left) throw new Error(TOO_LARGE)
+  if (size > most) throw new Error(TOO_LARGE)
   const all = new Uint8Array(size)
   let at = 0
   for (const part of parts) {

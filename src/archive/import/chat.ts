@@ -1,0 +1,67 @@
+/** What a chat adds to its messages: who wrote them, and when. */
+import { isBirth } from './birth.ts'
+import { datesIn } from './dates.ts'
+import { type Line, lineOf, nameOf } from './lines.ts'
+import type { ImportDeps } from './record.ts'
+import type { Fold } from './texts.ts'
+import { marksIn, wordsIn } from './who.ts'
+
+const DAY =
+  '(?:\\d{4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?|\\d{1,2}[-/.]\\d{1,2}[-/.]\\d{2,4}|\\d{1,2}[-/月]\\d{1,2}日?|[昨今]天|(?:星期|周)[一二三四五六日天])'
+/** When a message was sent. */
+const STAMP = `\\[?(?:(${DAY}),?\\s*)?(?:[上下]午|凌晨|早上|晚上)?\\s?\\d{1,2}:\\d\\d(?::(\\d\\d))?(?:\\s?[ap]m)?\\]?`
+/** A line of its own that tells who writes and when, or only who. */
+const HEAD = new RegExp(`^([^\\d\\s:\\[][^:\\[\\n]{0,24}?)?[\\s,—-]*${STAMP}\\s*([^\\d\\s:][^:\\n]{0,20})?:?$`, 'i')
+const MOMENT = new RegExp(STAMP, 'i')
+const WRITER = /^[^\s:\d]{1,20}:$/
+/** The same at the beginning of a message. */
+const BEFORE_MESSAGE = new RegExp(
+  `^([^\\d\\s:\\[]{1,20}\\s)?${STAMP}(?::|\\s*-)?\\s+(?=\\S)|^([^\\d\\s:\\[]{1,20})\\s${STAMP}:`,
+  'i',
+)
+
+/** Since when people have chatted on phones. */
+const FIRST_CHATS = 2009
+
+/** Whether a line may only say who wrote, or when. */
+export function isHead({ plain, dates }: Line): boolean {
+  if (WRITER.test(plain)) return true
+  const match = HEAD.exec(plain)
+  // 20:05 alone is an answer, and with a word on either side it is a birth and its place
+  if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false
+  if (dates.length > 1 || dates.some(({ days }) => days[0]!.y < FIRST_CHATS)) return false
+  return !marksIn(plain).marks.some(({ kind }) => kind !== 'pronoun')
+}
+
+/** How a line writes its moment: 2024/3/5 14:22:31 is 0/0/0 0:0:0. */
+export function momentForm({ plain }: Line): string {
+  return (MOMENT.exec(plain)?.[0] ?? '').replace(/\d+/g, '0').trim()
+}
+
+/** Whether the message below a line has a birth without a name of its own. */
+export function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps, fold: Fold): boolean {
+  for (let i = at + 1; i < lines.length && i < at + 6; i++) {
+    const { plain, dates, text } = lines[i]!
+    if (!plain || isHead(lines[i]!)) return false
+    if (dates.length) return !lines[at]!.dates.length || !nameOf(text, deps, fold)
+  }
+  return false
+}
+
+export function headName(plain: string): string {
+  const match = HEAD.exec(plain)
+  const name = (match ? (match[1] ?? match[4] ?? '') : plain.replace(/:$/, '')).replace(/\(.*/, '').trim()
+  return wordsIn(name).length ? name : ''
+}
+
+/** A message without the moment at which it was sent. */
+export function withoutStamp(line: Line, fold: Fold): Line {
+  const match = BEFORE_MESSAGE.exec(line.plain)
+  if (!match) return line
+  const rest = line.plain.slice(match[0].length)
+  const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
+  // the only date of a line is that of a birth
+  if (!dates.length || (dates.length > 1 && !/[[:]\s*$|- $/.test(match[0]) && !match[0].includes('['))) return line
+  const name = match[1] ?? match[4] ?? ''
+  return lineOf(`${name} ${line.text.slice(match[0].length)}`.trim(), fold)
+}

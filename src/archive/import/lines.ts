@@ -1,0 +1,71 @@
+/** A line of free text, and what it says of persons. */
+import { isBirth } from './birth.ts'
+import { type DateAt, datesIn, plainText } from './dates.ts'
+import { PILLAR, parsePillars } from './pillars.ts'
+import type { ImportDeps } from './record.ts'
+import { taken } from './taking.ts'
+import { attempt, type Fold } from './texts.ts'
+import { timesIn } from './times.ts'
+import { CHINESE_NAME, LATIN_WORD, type Mark, marksIn, wordsIn } from './who.ts'
+
+export interface Line {
+  text: string
+  plain: string
+  dates: DateAt[]
+}
+
+export function lineOf(text: string, fold: Fold): Line {
+  const plain = plainText(text, fold)
+  const { dates } = datesIn(plain)
+  const births = dates.filter(date => isBirth(date, plain))
+  // 930417 is a date where there is no other
+  return { text, plain, dates: births.length ? births : dates.filter(({ weak }) => weak) }
+}
+
+/** Whether a text has a date or pillars at all. */
+export const tells = (text: string, fold: Fold) => {
+  const plain = plainText(text, fold)
+  return datesIn(plain).dates.length > 0 || !!parsePillars(plain)
+}
+
+/** What a text says of persons, with names that are no places. */
+export function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: string } {
+  const lines = plain.split('\n')
+  if (lines.length > 1) {
+    let start = 0
+    const found = lines.map(line => {
+      const { marks, rest } = whoIn(line, deps)
+      const from = start
+      start += line.length + 1
+      return { rest, marks: marks.map(mark => ({ ...mark, from: from + mark.from, to: from + mark.to })) }
+    })
+    return { marks: found.flatMap(({ marks }) => marks), rest: found.map(({ rest }) => rest).join('\n') }
+  }
+  const { rest: untimed } = timesIn(datesIn(plain).rest.replace(PILLAR, taken))
+  const { marks, rest } = marksIn(untimed)
+  for (const { text, at } of wordsIn(rest)) {
+    if (!CHINESE_NAME.test(text) && !LATIN_WORD.test(text)) continue
+    if (text.length > 1 && attempt(() => deps.findPlace?.(text), undefined)) continue
+    // the 婆婆 of 哑婆婆 begins where the name does
+    for (const mark of marks) if (mark.from > at && mark.from < at + text.length) mark.from = at
+    marks.push({ from: at, to: at + text.length, kind: 'name', text })
+  }
+  return { marks: marks.sort((a, b) => a.from - b.from), rest: untimed }
+}
+
+export const nameOf = (text: string, deps: ImportDeps, fold: Fold) =>
+  whoIn(plainText(text, fold), deps).marks.some(({ kind }) => kind === 'name')
+
+/** Somebody whose birth is missing, not just words between others. */
+export function isSomebody(text: string, deps: ImportDeps, fold: Fold): boolean {
+  const { marks } = whoIn(plainText(text, fold), deps)
+  const has = (kind: Mark['kind']) => marks.some(mark => mark.kind === kind)
+  const dated = /\d/.test(text)
+  return has('name') ? dated || has('gender') || has('role') : dated && has('role')
+}
+
+/** What a line says of somebody: a name, a gender or a place in the family. */
+export const kindsOf = (text: string, deps: ImportDeps, fold: Fold) =>
+  whoIn(plainText(text, fold), deps).marks.flatMap(({ kind }) =>
+    kind === 'name' ? ['name'] : kind === 'pronoun' ? [] : ['sex'],
+  )
