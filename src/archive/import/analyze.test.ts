@@ -5,7 +5,7 @@ import { loadPinyin, pyOf } from '../../i18n/pinyin.ts'
 import { analyze, type ImportResult } from './analyze.ts'
 import { decodeText } from './decode.ts'
 import { placeMatch, placeVal } from './places.ts'
-import type { ImportDeps } from './record.ts'
+import type { ImportDeps } from './shapes.ts'
 
 beforeAll(async () => {
   await Promise.all([loadDistricts(), loadPinyin()])

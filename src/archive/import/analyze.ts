@@ -16,7 +16,8 @@ import {
   withParts,
 } from './headers.ts'
 import { peopleIn } from './people.ts'
-import { buildRec, type FieldSet, type ImportDeps, NAME_UNITS, type RowOutcome } from './record.ts'
+import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
+import type { FieldSet, ImportDeps } from './shapes.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
 import { attempt, cleanCell, type Fold, foldOf, LUNAR, textOf } from './texts.ts'

@@ -2,7 +2,7 @@
 import { isBirth } from './birth.ts'
 import { datesIn } from './dates.ts'
 import { type Line, lineOf, nameOf } from './lines.ts'
-import type { ImportDeps } from './record.ts'
+import type { ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
 import { marksIn, wordsIn } from './who.ts'
 

@@ -1,5 +1,4 @@
 /** The forms in which people write dates, and what each of them may mean. */
-import type { DayAt } from './dates.ts'
 import { cnDigits, cnMonth, cnNum } from './numerals.ts'
 
 /** What the whole source tells about its dates. */
@@ -200,7 +199,7 @@ export const DATE_FORMS: readonly Form[] = [
 
 export const DAY_FORMS: readonly (readonly [
   RegExp,
-  (groups: string[]) => Pick<DayAt, 'm' | 'd' | 'leap'> & { lunar?: boolean },
+  (groups: string[]) => { m: number; d: number; leap: boolean; lunar?: boolean },
 ])[] = [
   [
     new RegExp(`(^|[^\\d])${MONTH_DAY}`, 'g'),

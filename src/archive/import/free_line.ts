@@ -1,7 +1,8 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
 import { datesIn, plainText } from './dates.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
-import { type FieldSet, type FoundPlace, type ImportDeps, relSplit } from './record.ts'
+import { relSplit } from './record.ts'
+import type { FieldSet, FoundPlace, ImportDeps } from './shapes.ts'
 import { taken } from './taking.ts'
 import { attempt, type Fold, foldOf, textOf } from './texts.ts'
 import { timesIn } from './times.ts'

@@ -2,7 +2,7 @@
 import { isBirth } from './birth.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
-import type { ImportDeps } from './record.ts'
+import type { ImportDeps } from './shapes.ts'
 import { taken } from './taking.ts'
 import { attempt, type Fold } from './texts.ts'
 import { timesIn } from './times.ts'

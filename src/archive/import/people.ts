@@ -4,7 +4,7 @@ import { headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.t
 import { type DateAt, datesIn, plainText } from './dates.ts'
 import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
 import { parsePillars } from './pillars.ts'
-import type { ImportDeps } from './record.ts'
+import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
 import type { Mark } from './who.ts'

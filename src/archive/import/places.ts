@@ -1,5 +1,5 @@
 /** Finds a birthplace written freely in the app's table of places: 浙江省杭州市西湖区, 北京朝阳区, Hangzhou, 雪梨. */
-import type { FoundPlace } from './record.ts'
+import type { FoundPlace } from './shapes.ts'
 import { type Fold, foldOf, halfWidth, textOf } from './texts.ts'
 
 /** A row of the place table: name, degrees east, hours from UTC, southern, zone, English names. */

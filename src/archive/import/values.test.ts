@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest'
 import { parseDate } from './dates.ts'
 import { parsePillars, southWriting } from './pillars.ts'
-import { buildRec, type FieldSet, type ImportDeps, relSplit } from './record.ts'
+import { buildRec, relSplit } from './record.ts'
+import type { FieldSet, ImportDeps } from './shapes.ts'
 import { cleanCell } from './texts.ts'
 import { parseTime } from './times.ts'
 

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { beforeAll, expect, test } from 'vitest'
 import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
-import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { solarOf } from '../../calendar/lunar.ts'
 import { b21ImpDeps, loadPlaceTables } from './services.ts'
 

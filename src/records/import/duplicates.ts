@@ -1,6 +1,6 @@
 /** Which imported charts are there already. */
 
-import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppSameInput } from '../../archive/same_chart.ts'
 import { ppNameKey } from '../../base/text.ts'

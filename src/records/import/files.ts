@@ -2,7 +2,7 @@
 import type { ImportResult } from '../../archive/import/analyze.ts'
 import { decodeText } from '../../archive/import/decode.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
-import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import type { Runner } from '../../archive/import/steps.ts'
 import { withoutMark } from '../../archive/import/text_formats.ts'
 import { outsideRecord } from '../../archive/record.ts'

@@ -1,7 +1,7 @@
 /** What an import has understood, before anything is stored: columns, numbers, doubles and problems. */
 import type { ImportResult } from '../../archive/import/analyze.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
-import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import type { Runner } from '../../archive/import/steps.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'

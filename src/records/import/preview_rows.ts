@@ -1,6 +1,6 @@
 /** How the preview of an import shows people: who they are, and what is the matter with them. */
 import type { ImportRow } from '../../archive/import/analyze.ts'
-import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'

@@ -1,7 +1,7 @@
 /** What an import cannot know and the user can: each question is a few readings, and one tap answers it. */
 import type { ImportRow } from '../../archive/import/analyze.ts'
 import type { ImportIssue, IssueCode, Way } from '../../archive/import/issues.ts'
-import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
 import { addDays } from '../../calendar/dates.ts'

@@ -1,5 +1,5 @@
 /** Whether the device can hold what an import would add, before anybody agrees to it. */
-import type { ImportedRecord } from '../../archive/import/record.ts'
+import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { local } from '../../base/storage.ts'
 
 const TRIAL = 'qw_import_room'

@@ -1,6 +1,6 @@
 /** What the import must know of the app: places, tags, calendars, charts. */
 import { QWImport } from '../../archive/import/qw_import.ts'
-import type { FoundPlace, ImportDeps } from '../../archive/import/record.ts'
+import type { FoundPlace, ImportDeps } from '../../archive/import/shapes.ts'
 import { qwRelList } from '../../archive/rel_tags.ts'
 import { ppRecPillars } from '../../archive/summary.ts'
 import { lunarOf, monthDays, solarOf } from '../../calendar/lunar.ts'

@@ -1,0 +1,52 @@
+/** What an import is handed, and what it makes of a row. */
+import type { Day } from './dates.ts'
+import type { Field } from './fields.ts'
+import type { Fold } from './texts.ts'
+
+/** The texts of a row by what they are. */
+export type FieldSet = Partial<Record<Field, string>>
+
+export interface FoundPlace {
+  prov: string
+  place: string
+  dist: string
+}
+
+/** What the app knows and an import needs. Whatever is missing or fails counts as no answer. */
+export interface ImportDeps {
+  /** The time of the import in ms. */
+  now?: number
+  relList?(): readonly { v: string; en: string }[]
+  t2s?: Fold
+  lunarOk?(y: number, m: number, d: number, leap: boolean): boolean
+  findPlace?(text: string): FoundPlace | null | undefined
+  /** The four pillars of a dated record. */
+  pillarsAt?(record: ImportedRecord): readonly string[] | null | undefined
+  /** Whether the solar date of a record lies in a lunar leap month. */
+  leapAt?(record: ImportedRecord): boolean | null | undefined
+  /** The solar day of a lunar one. */
+  solarDay?(day: Day): { y: number; m: number; d: number } | undefined
+}
+
+export interface ImportedRecord {
+  name: string
+  gender: 0 | 1
+  cal: 'solar' | 'lunar' | 'ganzhi'
+  y?: number
+  m?: number
+  d?: number
+  h?: number
+  mi?: number
+  leap?: boolean
+  prov?: string
+  place?: string
+  dist?: string
+  dst?: boolean
+  hu?: true
+  gan?: string[]
+  zhi?: string[]
+  fav?: boolean
+  rel?: string
+  rels?: string[]
+  notes?: { v: 1; at: number; ren: object; events: unknown[]; jian: { summary: string } }
+}
