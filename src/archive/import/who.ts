@@ -12,7 +12,7 @@ export interface Mark {
 }
 
 const WOMEN =
-  '宝妈|[大细][女妹]|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你][妈娘]|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她][姐妹姨姑婶嫂]|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|bride|wifey|mrs|ms|miss'
+  '宝妈|妈咪|[大细][女妹]|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你][妈娘]|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她][姐妹姨姑婶嫂]|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|bride|wifey|mrs|ms|miss'
 const MEN =
   '宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你][爸爹]|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她][哥弟舅叔伯]|姐夫|妹夫|外孙女婿|孙女婿|女婿|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|groom|hubby|mr'
 const ROLES = `${WOMEN}|${MEN}`.split('|').sort((a, b) => b.length - a.length)
