@@ -14,6 +14,8 @@ import {
   qwSplashSt,
 } from './account/splash/splash.ts'
 import { openToRegister, startAccount } from './account/start.ts'
+import { qwAiPublic } from './ai/availability.ts'
+import { startAssistant } from './ai/start.ts'
 import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } from './almanac/start.ts'
 import { closeAlarm, jqAlarmInit, jqTodayNote, qwJqAlarmOn } from './almanac/terms/alarm.ts'
 import { takeTermLink } from './almanac/terms/link.ts'
@@ -43,6 +45,7 @@ import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
 import { startFamous } from './famous/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
+import { startAssistantWays } from './home/assistant.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
 import { access, parts } from './home/home_ports.ts'
@@ -201,6 +204,9 @@ if (QC.base) {
   })
   startNotices()
   startUp.provide({ qwNoticeBoot: () => noticeBoot() })
+  access.provide({ qwAiPublic })
+  startAssistant()
+  startAssistantWays()
 }
 
 function loaded(): void {

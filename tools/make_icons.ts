@@ -109,11 +109,13 @@ const TAKEN: Record<string, string> = {
   braces: 'braces',
   paste: 'clipboard-paste',
   send: 'send',
+  arrowUp: 'arrow-up',
 }
 
 /** Drawn here: what the package lacks. */
 const OWN: Record<string, string> = {
   duibi: '<path d="M4 5h16M4 10h11M4 15h14M4 20h8"/>',
+  stop: '<rect x="6" y="6" width="12" height="12" rx="1.5" fill="currentColor"/>',
   grip: '<path d="M5 8h14M5 12h14M5 16h14"/>',
   io: '<path d="M8 4v9"/><path d="m5 10 3 3 3-3"/><path d="M16 13V4"/><path d="m13 7 3-3 3 3"/><path d="M4 16v3a1 1 0 0 0 1 1h14a1 1 0 0 0 1-1v-3"/>',
   spark:

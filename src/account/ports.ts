@@ -14,6 +14,8 @@ export const userChanged = port({
   /** Tabs, buttons and screens of modules that are taken down. */
   qwModApplyOff: (): unknown => undefined,
   qwFabSync: (): unknown => undefined,
+  /** What was said to the assistant. */
+  qwAiWipe: (): unknown => undefined,
 })
 
 export const accountScreen = port({
@@ -80,6 +82,8 @@ export const oneTap = port({
 export const accountParts = port({
   /** Messages, and which of them the user wants. */
   notices: (): Markup | null => null,
+  /** Where conversations with the assistant are kept. */
+  assistant: (): Markup | null => null,
   /** Somebody has just signed in. */
   signedIn: (): unknown => undefined,
 })

@@ -3,6 +3,7 @@
  * later imports the same object from here, with everything that it can do: each file below adds what it exports.
  */
 import * as aiAccess from './ai/access.ts'
+import * as aiThreads from './ai/threads.ts'
 import { QC as client } from './client.ts'
 import * as config from './config.ts'
 import { cfgPrefetch } from './config_refresh.ts'
@@ -35,6 +36,7 @@ const people = {
   ...deletion,
   ...sync,
   ...aiAccess,
+  ...aiThreads,
 }
 
 export const QC = Object.assign(client, { ...request, ...people, ...config, cfgPrefetch, AUTH_DEF, TERM_LIM })

@@ -193,8 +193,12 @@ export const ICONS = {
     '<path d="M12 14h8"/><path d="M16 4h2a2 2 0 0 1 2 2v2.37"/><path d="m17 17 3-3-3-3"/><path d="M8 4H6a2 2 0 0 0-2 2v14a2 2 0 0 0 2 2h12a2 2 0 0 0 2-2v-.37"/><rect x="8" y="2" width="8" height="4" rx="1"/>',
   send:
     '<path d="M10.03 15.76a3 3 0 0 0-1.8-1.8l-5.71-2.08a1 1 0 0 1 .1-1.8l17-7a1 1 0 0 1 1.3 1.3l-7 17a1 1 0 0 1-1.86-.04z"/><path d="M20.7 3.3 9.34 14.66"/>',
+  arrowUp:
+    '<path d="m5 12 7-7 7 7"/><path d="M12 19V5"/>',
   duibi:
     '<path d="M4 5h16M4 10h11M4 15h14M4 20h8"/>',
+  stop:
+    '<rect x="6" y="6" width="12" height="12" rx="1.5" fill="currentColor"/>',
   grip:
     '<path d="M5 8h14M5 12h14M5 16h14"/>',
   io:

@@ -2,6 +2,5 @@
 import { QC as client } from '../qc.ts'
 import * as chat from './chat.ts'
 import * as gateway from './gateway.ts'
-import * as threads from './threads.ts'
 
-export const QC = Object.assign(client, { ...chat, ...gateway, ...threads })
+export const QC = Object.assign(client, { ...chat, ...gateway })

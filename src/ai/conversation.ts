@@ -1,0 +1,99 @@
+/** How the conversation on the screen is stored, and comes back. */
+import { cut } from '../base/text.ts'
+import { QW_AI, qwAiReset, type ShownMessage } from './state.ts'
+import { type AiMessage, type AiThread, qwAiCache, qwAiCacheSave, qwAiUid } from './stored.ts'
+
+/** Messages of a conversation that are stored. */
+const KEPT = 24
+
+const newLid = () => `l${Date.now().toString(36)}`
+
+/** What is stored of the messages. `leaving`: the page goes, and with it what is being said. */
+function worthKeeping(leaving: boolean): AiMessage[] {
+  const said = ({ role, text, state, pending, demo }: ShownMessage) => {
+    if (demo) return false
+    if (role === 'user') return true
+    if (pending) return leaving && text !== ''
+    return state === 'retract' || (state !== 'error' && text !== '')
+  }
+  return QW_AI.msgs.filter(said).map(({ role, text, rid, sig, state, pending }) => ({
+    ...{ role, text, rid, sig },
+    state: pending ? 'cancelled' : state,
+  }))
+}
+
+/** Puts in what another tab has said in the same conversation, before the last exchange. */
+function withOthers(mine: AiMessage[], stored: readonly AiMessage[]): AiMessage[] {
+  const others = stored.flatMap((answer, i) => {
+    const question = stored[i - 1]
+    const known = !answer.rid || QW_AI.seen.has(answer.rid)
+    return known || question?.role !== 'user' ? [] : [question, answer]
+  })
+  const last = mine.map(({ role }) => role).lastIndexOf('user')
+  return [...mine.slice(0, last), ...others, ...mine.slice(last)]
+}
+
+/** Stores the conversation, if there is anything new in it. */
+export function qwAiPersist(leaving = false): void {
+  if (!QW_AI.dirty || !qwAiUid() || QW_AI.uid !== qwAiUid()) return
+  const kept = worthKeeping(leaving)
+  if (!kept.length) return
+  const cache = qwAiCache()
+  QW_AI.lid ||= newLid()
+  const { lid, tid, chart, chartOn } = QW_AI
+  const isIt = (other: AiThread) => other.lid === lid || (tid !== '' && other.tid === tid)
+  const before = cache.threads.filter(isIt).pop()
+  const thread: AiThread = {
+    lid,
+    tid: tid || before?.tid || '',
+    title: before?.title || cut(kept.find(({ role }) => role === 'user')?.text ?? '', 40),
+    at: Date.now(),
+    chart: chartOn ? chart : null,
+    msgs: withOthers(kept, before?.msgs ?? []).slice(-KEPT),
+  }
+  qwAiCacheSave({ ...cache, cur: lid, threads: [thread, ...cache.threads.filter(other => other !== before)] })
+  if (!leaving) QW_AI.dirty = false
+}
+
+/** The stored conversation of a row of the list. */
+export function storedThread({ lid, tid }: Pick<AiThread, 'lid' | 'tid'>): AiThread | undefined {
+  return qwAiCache().threads.find(other => (lid && other.lid === lid) || (tid && other.tid === tid))
+}
+
+export function qwAiCacheDrop({ lid, tid }: Pick<AiThread, 'lid' | 'tid'>): void {
+  const cache = qwAiCache()
+  const threads = cache.threads.filter(other => !((lid && other.lid === lid) || (tid && other.tid === tid)))
+  qwAiCacheSave({ ...cache, threads, cur: lid === cache.cur ? '' : cache.cur })
+}
+
+/** Names the conversation that comes back with the next start. */
+export function setCurrent(lid: string): void {
+  const cache = qwAiCache()
+  if (cache.cur !== lid) qwAiCacheSave({ ...cache, cur: lid })
+}
+
+/** Puts messages on the screen in the place of those there. A question without an answer can be asked again. */
+export function showMessages(msgs: readonly AiMessage[]): void {
+  QW_AI.msgs = msgs.map(msg => ({ ...msg }))
+  for (const { rid } of msgs) if (rid) QW_AI.seen.add(rid)
+  if (msgs[msgs.length - 1]?.role === 'user')
+    QW_AI.msgs.push({
+      ...{ role: 'assistant', text: '', rid: '', sig: '', state: 'error' },
+      err: 'interrupted',
+      retry: true,
+    })
+}
+
+/** Makes a stored conversation the one on the screen. */
+export function qwAiLoadThread({ lid, tid, chart, msgs }: AiThread): void {
+  qwAiReset()
+  Object.assign(QW_AI, { lid, tid, chart, chartOn: chart !== null, uid: qwAiUid() })
+  showMessages(msgs)
+}
+
+/** Brings back the last conversation. */
+export function qwAiRestore(): void {
+  const { cur, threads } = qwAiCache()
+  const last = cur && threads.find(({ lid }) => lid === cur)
+  if (last) qwAiLoadThread(last)
+}

@@ -1,0 +1,84 @@
+/** Plugs the assistant in. Its chat is loaded when somebody opens it, or asks for something that it does. */
+import { aboutMe, accountParts, userChanged } from '../account/ports.ts'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html, type Markup } from '../base/html.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { slots } from '../chart/result/slots.ts'
+import { QC } from '../cloud/qc.ts'
+import { qnT } from '../i18n/lang.ts'
+import { fillScreen, withPart } from '../shell/part.ts'
+import { modules } from '../shell/ports.ts'
+import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { qwAiAcctHtml } from './account_part.ts'
+import { chartAskOn, qwAiPublic } from './availability.ts'
+import './entry.css'
+import type { Opening } from './state.ts'
+import { forgetUsers } from './stored.ts'
+
+const SCREEN = 'screen-ai'
+
+type Chat = typeof import('./chat.ts')
+let chat: Chat | undefined
+const load = loadOnce(async () => (chat = await import('./chat.ts')))
+
+let qwAiNext: Opening | undefined
+let opening = false
+
+/** Opens the chat as a module of home: past the switches of the service and an unsaved chart. */
+export function qwAiGo(entry = 'home', chart = false): void {
+  qwAiNext = { entry, chart }
+  modules.qwModGo('ai')
+}
+
+function qwAiOpen(): void {
+  const how = qwAiNext ?? { entry: 'home' }
+  qwAiNext = undefined
+  opening = true
+  show(SCREEN)
+  opening = false
+  if (activeScreen() === SCREEN) void fillScreen(load, part => part.openChat(how))
+}
+
+function qwAiChartBtnHtml(): Markup {
+  if (!chartAskOn()) return html``
+  const label = qnT('问问小助理 · 聊聊这张盘 ›', 'Ask the assistant about this chart ›')
+  return html`<button class="btn wide pp-tushi" data-tap="qwAiGo" data-entry="chart">${label}</button>`
+}
+
+/** Shows the button below a deep reading, or hides it. */
+export function qwAiChartBtnSync(): void {
+  const button = byId('bj-ai-btn')
+  if (button) button.hidden = !chartAskOn()
+}
+
+/** Somebody else is signed in, or nobody any more: what was said stays with the one who has left. */
+function qwAiWipe(): void {
+  if (!QC.loggedIn()) {
+    forgetUsers()
+    QC._aiQ = null
+  }
+  chat?.userChanged()
+}
+
+/** Called once. */
+export function startAssistant(): void {
+  slots.provide({ qwAiChartBtnHtml })
+  aboutMe.provide({ readByAssistant: qwAiPublic })
+  accountParts.provide({ assistant: qwAiAcctHtml })
+  userChanged.provide({ qwAiWipe })
+  actions('tap', {
+    qwAiOpen,
+    qwAiGo: ({ dataset: { entry } }) => qwAiGo(entry, entry === 'chart'),
+    qwAiClearAll: () => withPart(load, part => part.qwAiClearAll()),
+    qwAiLocalToggle: el => withPart(load, part => part.qwAiLocalToggle(el)),
+  })
+  qwOnShowAdd(id => {
+    document.documentElement.classList.toggle('qw-on-ai', id === SCREEN)
+    if (id === SCREEN && !opening) void fillScreen(load, part => part.openChat())
+    if (id === 'screen-report') {
+      qwAiChartBtnSync()
+      void QC.loadAiPub().then(qwAiChartBtnSync)
+    }
+  })
+}

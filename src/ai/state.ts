@@ -1,0 +1,66 @@
+/** The conversation on the screen. `QW_AI` is shared by the files of the chat; nobody else writes to it. */
+import type { AiChatHandle } from '../cloud/ai/chat.ts'
+import type { AiChartSummary, AiLimits } from '../cloud/wire.ts'
+import type { AiMessage } from './stored.ts'
+
+/** A message with what lives only on the screen. */
+export interface ShownMessage extends AiMessage {
+  /** The answer is still awaited or written. */
+  pending?: boolean
+  /** What the service calls the answer, in place of "AI-generated". */
+  label?: string
+  err?: string
+  errD?: Record<string, unknown>
+  /** A failed answer that may be asked for again. */
+  retry?: boolean
+  /** An answer that came in one piece is typed out: so many characters of it are shown. */
+  typed?: number
+  /** Samples and the greeting are never sent and never stored. */
+  demo?: boolean
+  greet?: boolean
+}
+
+/** How the chat is opened. */
+export interface Opening {
+  /** From where: home, fab, me, chart, widget or shortcut. */
+  entry: string
+  /** With the chart on the result. */
+  chart?: boolean
+}
+
+export type DockMode = 'chat' | 'load' | 'guest' | 'phone' | 'suspended' | 'off'
+
+const EMPTY = {
+  msgs: [] as ShownMessage[],
+  /** Its id on this device, '' until it is stored; its id in the cloud, '' when it has none. */
+  lid: '',
+  tid: '',
+  chart: null as AiChartSummary | null,
+  /** The chart goes along with questions. */
+  chartOn: false,
+  /** Something has changed since it was stored or loaded. */
+  dirty: false,
+  /** Answers that this page has shown in it: those that are missing now were taken out here, others came from another tab. */
+  seen: new Set<string>(),
+}
+
+export const QW_AI = {
+  ...EMPTY,
+  /** Where the chat was opened from. */
+  entry: 'home',
+  /** The turn that runs. */
+  ctl: null as AiChatHandle | null,
+  /** Those of the last reservation. */
+  limits: null as AiLimits | null,
+  dock: 'load' as DockMode,
+  /** Nothing has been said for so long that the user is told. */
+  slow: false,
+  slowT: 0,
+  /** Whose conversation it is. */
+  uid: '',
+}
+
+/** Begins a conversation without anything in it. */
+export function qwAiReset(): void {
+  Object.assign(QW_AI, EMPTY, { msgs: [], seen: new Set() })
+}

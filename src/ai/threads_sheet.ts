@@ -1,0 +1,262 @@
+/** The list of conversations: those of this device at once, then with those of the cloud. */
+
+import { accountScreen } from '../account/ports.ts'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
+import { asText, local } from '../base/storage.ts'
+import { two } from '../base/text.ts'
+import { QC } from '../cloud/ai/qc.ts'
+import type { AiThreadList } from '../cloud/wire.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
+import { appDialog } from '../shell/dialog.ts'
+import { icon } from '../shell/icons.ts'
+import { overlay } from '../shell/overlays.ts'
+import { appToast } from '../shell/toast.ts'
+import { qwAiRender } from './bubbles.ts'
+import { qwAiCacheDrop, qwAiLoadThread, qwAiPersist, setCurrent, showMessages, storedThread } from './conversation.ts'
+import { qwAiActive, qwAiDockRender, qwAiScroll } from './dock.ts'
+import { qwAiMsg } from './messages.ts'
+import { QW_AI, qwAiReset } from './state.ts'
+import { aiChart, message, qwAiCache, qwAiHasSet, qwAiKey, qwAiUid } from './stored.ts'
+
+interface AiThreadListItem {
+  /** '' for one that only the cloud has. */
+  lid: string
+  tid: string
+  title: string
+  at: number
+}
+
+const QW_AI_LIST = {
+  items: [] as AiThreadListItem[],
+  loading: false,
+  /** Why the cloud's list is missing. */
+  err: '',
+}
+
+/** How many conversations are asked for. */
+const MOST = 50
+
+const codeOf = (error: unknown) => QC._aiErr(error).code
+const busy = () => appToast(qwAiMsg('busy'))
+
+/** The conversations of this device, joined with those of the cloud; the latest first. */
+export function qwAiListMerge(cloud: AiThreadList['items'] = []): AiThreadListItem[] {
+  const items = qwAiCache().threads.map(({ lid, tid, title, at }): AiThreadListItem => ({ lid, tid, title, at }))
+  for (const { id, title, lastAt } of cloud) {
+    if (!id) continue
+    const at = Date.parse(asText(lastAt).replace(' ', 'T')) || 0
+    const known = items.filter(({ tid }) => tid === id).pop()
+    if (known) Object.assign(known, { at: Math.max(at, known.at), title: title || known.title })
+    else items.push({ lid: '', tid: id, title: asText(title), at })
+  }
+  return items.sort((a, b) => b.at - a.at)
+}
+
+let before: Element | null = null
+
+async function qwAiListOpen(): Promise<void> {
+  if (!QC.loggedIn()) return appToast(qwAiMsg('login_required'))
+  const user = qwAiUid()
+  before = document.activeElement
+  byId('ai-list-ov')?.classList.add('show')
+  Object.assign(QW_AI_LIST, { items: qwAiListMerge(), loading: true, err: '' })
+  qwAiListPaint()
+  document.querySelector<HTMLElement>('#ai-list-ov .ai-sheet')?.focus({ preventScroll: true })
+  try {
+    const { items } = await QC.aiThreads(1, MOST)
+    if (user !== qwAiUid()) return
+    QW_AI_LIST.items = qwAiListMerge(Array.isArray(items) ? items : [])
+  } catch (error) {
+    QW_AI_LIST.err = codeOf(error)
+  }
+  QW_AI_LIST.loading = false
+  qwAiListPaint()
+}
+
+export function qwAiListClose(): void {
+  byId('ai-list-ov')?.classList.remove('show')
+  if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+  before = null
+}
+
+/** 3/5 09:07 */
+function whenHtml(at: number): string {
+  if (!at) return ''
+  const time = new Date(at)
+  return `${time.getMonth() + 1}/${time.getDate()} ${two(time.getHours())}:${two(time.getMinutes())}`
+}
+
+const isCurrent = ({ lid, tid }: AiThreadListItem) =>
+  (QW_AI.lid !== '' && lid === QW_AI.lid) || (QW_AI.tid !== '' && tid === QW_AI.tid)
+
+function rowHtml(item: AiThreadListItem, i: number): Markup {
+  const { title, tid, at } = item
+  const on = isCurrent(item)
+  const place = !tid && qnT('仅本机', 'This device only')
+  const about = [whenHtml(at), place].filter(Boolean).join(' · ')
+  return html`<div class="ai-row${on && ' on'}"><button data-tap="qwAiListPick" data-i="${i}"${on && html` aria-current="true"`}><b>${qnRaw(title || '…')}</b><small class="num">${about}</small></button><button class="tap" data-tap="qwAiListDel" data-i="${i}" aria-label="${qnT('删除这段对话', 'Delete this chat')}">${icon('trash')}</button></div>`
+}
+
+function qwAiListPaint(): void {
+  const { items, loading, err } = QW_AI_LIST
+  const none = loading ? qnT('加载中…', 'Loading…') : err ? qwAiMsg(err) : qnT('还没有对话', 'No chats yet')
+  const missing = qnT('云端记录暂时拉不到，先显示本机的', 'Cloud history unavailable; showing this device')
+  setHtml(
+    byId('ai-rows'),
+    items.length
+      ? html`${items.map(rowHtml)}${err && html`<p class="ai-more">${missing}</p>`}`
+      : html`<p class="ai-none">${none}</p>`,
+  )
+  const count = qnEn() ? `Chats: ${items.length}` : `共 ${items.length} 段`
+  byId('ai-count')!.textContent = items.length ? count : ''
+}
+
+function redraw(): void {
+  qwAiRender()
+  qwAiDockRender()
+}
+
+/** Opens a conversation: as it is here at once, then as the cloud has it. */
+async function qwAiListPick(item: AiThreadListItem): Promise<void> {
+  if (QW_AI.ctl) return busy()
+  qwAiPersist()
+  const { lid, tid } = item
+  const stored = storedThread(item)
+  if (stored) qwAiLoadThread(stored)
+  else {
+    qwAiReset()
+    Object.assign(QW_AI, { tid, lid: `l${Date.now().toString(36)}`, uid: qwAiUid() })
+  }
+  if (stored) setCurrent(stored.lid)
+  qwAiListClose()
+  redraw()
+  qwAiScroll(true)
+  if (!tid) return
+  // whoever asks something meanwhile has what is on the screen
+  const shown = QW_AI.msgs
+  const moved = () => QW_AI.tid !== tid || QW_AI.msgs !== shown || QW_AI.ctl !== null
+  try {
+    const { msgs, chart } = await QC.aiThread(tid)
+    if (moved()) return
+    const whole = (Array.isArray(msgs) ? msgs : []).filter(
+      msg => msg && !msg.broken && /^(user|assistant)$/.test(msg.role),
+    )
+    showMessages(whole.map(msg => message({ ...msg, rid: msg.usageId })))
+    const given = aiChart(chart)
+    if (given) Object.assign(QW_AI, { chart: given, chartOn: true })
+    QW_AI.dirty = true
+    qwAiPersist()
+    redraw()
+    qwAiScroll(true)
+  } catch (error) {
+    if (moved()) return
+    const code = codeOf(error)
+    if (code === 'thread_not_found') {
+      qwAiCacheDrop({ lid, tid })
+      QW_AI.tid = ''
+    }
+    appToast(qwAiMsg(code))
+  }
+}
+
+function confirmed(title: string, message: string, label: string): Promise<unknown> {
+  return appDialog({
+    type: 'danger',
+    ...{ title, message },
+    buttons: [
+      { label, value: true, danger: true },
+      { label: qnT('取消', 'Cancel'), value: false },
+    ],
+  })
+}
+
+async function qwAiListDel(item: AiThreadListItem): Promise<void> {
+  if (isCurrent(item) && QW_AI.ctl) return busy()
+  const lost = item.tid
+    ? qnT(
+        '云端和本机的这段对话都会删除，不能恢复。',
+        'It will be deleted from the cloud and this device. This cannot be undone.',
+      )
+    : qnT('这段对话只在本机，删除后不能恢复。', 'It only exists on this device. This cannot be undone.')
+  if (!(await confirmed(qnT('删除这段对话？', 'Delete this chat?'), lost, qnT('删除', 'Delete')))) return
+  try {
+    if (item.tid) await QC.aiThreadDel(item.tid)
+  } catch (error) {
+    const code = codeOf(error)
+    if (code !== 'thread_not_found' && code !== 'not_found') return appToast(qwAiMsg(code))
+  }
+  qwAiCacheDrop(item)
+  if (isCurrent(item)) {
+    qwAiReset()
+    redraw()
+  }
+  QW_AI_LIST.items = QW_AI_LIST.items.filter(other => other !== item)
+  qwAiListPaint()
+  appToast(qnT('已删除', 'Deleted'))
+}
+
+/** Deletes all conversations, here and in the cloud. */
+export async function qwAiClearAll(): Promise<void> {
+  if (QW_AI.ctl) return busy()
+  const lost = qnT(
+    '云端加密保存的对话和本机记录会全部删除，不能恢复。',
+    'All chats stored in the cloud and on this device will be deleted. This cannot be undone.',
+  )
+  if (!(await confirmed(qnT('删除全部对话？', 'Delete all chats?'), lost, qnT('全部删除', 'Delete all')))) return
+  const user = qwAiUid()
+  let deleted: unknown
+  try {
+    deleted = (await QC.aiThreadsClear())?.deleted
+  } catch (error) {
+    return appToast(qwAiMsg(codeOf(error)))
+  }
+  if (user !== qwAiUid()) return
+  local.remove(qwAiKey())
+  qwAiHasSet(user, '0')
+  qwAiReset()
+  QW_AI_LIST.items = []
+  qwAiListPaint()
+  if (qwAiActive()) redraw()
+  appToast(
+    typeof deleted === 'number'
+      ? qnT(`已删除 ${deleted} 段云端对话`, `Deleted ${deleted} cloud chats`)
+      : qnT('已删除', 'Deleted'),
+  )
+  accountScreen.renderAccount()
+}
+
+/** Whether new conversations stay on this device: the switch of the account screen. */
+export async function qwAiLocalToggle(button: HTMLElement): Promise<void> {
+  const on = button.getAttribute('aria-checked') !== 'true'
+  ;(button as HTMLButtonElement).disabled = true
+  try {
+    await QC.aiSetLocalOnly(on)
+    if (on) QW_AI.tid = ''
+    appToast(
+      on ? qnT('已改为只存本机', 'Chats now stay on this device') : qnT('已恢复云端保存', 'Cloud saving is back on'),
+    )
+  } catch (error) {
+    appToast(qwAiMsg(codeOf(error)))
+  }
+  ;(button as HTMLButtonElement).disabled = false
+  accountScreen.renderAccount()
+}
+
+const withItem = (run: (item: AiThreadListItem) => unknown) => (el: HTMLElement) => {
+  const item = QW_AI_LIST.items[Number(el.dataset.i)]
+  return item && run(item)
+}
+
+actions('tap', {
+  qwAiListOpen,
+  qwAiListClose,
+  qwAiListPick: withItem(qwAiListPick),
+  qwAiListDel: withItem(qwAiListDel),
+  aiListVeil: (el, event) => {
+    if (event.target === el) qwAiListClose()
+  },
+})
+overlay({ id: 'ai-list-ov', close: qwAiListClose })

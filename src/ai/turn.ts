@@ -1,0 +1,253 @@
+/** A question and its answer: what goes along, what comes back, and how it ends. One runs at a time. */
+import { actions } from '../base/actions.ts'
+import { still } from '../base/dom.ts'
+import { asRecord, asText } from '../base/storage.ts'
+import { cut } from '../base/text.ts'
+import type { AiChatEvent } from '../cloud/ai/chat.ts'
+import { QC } from '../cloud/ai/qc.ts'
+import { signInMark } from '../cloud/session_changes.ts'
+import type { AiLimits, AiMessageSent } from '../cloud/wire.ts'
+import { APP_LANG } from '../i18n/lang.ts'
+import { qwCopyText } from '../shell/copy.ts'
+import { _plat, APP_VERSION } from '../shell/mode.ts'
+import { qwTrack } from '../shell/ports.ts'
+import { appToast } from '../shell/toast.ts'
+import { labelOf, qwAiRender, repaint } from './bubbles.ts'
+import { qwAiAck } from './consent.ts'
+import { qwAiPersist } from './conversation.ts'
+import {
+  inputBox,
+  qwAiActive,
+  qwAiDockRender,
+  qwAiInput,
+  qwAiMaxIn,
+  qwAiQuick,
+  qwAiScroll,
+  qwAiSendBtn,
+} from './dock.ts'
+import { qwAiMsg } from './messages.ts'
+import { QW_AI, type ShownMessage } from './state.ts'
+import { qwAiUid } from './stored.ts'
+
+/** After so many ms without a word the user is told that it takes a moment. */
+const SLOW = 8000
+
+/** The device that asks, as the service tells them apart. */
+function qwAiClient(): string {
+  const platform = _plat()
+  return platform === 'ios' || platform === 'android' ? platform : 'web'
+}
+
+/**
+ * Asks a question. `again`: the answer that it had before, which goes together with its question once the new one is on
+ * its way; the line to write on keeps what is in it.
+ */
+export async function qwAiSend(typed: string, again?: ShownMessage): Promise<void> {
+  const question = typed.trim()
+  if (!question || QW_AI.ctl) return
+  if (QW_AI.dock !== 'chat') return qwAiDockRender()
+  if (question.length > qwAiMaxIn()) return appToast(qwAiMsg('too_long'))
+  if (navigator.onLine === false) return appToast(qwAiMsg('offline'))
+  if (!(await qwAiAck()) || QW_AI.ctl) return
+
+  if (again) QW_AI.msgs.splice(QW_AI.msgs.indexOf(again) - 1, 2)
+  const messages = qwAiHistory(question)
+  const input = inputBox()
+  if (!again && input) {
+    input.value = ''
+    qwAiInput()
+  }
+  const answer: ShownMessage = { ...{ role: 'assistant', text: '', rid: '', sig: '', state: '' }, pending: true }
+  QW_AI.msgs.push({ role: 'user', text: question, rid: '', sig: '', state: '' }, answer)
+  QW_AI.dirty = true
+  QW_AI.uid = qwAiUid()
+  QW_AI.slow = false
+  clearTimeout(QW_AI.slowT)
+  QW_AI.slowT = window.setTimeout(() => {
+    if (!answer.pending || answer.text) return
+    QW_AI.slow = true
+    qwAiPaint(answer)
+  }, SLOW)
+
+  const { entry, chart, chartOn, tid } = QW_AI
+  qwTrack.feature(`ai_send_${entry}`)
+  const client = qwAiClient()
+  const user = signInMark()
+  const turn = QC.aiChat(
+    {
+      ...{ kind: chartOn ? 'chart' : 'chat', entry, messages, lang: APP_LANG },
+      chart: chartOn ? chart : null,
+      thread: tid || (QC.aiLocalOnly() ? undefined : 'new'),
+      ...{ client, appVersion: APP_VERSION, channel: client === 'web' ? 'web' : 'intl' },
+    },
+    // what an old turn still says belongs neither to the next user nor to another conversation
+    (kind, data) => QW_AI.ctl === turn && user === signInMark() && qwAiOnEv(answer, kind, data),
+  )
+  QW_AI.ctl = turn
+  qwAiPersist()
+  QW_AI.dirty = true
+  qwAiRender()
+  qwAiSendBtn()
+  qwAiScroll(true)
+}
+
+/** The latest exchanges that fit, and the question. */
+export function qwAiHistory(question: string): AiMessageSent[] {
+  const { msgs, limits } = QW_AI
+  const turns = Math.max(1, Number(limits?.maxTurns) || 6)
+  const budget = Number(limits?.maxHistChars) || 4000
+  const sent: AiMessageSent[] = []
+  let length = 0
+  for (let i = msgs.length - 1; i > 0; i--) {
+    const [asked, answer] = [msgs[i - 1]!, msgs[i]!]
+    const { role, text, pending, demo, state, rid, sig } = answer
+    const counts = role === 'assistant' && text && !pending && !demo && state !== 'error' && state !== 'retract'
+    if (!counts || asked.role !== 'user') continue
+    length += asked.text.length + text.length
+    if (sent.length / 2 + 1 >= turns || length > budget) break
+    const said: AiMessageSent = { role, content: text, ...(rid && { rid }), ...(sig && { sig }) }
+    sent.unshift({ role: 'user', content: asked.text }, said)
+    i--
+  }
+  return [...sent, { role: 'user', content: question }]
+}
+
+/** Codes after which it is asked anew whether the user may chat. */
+const ABOUT_ACCESS = ['phone_required', 'suspended', 'not_eligible', 'region_closed', 'unavailable']
+
+/** Applies what a turn tells to its answer. */
+export function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
+  const thread = (id: unknown) => {
+    if (asText(id)) QW_AI.tid = asText(id)
+  }
+  if (kind === 'reserve') {
+    if (data.limits) QW_AI.limits = asRecord(data.limits) as AiLimits
+    const { id, save } = asRecord(data.thread)
+    if (save === true) thread(id)
+  } else if (kind === 'meta') {
+    const { usageId, aiLabel } = data
+    if (asText(usageId)) answer.rid = asText(usageId)
+    if (answer.rid) QW_AI.seen.add(answer.rid)
+    if (asText(aiLabel)) answer.label = cut(asText(aiLabel), 24)
+    thread(data.thread)
+  } else if (kind === 'delta') {
+    if (data.whole === true) {
+      qwAiType(answer, asText(data.t))
+    } else {
+      answer.text += asText(data.t)
+      qwAiPaintSoon(answer)
+    }
+  } else if (kind === 'retract') {
+    Object.assign(answer, { text: '', typed: undefined, state: 'retract' })
+    qwAiPaint(answer)
+  } else if (kind !== 'fallback') end(answer, kind, data)
+}
+
+function end(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
+  clearTimeout(QW_AI.slowT)
+  QW_AI.slow = false
+  QW_AI.ctl = null
+  answer.pending = false
+  if (kind === 'done') {
+    const { finish, saved } = data
+    answer.sig = asText(data.sig)
+    if (finish === 'retract' || answer.state === 'retract') Object.assign(answer, { text: '', state: 'retract' })
+    else answer.state = finish === 'cancelled' ? 'cancelled' : 'answered'
+    const { thread } = asRecord(saved)
+    if (asText(thread)) QW_AI.tid = asText(thread)
+  } else if (kind === 'aborted') {
+    answer.state = 'cancelled'
+  } else {
+    const code = asText(data.code)
+    answer.state = 'error'
+    answer.err = code
+    answer.errD = asRecord(data.data ?? data)
+    answer.retry = data.retryable === true || code === 'offline' || code === 'busy'
+    if (code === 'thread_not_found') QW_AI.tid = ''
+    if (ABOUT_ACCESS.includes(code)) void qwAiQSync()
+  }
+  QW_AI.dirty = true
+  qwAiPersist()
+  qwAiPaint(answer)
+  qwAiDockRender()
+  qwAiScroll()
+  void qwAiQSync()
+  // what the service knows of a turn that broke off comes a little later
+  if (kind !== 'done') setTimeout(qwAiQSync, 2500)
+}
+
+/** Asks anew whether the user may chat, and shows it. */
+async function qwAiQSync(): Promise<void> {
+  if (!QC.loggedIn()) return
+  await QC.aiQuota2(true)
+  if (qwAiActive()) qwAiDockRender()
+}
+
+// ---- Drawing it ----
+
+const TICK = 24
+
+/** Types out an answer that has come in one piece. */
+function qwAiType(answer: ShownMessage, text: string): void {
+  answer.text = text
+  const step = Math.max(2, Math.ceil(text.length / 60))
+  answer.typed = still() ? text.length : 0
+  const tick = () => {
+    if (answer.typed === undefined) return
+    answer.typed += step
+    if (answer.typed >= text.length) answer.typed = undefined
+    else setTimeout(tick, TICK)
+    qwAiPaint(answer)
+  }
+  tick()
+}
+
+function qwAiPaint(answer: ShownMessage): void {
+  // another conversation may be on the screen
+  if (!QW_AI.msgs.includes(answer)) return
+  if (!repaint(answer)) qwAiRender()
+  qwAiScroll()
+}
+
+const waiting = new WeakSet<ShownMessage>()
+
+/** Once for all that arrives until the next frame. */
+function qwAiPaintSoon(answer: ShownMessage): void {
+  if (waiting.has(answer)) return
+  waiting.add(answer)
+  const paint = () => {
+    waiting.delete(answer)
+    qwAiPaint(answer)
+  }
+  // a page in the background has no frames
+  if (document.hidden) setTimeout(paint, 50)
+  else requestAnimationFrame(paint)
+}
+
+// ---- What can be done with it ----
+
+/** Asks the question of an answer once more, at the end of the conversation. */
+function qwAiRetry(i: number): void {
+  const [question, answer] = [QW_AI.msgs[i - 1], QW_AI.msgs[i]]
+  if (answer && question?.role === 'user') void qwAiSend(question.text, answer)
+}
+
+function qwAiCopy(i: number): void {
+  const answer = QW_AI.msgs[i]
+  if (answer?.text) qwCopyText(`${answer.text}\n\n— ${labelOf(answer)}`)
+}
+
+const indexOf = (el: HTMLElement) => Number(el.dataset.i)
+
+function qwAiSendOrStop(): void {
+  if (QW_AI.ctl) QW_AI.ctl.abort()
+  else void qwAiSend(inputBox()?.value ?? '')
+}
+
+actions('tap', {
+  qwAiSendOrStop,
+  qwAiQuickTap: el => !QW_AI.ctl && qwAiSend(qwAiQuick()[indexOf(el)] ?? ''),
+  qwAiRetry: el => qwAiRetry(indexOf(el)),
+  qwAiCopy: el => qwAiCopy(indexOf(el)),
+})
+actions('input', { qwAiInput })

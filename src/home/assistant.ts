@@ -1,0 +1,148 @@
+/** The ways to the assistant on home, on Me and on the floating button, which come and go with what the service says. */
+import { accountScreen } from '../account/ports.ts'
+import { aiPart, askWhetherTester, qwAiEntryOn, qwAiName, qwFabAiAvail } from '../ai/availability.ts'
+import { avatarId, qwFabAvSvg } from '../ai/avatars.ts'
+import { qwAiChartBtnSync, qwAiGo } from '../ai/start.ts'
+import { actions } from '../base/actions.ts'
+import { guard } from '../base/guard.ts'
+import { qwHash } from '../base/hash.ts'
+import { html, setHtml } from '../base/html.ts'
+import { asText, local } from '../base/storage.ts'
+import { QC } from '../cloud/qc.ts'
+import { qnT, qwL3 } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
+import { redraw } from '../shell/ports.ts'
+import { activeScreen, qwOnShowAdd } from '../shell/screens.ts'
+import { appToast } from '../shell/toast.ts'
+import { qwFabRowsPaint, qwFabSync } from './fab/fab.ts'
+import { qwFabStyle } from './fab/fab_menu.ts'
+import { qwFabOn } from './fab/fab_settings.ts'
+import { access } from './home_ports.ts'
+import { assistant, others } from './me/me_ports.ts'
+import type { MeRow } from './me/me_row.ts'
+import { keep } from './me/me_switch.ts'
+import { qwModCfg } from './modules/modules.ts'
+
+const root = document.documentElement
+
+/** Whether the user wants it on the floating button. */
+const qwFabAiUserOn = () => local.read('qw_fab_ai') !== '0'
+const qwFabAiOn = () => qwFabAiAvail() && qwFabAiUserOn()
+
+// ---- News of the assistant, told by a dot on its face ----
+
+const SEEN = 'qw_fab_ntc'
+
+/** Names the present notice; '' when there is none. */
+function qwFabNtcKey(): string {
+  const notice = QC.aiPub().pub.notice
+  const { on, text, zh, en } = aiPart('notice')
+  const words = typeof notice === 'string' ? notice : on === false ? '' : asText(text) || asText(zh) || asText(en)
+  return words.trim() && String(qwHash(words.trim()))
+}
+
+/** Opens the chat from the floating button; its notice counts as seen. */
+function openFromFab(): void {
+  const notice = qwFabNtcKey()
+  if (notice) local.write(SEEN, notice)
+  qwAiGo('fab')
+  qwFabSync()
+}
+
+/** Paints the assistant's part of the floating button; `on`: the button is shown. */
+function qwFabAiSync(button: HTMLElement, on: boolean): void {
+  const part = button.querySelector<HTMLElement>('[data-fab="ai"]')
+  const shows = !!part && on && qwFabAiOn() && qwFabStyle() === 'stack'
+  root.classList.toggle('qw-fab-ai', shows)
+  if (!part || !shows) return
+  const face = avatarId(aiPart('persona').avatar)
+  if (part.dataset.face !== face) {
+    part.dataset.face = face
+    setHtml(part, html`${qwFabAvSvg(face)}<i class="dot"></i>`)
+  }
+  part.setAttribute('aria-label', `${qwL3('AI 小助理', 'AI assistant')} · ${qwAiName()}`)
+  const notice = qwFabNtcKey()
+  part.querySelector<HTMLElement>('.dot')!.hidden = !notice || notice === local.read(SEEN)
+}
+
+// ---- Rows of Me ----
+
+function qwAiMeRow(): MeRow | null {
+  if (!qwAiEntryOn()) return null
+  return { icon: 'ai', title: html`${qnT('AI 小助理', 'AI assistant')} · ${qnRaw(qwAiName())}`, tap: 'qwAiFromMe' }
+}
+
+function qwFabAiMeRow(): MeRow | null {
+  if (!qwFabAiAvail()) return null
+  return {
+    id: 'me-fabai',
+    icon: 'chat',
+    title: 'AI 小助理浮窗',
+    note: !qwFabOn() && '快捷浮窗关着，打开会一并开启',
+    toggle: { key: 'qw_fab_ai', tap: 'qwFabAiToggle', label: 'AI 小助理浮窗开关', on: qwFabOn() && qwFabAiUserOn() },
+  }
+}
+
+/** Puts the assistant on the floating button, or takes it off; the button itself is switched on with it. */
+function qwFabAiToggle(): void {
+  const wasOn = qwFabOn()
+  const on = !(wasOn && qwFabAiUserOn())
+  if (on && !qwFabAiAvail()) {
+    qwFabRowsPaint()
+    appToast(qnT('小助理暂未向你开放，浮窗上暂不显示', 'The assistant is not open to you yet, so it is not shown'))
+    return
+  }
+  if (!keep('qw_fab_ai', on ? '1' : '0') || (on && !wasOn && !keep('qw_fab', '1'))) return
+  qwFabSync()
+  qwFabRowsPaint()
+  appToast(on ? shownNow(wasOn) : qnT('浮窗已隐藏小助理', 'Assistant hidden from the Quick Button'))
+}
+
+function shownNow(wasOn: boolean): string {
+  if (!qwFabOn())
+    return qnT('快捷浮窗没能打开，小助理暂时无法显示', "The Quick Button didn't open, so the assistant can't be shown")
+  if (root.classList.contains('qw-fab-ai') || qwFabStyle() === 'panel') {
+    return wasOn
+      ? qnT('浮窗已显示小助理', 'Assistant shown on the Quick Button')
+      : qnT('已打开快捷浮窗，并显示小助理', 'Quick Button on, with the assistant')
+  }
+  return qnT('小助理暂时无法显示，请稍后再试', "The assistant can't be shown right now. Please try again later")
+}
+
+// ---- Keeping them in step ----
+
+/** The ways that are open; home and Me were drawn without any. */
+const ways = () => [qwAiEntryOn() && 'chat', qwFabAiAvail() && 'button'].filter(Boolean).join()
+let shown = ''
+
+/** Asks the service whether the assistant is there for this user, and brings all ways to it in step. */
+export async function qwFabAiRefresh(force = false): Promise<void> {
+  await QC.loadAiPub(force)
+  await askWhetherTester()
+  guard('floating button', qwFabSync)
+  guard('ask about a reading', qwAiChartBtnSync)
+  if (ways() === shown) return
+  shown = ways()
+  const screen = activeScreen()
+  if (screen === 'screen-me') redraw.renderMe()
+  if (screen === 'screen-cover' && qwModCfg('ai').on !== false) redraw.renderHome()
+  if (screen === 'screen-account') accountScreen.renderAccount()
+}
+
+/** Called once, when the page's markup is there. */
+export function startAssistantWays(): void {
+  others.provide({ qwAiMeRow, qwFabAiMeRow })
+  assistant.provide({
+    qwFabAiOn,
+    name: qwAiName,
+    avatar: () => qwFabAvSvg(aiPart('persona').avatar),
+    open: openFromFab,
+    qwFabAiSync,
+  })
+  access.provide({ qwAiEntryOn })
+  actions('tap', { qwFabAiToggle, qwAiFromMe: () => qwAiGo('me') })
+  qwOnShowAdd(id => {
+    if (['screen-ai', 'screen-cover', 'screen-me'].includes(id)) void qwFabAiRefresh()
+  })
+  void qwFabAiRefresh()
+}
