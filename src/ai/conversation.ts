@@ -8,17 +8,16 @@ const KEPT = 24
 
 const newLid = () => `l${Date.now().toString(36)}`
 
-/** What is stored of the messages. `leaving`: the page goes, and with it what is being said. */
+/**
+ * What is stored of the messages. An answer that broke off is one that was stopped, and so is what is being said when the
+ * page goes (`leaving`): what was said stays.
+ */
 function worthKeeping(leaving: boolean): AiMessage[] {
-  const said = ({ role, text, state, pending, demo }: ShownMessage) => {
-    if (demo) return false
-    if (role === 'user') return true
-    if (pending) return leaving && text !== ''
-    return state === 'retract' || (state !== 'error' && text !== '')
-  }
+  const said = ({ role, text, state, pending, demo }: ShownMessage) =>
+    !demo && (role === 'user' || (text !== '' && (leaving || !pending)) || state === 'retract')
   return QW_AI.msgs.filter(said).map(({ role, text, rid, sig, state, pending }) => ({
     ...{ role, text, rid, sig },
-    state: pending ? 'cancelled' : state,
+    state: pending || state === 'error' ? 'cancelled' : state,
   }))
 }
 

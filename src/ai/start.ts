@@ -1,7 +1,7 @@
 /** Plugs the assistant in. Its chat is loaded when somebody opens it, or asks for something that it does. */
 import { aboutMe, accountParts, userChanged } from '../account/ports.ts'
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { all } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { slots } from '../chart/result/slots.ts'
@@ -40,16 +40,16 @@ function qwAiOpen(): void {
   if (activeScreen() === SCREEN) void fillScreen(load, part => part.openChat(how))
 }
 
+/** The button that asks about the chart on the result. It may come later than the chart. */
 function qwAiChartBtnHtml(): Markup {
-  if (!chartAskOn()) return html``
   const label = qnT('问问小助理 · 聊聊这张盘 ›', 'Ask the assistant about this chart ›')
-  return html`<button class="btn wide pp-tushi" data-tap="qwAiGo" data-entry="chart">${label}</button>`
+  return html`<button class="btn wide pp-tushi" data-tap="qwAiGo" data-entry="chart" data-ai-ask${!chartAskOn() && html` hidden`}>${label}</button>`
 }
 
-/** Shows the button below a deep reading, or hides it. */
+/** Shows the buttons that ask about a chart, or hides them: below the pillars, and below a deep reading. */
 export function qwAiChartBtnSync(): void {
-  const button = byId('bj-ai-btn')
-  if (button) button.hidden = !chartAskOn()
+  const on = chartAskOn()
+  for (const button of all('[data-ai-ask], #bj-ai-btn')) button.hidden = !on
 }
 
 /** Somebody else is signed in, or nobody any more: what was said stays with the one who has left. */

@@ -1,0 +1,221 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { people, type Session } from './people.ts'
+import { nextCall } from './service_door.ts'
+
+let someone: Session[]
+beforeAll(async () => {
+  someone = await people(7)
+})
+
+const CHART = {
+  ...{ id: 'c1', name: '白鹭', gender: 1, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0 },
+  ...{ prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', createdAt: 1, updatedAt: 1, rev: 1 },
+}
+
+/** A page of somebody who has agreed to the terms of the chat, with one chart. */
+async function open(options: PageOptions & { as?: Session } = {}): Promise<Page> {
+  const { as = someone.pop()!, storage, ...more } = options
+  const own = { [`qingwu_charts@${as.user.id}`]: [CHART], qw_ai_ack: '2', qc_sync: '0', qc_sync_optout: '1' }
+  const page = await openPage({ service: true, path: '?app=1', ...more, storage: { qc_auth: as, ...own, ...storage } })
+  await started(page)
+  return page
+}
+
+const tap = (page: Page, name: string, data: Record<string, string> = {}) =>
+  page.evaluate(
+    dataset => {
+      const button = document.createElement('button')
+      Object.assign(button.dataset, dataset)
+      document.body.append(button)
+      button.click()
+      button.remove()
+    },
+    { ...data, tap: name },
+  )
+
+async function chat(page: Page): Promise<void> {
+  await page.waitForFunction(() => document.documentElement.classList.contains('qw-fab-ai'))
+  await tap(page, 'qwAiGo')
+  await page.waitForSelector('#ai-bar:not([hidden])')
+}
+
+async function ask(page: Page, question: string): Promise<void> {
+  await page.fill('#ai-input', question)
+  await page.click('#ai-send')
+}
+
+const said = (page: Page) => page.$$eval('#ai-list .ai-q, #ai-list .ai-md', all => all.map(el => el.textContent))
+const answered = (page: Page, count: number) =>
+  page.waitForFunction(n => document.querySelectorAll('#ai-list .ai-a:not(.typing) .ai-act').length === n, count)
+const status = (page: Page) => page.textContent('#ai-list .ai-a:last-child .ai-st')
+
+test('one asks about the chart on the result, stops an answer, and finds everything again', async () => {
+  const page = await open({ storage: { qw_ai_ack: '' } })
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.click('#pp-result [data-ai-ask]')
+  const agree = page.locator('#app-dialog .primary')
+  await agree.waitFor()
+  expect(await agree.isDisabled()).toBe(true)
+  await page.click('.ai-tick')
+  await agree.click()
+  expect(await page.textContent('#ai-chip p')).toBe('已附盘：己卯 丙子 戊午 戊午')
+
+  await page.click('#ai-quick button')
+  await answered(page, 1)
+  expect(await page.textContent('#ai-list .ai-md b')).toBe('帮我看看这张盘的特点')
+  await ask(page, '说长一点')
+  await page.waitForFunction(() => document.querySelector('#ai-list .typing .ai-md')?.textContent?.includes('山不动'))
+  await page.click('#ai-send')
+  await answered(page, 2)
+  expect(await status(page)).toBe('已停止')
+  const before = await said(page)
+
+  await page.reload()
+  await started(page)
+  await chat(page)
+  expect(await said(page)).toEqual(before)
+  expect(await page.isVisible('#ai-chip')).toBe(true)
+  // the cloud has the same
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage)) if (key.startsWith('qw_ai_hist_')) localStorage.removeItem(key)
+  })
+  await page.reload()
+  await started(page)
+  await chat(page)
+  await page.click('[data-tap="qwAiListOpen"]')
+  await page.click('[data-tap="qwAiListPick"]')
+  await answered(page, 2)
+  expect((await said(page)).slice(0, 3)).toEqual(before.slice(0, 3))
+
+  await page.click('[data-tap="qwAiListOpen"]')
+  await page.click('[data-tap="qwAiListDel"]')
+  await page.click('#app-dialog .danger')
+  await page.waitForSelector('.ai-none')
+  expect(await page.evaluate(() => document.querySelector('#screen-ai')!.classList.contains('new'))).toBe(true)
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
+
+test('a reload within an answer keeps the question and what was said; asked again, it stands there once', async () => {
+  const page = await open()
+  await chat(page)
+  await ask(page, '说长一点')
+  await page.waitForFunction(() => document.querySelector('#ai-list .typing .ai-md')?.textContent?.includes('山不动'))
+  await page.reload()
+  await started(page)
+  await chat(page)
+  expect(await status(page)).toBe('已停止')
+  expect((await said(page))[1]).toContain('山不动')
+  await page.click('[data-tap="qwAiRetry"]')
+  await answered(page, 1)
+  expect((await said(page)).filter(text => text === '说长一点')).toHaveLength(1)
+  await page.context().close()
+})
+
+test('why there is no answer, and that the question can be asked again', async () => {
+  const page = await open()
+  await chat(page)
+  const cases: [status: number, body: object, text: string, again: boolean][] = [
+    [409, { error: 'busy' }, '上一个回答还没结束', true],
+    [429, { error: 'too_many_requests' }, '问得有点快，稍等一下再试', false],
+    [500, {}, '出错了，请稍后再试', false],
+  ]
+  for (const [code, body, text, again] of cases) {
+    await nextCall(page, 'POST /ai/reserve', { status: code, body })
+    await ask(page, `${code}？`)
+    await page.waitForFunction(
+      words => document.querySelector('#ai-list .ai-a:last-child .ai-st')?.textContent === words,
+      text,
+    )
+    expect(await page.locator('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]').count(), text).toBe(again ? 1 : 0)
+  }
+  await ask(page, '说到一半会断')
+  await page.waitForSelector('#ai-list .ai-a:last-child .bad')
+  expect(await status(page)).toBe('回答中断了，可以重试')
+  expect((await said(page)).pop()).toContain('你问的是')
+
+  await page.context().setOffline(true)
+  await page.click('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]')
+  await page.waitForSelector('#app-toast.show')
+  expect(await page.textContent('#app-toast')).toBe('网络不可用，联网后再试')
+  expect((await said(page)).pop()).toContain('你问的是')
+  await ask(page, '还在吗')
+  expect(await page.inputValue('#ai-input')).toBe('还在吗')
+  await page.context().close()
+})
+
+test('what is answered to one user never reaches the next, nor their conversation', async () => {
+  const page = await open()
+  const next = someone.pop()!
+  await chat(page)
+  await nextCall(page, 'POST /ai/reserve', {
+    status: 200,
+    body: { usageId: 'old', mode: 'direct', thread: { id: 'old', save: true } },
+  })
+  await nextCall(page, 'POST /ai/chat-direct', {
+    status: 200,
+    delay: 5000,
+    body: { ok: true, answer: '旧话', saved: { thread: 'old' } },
+  })
+  const late = page.waitForResponse(/chat-direct/)
+  await ask(page, '只说给我听')
+  await page.waitForSelector('.ai-st.wait')
+
+  // another tab signs somebody else in
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await other.evaluate(session => localStorage.setItem('qc_auth', JSON.stringify(session)), next)
+  await page.waitForFunction(() => !document.querySelector('#ai-list .ai-q'))
+  await late
+  await page.waitForTimeout(200)
+  const reserved = page.waitForRequest(/ai\/reserve/)
+  await ask(page, '我是新来的')
+  expect((await reserved).postDataJSON()).toMatchObject({ thread: 'new', turns: 0 })
+  await answered(page, 1)
+  expect((await said(page)).join()).not.toMatch(/旧话|只说给我听/)
+  const stored = await page.evaluate(id => localStorage.getItem(`qw_ai_hist_${id}`), next.user.id)
+  expect(stored).not.toContain('只说给我听')
+  await page.context().close()
+})
+
+test('two tabs in one conversation lose nothing of each other', async () => {
+  const page = await open()
+  await chat(page)
+  await ask(page, '第一句')
+  await answered(page, 1)
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await started(other)
+  await chat(other)
+  await ask(page, '左边问')
+  await answered(page, 2)
+  await ask(other, '右边问')
+  await answered(other, 2)
+  await ask(page, '左边再问')
+  await answered(page, 3)
+  await page.reload()
+  await started(page)
+  await chat(page)
+  const questions = await page.$$eval('#ai-list .ai-q', all => all.map(el => el.textContent).sort())
+  expect(questions).toEqual(['右边问', '左边再问', '左边问', '第一句'].sort())
+  await page.context().close()
+})
+
+test('a guest sees a sample and the way to sign in; without a service there is nothing of it', async () => {
+  const page = await openPage({ service: true, path: '?app=1' })
+  await started(page)
+  await tap(page, 'qwAiGo')
+  expect(await page.textContent('.ai-demo')).toBe('示例对话')
+  await page.click('[data-tap="qwAiLogin"]')
+  await page.waitForSelector('#screen-account.active')
+  await page.context().close()
+
+  const alone = await openPage({ path: '?app=1', storage: { qingwu_charts: [CHART] } })
+  await started(alone)
+  await tap(alone, 'openRecent', { id: 'c1' })
+  await tap(alone, 'showScreen', { screen: 'screen-me' })
+  expect(await alone.locator('[data-tap="qwAiGo"], [data-tap="qwAiFromMe"]').count()).toBe(0)
+  await alone.context().close()
+})
