@@ -7,6 +7,8 @@ import { loadOnce } from '../base/load_once.ts'
 import { slots } from '../chart/result/slots.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
+import { assistant as readings } from '../reports/ports.ts'
+import { _qwRqCur } from '../reports/shown_report.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
@@ -46,6 +48,12 @@ function qwAiChartBtnHtml(): Markup {
   return html`<button class="btn wide pp-tushi" data-tap="qwAiGo" data-entry="chart" data-ai-ask${!chartAskOn() && html` hidden`}>${label}</button>`
 }
 
+/** The same below a deep reading; one that was opened from My Reports may be that of another chart. */
+function askAboutReading(): Markup | null {
+  if (_qwRqCur?.from !== 'gen') return null
+  return html`<button class="btn wide" id="bj-ai-btn" data-tap="qwAiGo" data-entry="chart"${!chartAskOn() && html` hidden`}>${qnT('问问小助理', 'Ask the assistant')}</button>`
+}
+
 /** Shows the buttons that ask about a chart, or hides them: below the pillars, and below a deep reading. */
 export function qwAiChartBtnSync(): void {
   const on = chartAskOn()
@@ -64,6 +72,7 @@ function qwAiWipe(): void {
 /** Called once. */
 export function startAssistant(): void {
   slots.provide({ qwAiChartBtnHtml })
+  readings.provide({ askButton: askAboutReading })
   aboutMe.provide({ readByAssistant: qwAiPublic })
   accountParts.provide({ assistant: qwAiAcctHtml })
   userChanged.provide({ qwAiWipe })
@@ -76,9 +85,6 @@ export function startAssistant(): void {
   qwOnShowAdd(id => {
     document.documentElement.classList.toggle('qw-on-ai', id === SCREEN)
     if (id === SCREEN && !opening) void fillScreen(load, part => part.openChat())
-    if (id === 'screen-report') {
-      qwAiChartBtnSync()
-      void QC.loadAiPub().then(qwAiChartBtnSync)
-    }
+    if (id === 'screen-report') void QC.loadAiPub().then(qwAiChartBtnSync)
   })
 }

@@ -1,4 +1,5 @@
 /** What reports ask of the house of documents. */
+import type { Markup } from '../base/html.ts'
 import { port } from '../base/port.ts'
 
 /** How a document left the app. */
@@ -25,3 +26,6 @@ export const papers = port({
   /** A PDF of at most so many bytes: `tooLarge` when none of the qualities is small enough, null when there is none. */
   pdf: (_paper: Paper, _most: number): Promise<Blob | 'tooLarge' | null> => Promise.resolve(null),
 })
+
+/** The assistant, which can be asked about the chart that a reading was written for. */
+export const assistant = port({ askButton: (): Markup | null => null })
