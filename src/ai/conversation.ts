@@ -1,5 +1,6 @@
-/** How the conversation on the screen is stored, and comes back. */
+/** How the conversation on the screen is stored and comes back, and what of it goes along with a question. */
 import { cut } from '../base/text.ts'
+import type { AiMessageSent } from '../cloud/wire.ts'
 import { QW_AI, qwAiReset, type ShownMessage } from './state.ts'
 import { type AiMessage, type AiThread, qwAiCache, qwAiCacheSave, qwAiUid } from './stored.ts'
 
@@ -95,4 +96,25 @@ export function qwAiRestore(): void {
   const { cur, threads } = qwAiCache()
   const last = cur && threads.find(({ lid }) => lid === cur)
   if (last) qwAiLoadThread(last)
+}
+
+/** The latest exchanges that fit, and the question. */
+export function qwAiHistory(question: string): AiMessageSent[] {
+  const { msgs, limits } = QW_AI
+  const turns = Math.max(1, Number(limits?.maxTurns) || 6)
+  const budget = Number(limits?.maxHistChars) || 4000
+  const sent: AiMessageSent[] = []
+  let length = 0
+  for (let i = msgs.length - 1; i > 0; i--) {
+    const [asked, answer] = [msgs[i - 1]!, msgs[i]!]
+    const { role, text, pending, demo, state, rid, sig } = answer
+    const counts = role === 'assistant' && text && !pending && !demo && state !== 'error' && state !== 'retract'
+    if (!counts || asked.role !== 'user') continue
+    length += asked.text.length + text.length
+    if (sent.length / 2 + 1 >= turns || length > budget) break
+    const said: AiMessageSent = { role, content: text, ...(rid && { rid }), ...(sig && { sig }) }
+    sent.unshift({ role: 'user', content: asked.text }, said)
+    i--
+  }
+  return [...sent, { role: 'user', content: question }]
 }

@@ -6,7 +6,7 @@ import { cut } from '../base/text.ts'
 import type { AiChatEvent } from '../cloud/ai/chat.ts'
 import { QC } from '../cloud/ai/qc.ts'
 import { signInMark } from '../cloud/session_changes.ts'
-import type { AiLimits, AiMessageSent } from '../cloud/wire.ts'
+import type { AiLimits } from '../cloud/wire.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { qwCopyText } from '../shell/copy.ts'
 import { _plat, APP_VERSION } from '../shell/mode.ts'
@@ -14,7 +14,7 @@ import { qwTrack } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { labelOf, qwAiRender, repaint } from './bubbles.ts'
 import { qwAiAck } from './consent.ts'
-import { qwAiPersist } from './conversation.ts'
+import { qwAiHistory, qwAiPersist } from './conversation.ts'
 import {
   inputBox,
   qwAiActive,
@@ -89,27 +89,6 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   qwAiRender()
   qwAiSendBtn()
   qwAiScroll(true)
-}
-
-/** The latest exchanges that fit, and the question. */
-export function qwAiHistory(question: string): AiMessageSent[] {
-  const { msgs, limits } = QW_AI
-  const turns = Math.max(1, Number(limits?.maxTurns) || 6)
-  const budget = Number(limits?.maxHistChars) || 4000
-  const sent: AiMessageSent[] = []
-  let length = 0
-  for (let i = msgs.length - 1; i > 0; i--) {
-    const [asked, answer] = [msgs[i - 1]!, msgs[i]!]
-    const { role, text, pending, demo, state, rid, sig } = answer
-    const counts = role === 'assistant' && text && !pending && !demo && state !== 'error' && state !== 'retract'
-    if (!counts || asked.role !== 'user') continue
-    length += asked.text.length + text.length
-    if (sent.length / 2 + 1 >= turns || length > budget) break
-    const said: AiMessageSent = { role, content: text, ...(rid && { rid }), ...(sig && { sig }) }
-    sent.unshift({ role: 'user', content: asked.text }, said)
-    i--
-  }
-  return [...sent, { role: 'user', content: question }]
 }
 
 /** Codes after which it is asked anew whether the user may chat. */
