@@ -3,6 +3,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { people, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
+import { tap } from './user.ts'
 
 let someone: Session[]
 beforeAll(async () => {
@@ -22,18 +23,6 @@ async function open(options: PageOptions & { as?: Session } = {}): Promise<Page>
   await started(page)
   return page
 }
-
-const tap = (page: Page, name: string, data: Record<string, string> = {}) =>
-  page.evaluate(
-    dataset => {
-      const button = document.createElement('button')
-      Object.assign(button.dataset, dataset)
-      document.body.append(button)
-      button.click()
-      button.remove()
-    },
-    { ...data, tap: name },
-  )
 
 async function chat(page: Page): Promise<void> {
   await page.waitForFunction(() => document.documentElement.classList.contains('qw-fab-ai'))

@@ -6,6 +6,7 @@
 import type { Page } from 'playwright-core'
 import { openPage, started } from '../e2e/browser.ts'
 import serve from '../e2e/serve.ts'
+import { tap } from '../e2e/user.ts'
 import { isChinese } from '../src/i18n/s2t.ts'
 import { toTraditional } from '../src/i18n/tw/index.ts'
 
@@ -78,20 +79,6 @@ async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
   )
   return chinese.filter(({ text }) =>
     lang === 'en' ? isChinese(text.replace(PILLARS, '')) && !BOTH_NAMES.test(text) : toTraditional(text) !== text,
-  )
-}
-
-/** Uses an action by its name, as a button on the page would. */
-function tap(page: Page, name: string, data: Record<string, string> = {}): Promise<void> {
-  return page.evaluate(
-    dataset => {
-      const button = document.createElement('button')
-      Object.assign(button.dataset, dataset)
-      document.body.append(button)
-      button.click()
-      button.remove()
-    },
-    { ...data, tap: name },
   )
 }
 
