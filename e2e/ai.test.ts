@@ -108,8 +108,9 @@ test('why there is no answer, and that the question can be asked again', async (
   await chat(page)
   const cases: [status: number, body: object, text: string, again: boolean][] = [
     [409, { error: 'busy' }, '上一个回答还没结束', true],
-    [429, { error: 'too_many_requests' }, '问得有点快，稍等一下再试', false],
-    [500, {}, '出错了，请稍后再试', false],
+    [429, { error: 'too_many_requests' }, '问得有点快，稍等一下再试', true],
+    [500, {}, '出错了，请稍后再试', true],
+    [403, { error: 'suspended', until: 'no date' }, '暂时无法使用', false],
   ]
   for (const [code, body, text, again] of cases) {
     await nextCall(page, 'POST /ai/reserve', { status: code, body })

@@ -34,6 +34,8 @@ const QW_AI_LIST = {
   loading: false,
   /** Why the cloud's list is missing. */
   err: '',
+  /** Deleted since it was opened: a list that was asked for before still has them. */
+  gone: [] as string[],
 }
 
 /** How many conversations are asked for. */
@@ -62,13 +64,15 @@ async function qwAiListOpen(): Promise<void> {
   const user = qwAiUid()
   before = document.activeElement
   byId('ai-list-ov')?.classList.add('show')
-  Object.assign(QW_AI_LIST, { items: qwAiListMerge(), loading: true, err: '' })
+  Object.assign(QW_AI_LIST, { items: qwAiListMerge(), loading: true, err: '', gone: [] })
   qwAiListPaint()
   document.querySelector<HTMLElement>('#ai-list-ov .ai-sheet')?.focus({ preventScroll: true })
   try {
     const { items } = await QC.aiThreads(1, MOST)
     if (user !== qwAiUid()) return
-    QW_AI_LIST.items = qwAiListMerge(Array.isArray(items) ? items : [])
+    QW_AI_LIST.items = qwAiListMerge(
+      (Array.isArray(items) ? items : []).filter(({ id }) => !QW_AI_LIST.gone.includes(id)),
+    )
   } catch (error) {
     QW_AI_LIST.err = codeOf(error)
   }
@@ -188,6 +192,7 @@ async function qwAiListDel(item: AiThreadListItem): Promise<void> {
     const code = codeOf(error)
     if (code !== 'thread_not_found' && code !== 'not_found') return appToast(qwAiMsg(code))
   }
+  QW_AI_LIST.gone.push(item.tid)
   qwAiCacheDrop(item)
   if (isCurrent(item)) {
     qwAiReset()

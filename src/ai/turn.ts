@@ -50,7 +50,12 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   if (navigator.onLine === false) return appToast(qwAiMsg('offline'))
   if (!(await qwAiAck()) || QW_AI.ctl) return
 
-  if (again) QW_AI.msgs.splice(QW_AI.msgs.indexOf(again) - 1, 2)
+  if (again) {
+    const at = QW_AI.msgs.indexOf(again)
+    // another conversation has been opened meanwhile
+    if (at < 0) return
+    QW_AI.msgs.splice(at - 1, 2)
+  }
   const messages = qwAiHistory(question)
   const input = inputBox()
   if (!again && input) {
@@ -91,8 +96,11 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   qwAiScroll(true)
 }
 
-/** Codes after which it is asked anew whether the user may chat. */
-const ABOUT_ACCESS = ['phone_required', 'suspended', 'not_eligible', 'region_closed', 'unavailable']
+/** Where asking the same again would not help; everything else can be asked again. */
+const FINAL = [
+  ...['phone_required', 'suspended', 'not_eligible', 'region_closed', 'unavailable'],
+  ...['too_long', 'bad_request', 'content_risk'],
+]
 
 /** Applies what a turn tells to its answer. */
 export function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
@@ -113,8 +121,11 @@ export function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<s
     if (data.whole === true) {
       qwAiType(answer, asText(data.t))
     } else {
+      const first = !answer.text
       answer.text += asText(data.t)
-      qwAiPaintSoon(answer)
+      // the first words don't wait for a frame
+      if (first) qwAiPaint(answer)
+      else qwAiPaintSoon(answer)
     }
   } else if (kind === 'retract') {
     Object.assign(answer, { text: '', typed: undefined, state: 'retract' })
@@ -141,9 +152,8 @@ function end(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unkno
     answer.state = 'error'
     answer.err = code
     answer.errD = asRecord(data.data ?? data)
-    answer.retry = data.retryable === true || code === 'offline' || code === 'busy'
+    answer.retry = data.retryable === true || !FINAL.includes(code)
     if (code === 'thread_not_found') QW_AI.tid = ''
-    if (ABOUT_ACCESS.includes(code)) void qwAiQSync()
   }
   QW_AI.dirty = true
   qwAiPersist()
