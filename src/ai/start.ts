@@ -85,6 +85,8 @@ export function startAssistant(): void {
   qwOnShowAdd(id => {
     document.documentElement.classList.toggle('qw-on-ai', id === SCREEN)
     if (id === SCREEN && !opening) void fillScreen(load, part => part.openChat())
+    // a wish that the user has given up, to save a chart first
+    if (id !== SCREEN) qwAiNext = undefined
     if (id === 'screen-report') void QC.loadAiPub().then(qwAiChartBtnSync)
   })
 }
