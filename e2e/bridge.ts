@@ -4,7 +4,7 @@
  */
 export interface BridgeSetup {
   platform?: 'ios' | 'android'
-  /** Answers by "Plugin.method"; `{ reject: text }` makes the call fail. Methods without an entry answer `{}`. */
+  /** Answers by "Plugin.method"; `{ reject: text }` makes the call fail, with the text as its code. Methods without an entry answer `{}`. */
   answers?: Record<string, unknown>
   /** Plugins or "Plugin.method" that this shell lacks. */
   missing?: string[]
@@ -26,8 +26,8 @@ export function installBridge({
     Clipboard: ['write', 'read'],
     Filesystem: ['writeFile', 'readFile', 'deleteFile', 'getUri'],
     Preferences: ['get', 'set', 'remove', 'keys'],
-    QwAuth: [],
-    QwFusion: [],
+    QwAuth: ['available', 'login'],
+    QwFusion: ['available', 'start', 'cancel', 'diag', 'finish', 'updateToken', 'unwarm', 'addListener'],
     QwShell: ['setRotate', 'clipRef'],
     QwWidget: [
       'status',
@@ -60,7 +60,7 @@ export function installBridge({
       Plugins[plugin]![method] = async (options: unknown) => {
         calls.push([plugin, method, typeof options === 'function' ? '(function)' : options])
         const answer = answers[name] as { reject?: string } | undefined
-        if (answer?.reject) throw new Error(answer.reject)
+        if (answer?.reject) throw Object.assign(new Error(answer.reject), { code: answer.reject })
         if (answer !== undefined) return answer
         return plugin === 'Preferences' ? (store[method]!(options as { key: string; value: string }) ?? {}) : {}
       }

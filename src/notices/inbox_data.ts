@@ -61,6 +61,12 @@ export async function qwNtcFetch(): Promise<Inbox | null> {
     const answer = await mine
     if (asked !== signInMark() || asRecord(answer).ok !== true || !Array.isArray(answer.items)) return null
     const uid = QC.user()?.id ?? ''
+    // what was read here a moment ago may not have reached the service yet
+    const before = new Map(uid === QW_NTC.uid ? QW_NTC.d?.items.map(item => [item.id, item]) : [])
+    for (const item of answer.items) {
+      item.read ||= before.get(item.id)?.read === true
+      item.popped ||= before.get(item.id)?.popped === true
+    }
     if (uid !== QW_NTC.uid) QW_NTC.seen = new Set()
     Object.assign(QW_NTC, { d: answer, uid, at: Date.now() })
     keep()

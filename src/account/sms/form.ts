@@ -8,7 +8,7 @@ import type { ApiError } from '../../cloud/request.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { appToast } from '../../shell/toast.ts'
-import { askField, countDown, qcVal } from '../fields.ts'
+import { askField, countDown, qcVal, stopCount } from '../fields.ts'
 import { challenged, qwCapCfg, qwCapRun } from './captcha.ts'
 import { QW_CC, qwE164 } from './number.ts'
 
@@ -31,6 +31,8 @@ const forms = new Map<string, SmsForm>()
 export function smsFields(form: SmsForm): Markup {
   const { at } = form
   forms.set(at, form)
+  // what the button of an earlier form has counted concerns another number
+  stopCount(BUTTON[at])
   const codes = QW_CC.map(cc => html`<option value="${cc}">+${cc}</option>`)
   const send = html`<button class="side num" id="${BUTTON[at]}" type="button" data-tap="qwSmsGet" data-form="${at}">获取验证码</button>`
   return html`<div class="tel"><span class="cc num"><span>+86</span>${icon('down')}<select id="${at}-cc" aria-label="国家或地区" data-change="smsCc">${codes}</select></span>${askField(`${at}-tel`, '手机号', html`type="tel" autocomplete="tel-national" maxlength="20"`)}</div>

@@ -1,0 +1,187 @@
+import type { Page } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import type { BridgeSetup } from './bridge.ts'
+import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { people, type Session } from './people.ts'
+import { configure, lastLetter, nextCall } from './service_door.ts'
+import { tap } from './user.ts'
+
+const AUTH = {
+  ...{ ver: 1, splash: true, email: true, phone: true, phoneVerify: 'aliyun', guestApp: true, guestWeb: true },
+  ...{ wechat: true, huawei: true, fusion: true, requirePhone: false, phoneLegacy: 'off' },
+}
+
+let left: Session[] = []
+beforeAll(async () => {
+  left = await people(4)
+})
+const signedInAs = ({ token, user }: Session) => ({ qc_auth: { token, user } })
+
+/** The page as it starts with another sign-in configuration. */
+async function open(auth: object = {}, { storage = {}, ...options }: PageOptions = {}): Promise<Page> {
+  const page = await openPage({ service: true, path: 'privacy.html', storage, ...options })
+  await configure(page, 'auth', { ...AUTH, ...auth })
+  await page.goto(process.env.QW_SERVICE!)
+  await started(page)
+  await page.waitForFunction(() => localStorage.getItem('qw_site')?.includes('"fusion":true'))
+  await page.reload()
+  await started(page)
+  return page
+}
+
+const says = (page: Page, text: string) =>
+  page.waitForFunction(said => document.getElementById('app-toast')!.textContent!.includes(said), text)
+const newNumber = () => `13${String(Date.now()).slice(-9)}`
+const user = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('qc_auth') ?? '{}').user)
+
+async function bind(page: Page, number: string): Promise<void> {
+  await page.fill('#bp-tel', number)
+  await page.click('#bp-get')
+  await page.fill('#bp-code', (await lastLetter(page, `+86${number}`)).code!)
+  await page.press('#bp-code', 'Enter')
+}
+
+test('a phone number is bound, and another one only after the first was proved again', async () => {
+  const page = await open({}, { storage: signedInAs(left.pop()!) })
+  await tap(page, 'openAccount')
+  const first = newNumber()
+  await page.click('[data-tap="qwBindSelf"]')
+  await bind(page, first)
+  await says(page, '手机号已绑定')
+  expect((await user(page)).phone).toBe(`+86${first}`)
+
+  await page.click('[data-tap="qwBindSelf"]')
+  expect(await page.textContent('#bp-h')).toBe('更换手机号')
+  const second = newNumber()
+  await page.fill('#bp-tel', second)
+  await page.click('#bp-get')
+  await page.click('#ad-pw-get')
+  await says(page, '验证码已发送')
+  await page.fill('#ad-input', (await lastLetter(page, `+86${first}`)).code!)
+  await page.press('#ad-input', 'Enter')
+  // the code that was asked for is on its way now
+  await page.fill('#bp-code', (await lastLetter(page, `+86${second}`)).code!)
+  await page.press('#bp-code', 'Enter')
+  await page.waitForFunction(number => localStorage.getItem('qc_auth')!.includes(number), second)
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+}, 40_000)
+
+test('where a number is required, the sheet stays until there is one, or the user has signed out', async () => {
+  const page = await open({ requirePhone: true, phoneLegacy: 'hard' }, { storage: signedInAs(left.pop()!) })
+  await page.waitForSelector('#qw-bindph.show')
+  await page.keyboard.press('Escape')
+  expect(await page.isVisible('#bp-out')).toBe(true)
+  await page.click('#bp-out')
+  await page.waitForSelector('#qw-bindph', { state: 'hidden' })
+  expect(await page.evaluate(() => localStorage.getItem('qc_auth'))).toBe(null)
+  await page.context().close()
+})
+
+test('another e-mail address is set by the link that goes there', async () => {
+  const who = left.pop()!
+  const page = await open({}, { storage: signedInAs(who) })
+  await tap(page, 'openAccount')
+  await page.click('[data-tap="qwEmailSet"]')
+  await page.fill('#ad-input', who.user.email.toUpperCase())
+  await page.press('#ad-input', 'Enter')
+  await says(page, '和现在的邮箱一样')
+  const email = `new-${Date.now()}@example.com`
+  await page.fill('#ad-input', email)
+  await page.press('#ad-input', 'Enter')
+  const { link } = await lastLetter(page, email)
+  await page.goto(`${process.env.QW_SERVICE}privacy.html`)
+  await page.goto(process.env.QW_SERVICE! + new URL(link!).hash)
+  await page.waitForSelector('#qw-tkpg.show')
+  expect(await page.textContent('#tk-sub')).toContain(email)
+  await page.fill('#tk-p1', 'not my password')
+  await page.press('#tk-p1', 'Enter')
+  await says(page, '密码不对，或链接已失效')
+  await page.context().close()
+})
+
+const PLUGINS: BridgeSetup = {
+  answers: {
+    'QwAuth.available': { wechat: true, huawei: false },
+    'QwFusion.available': { sdk: true, pkg: 'cn.example' },
+  },
+}
+const withAnswers = (answers: Record<string, unknown>): BridgeSetup => ({ answers: { ...PLUGINS.answers, ...answers } })
+const GUEST = { qw_splash_skip: '0' }
+
+test('a first sign-in with WeChat ends with a phone number', async () => {
+  const bridge = withAnswers({ 'QwAuth.login': { code: `p${Date.now()}` } })
+  const page = await open({ requirePhone: true }, { bridge, storage: GUEST })
+  await page.waitForSelector('#sp-wx')
+  expect(await page.isVisible('#sp-hw')).toBe(false)
+  await page.click('#sp-agree-row .box')
+  await page.click('#sp-wx')
+  await page.waitForSelector('#qw-bindph.show')
+  expect(await page.textContent('#bp-sub')).toBe('首次登录，请绑定手机号')
+  const number = newNumber()
+  await bind(page, number)
+  await page.waitForSelector('#qw-splash', { state: 'hidden' })
+  expect((await user(page)).phone).toBe(`+86${number}`)
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
+
+test('an answer of WeChat to another question signs nobody in', async () => {
+  const bridge = withAnswers({ 'QwAuth.login': { code: 'stranger', state: 'another' } })
+  const page = await open({}, { bridge, storage: GUEST })
+  await page.click('#sp-agree-row .box')
+  await page.click('#sp-wx')
+  await says(page, '验证码不对')
+  expect(await user(page)).toBeUndefined()
+  await page.context().close()
+})
+
+test('the phone’s own number registers after a code, and falls back to SMS when it can’t be verified', async () => {
+  const phone = `+86${newNumber()}`
+  const bridge = withAnswers({ 'QwFusion.start': { verifyToken: phone, node: 'NumberAuth' } })
+  const page = await open({}, { bridge, storage: GUEST })
+  await page.click('#sp-agree-row .box')
+  await page.click('#sp-fz')
+  await page.waitForSelector('#fz-agree', { state: 'attached' })
+  await page.click('#ad-btns .primary')
+  await says(page, '请先勾选同意用户协议与隐私政策')
+  await page.check('#fz-agree')
+  await page.click('#ad-btns .primary')
+  await page.waitForSelector('#fz-get')
+  await page.fill('#ad-input', (await lastLetter(page, phone)).code!)
+  await page.press('#ad-input', 'Enter')
+  await page.waitForSelector('#qw-splash', { state: 'hidden' })
+  expect((await user(page)).phone).toBe(phone)
+  const [, , told] = (await bridgeCalls(page)).find(([plugin, method]) => plugin === 'QwFusion' && method === 'start')!
+  expect(told).toMatchObject({ token: 'parameters', templateId: '7', ui: { otherMode: 'app' } })
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+
+  const other = await open({}, { bridge: withAnswers({ 'QwFusion.start': { reject: 'broken' } }), storage: GUEST })
+  await other.click('#sp-agree-row .box')
+  await other.click('#sp-fz')
+  await says(other, '请用短信验证码登录')
+  expect(await other.isVisible('#sp-tel')).toBe(true)
+  await other.context().close()
+}, 60_000)
+
+test('a member ID is changed once', async () => {
+  const page = await open({}, { storage: signedInAs(left.pop()!) })
+  await tap(page, 'openAccount')
+  await page.click('[data-tap="qwMidEdit"]')
+  const state = (text: string) =>
+    page.waitForFunction(said => document.getElementById('mid-st')!.textContent === said, text)
+  await page.fill('#ad-input', 'abcd')
+  await state('4–16 位，纯数字或字母与数字组合')
+  await nextCall(page, 'GET /acct/member-id/check', { delay: 900 })
+  const id = `q${Date.now()}`
+  await page.fill('#ad-input', id.slice(0, 10))
+  await page.waitForTimeout(500)
+  await page.fill('#ad-input', id)
+  await state('可以使用')
+  await page.press('#ad-input', 'Enter')
+  await page.click('#ad-btns .primary:has-text("确认修改")')
+  await page.waitForFunction(text => document.getElementById('ga-mid-row')?.textContent?.includes(text), id)
+  expect(await page.isVisible('[data-tap="qwMidEdit"]')).toBe(false)
+  await page.context().close()
+})
