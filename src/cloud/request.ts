@@ -65,6 +65,8 @@ export interface How {
   once?: boolean
   /** Goes on while the page is left. */
   keepalive?: boolean
+  /** What stands behind the question mark beside a body. */
+  query?: Record<string, string>
 }
 
 type Given<A extends At> = Into<A> extends undefined ? [sent?: undefined, how?: How] : [sent: Into<A>, how?: How]
@@ -82,9 +84,10 @@ export async function ask<A extends At>(at: A, ...[sent, how = {}]: Given<A>): P
     return value
   })
   const inPath = method === 'GET' || method === 'DELETE'
-  const query = Object.keys(rest)
-    .filter(name => inPath && rest[name] !== undefined)
-    .map(name => `${name}=${encodeURIComponent(String(rest[name]))}`)
+  const asked: Record<string, unknown> = inPath ? rest : (how.query ?? {})
+  const query = Object.keys(asked)
+    .filter(name => asked[name] !== undefined)
+    .map(name => `${name}=${encodeURIComponent(String(asked[name]))}`)
   const address = query.length ? `${path}?${query.join('&')}` : path
   const { asGuest, once, keepalive } = how
   return (await _req(method, address, inPath ? undefined : rest, asGuest, once, { keepalive })) as OutOf<A>

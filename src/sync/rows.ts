@@ -4,9 +4,9 @@
  */
 import { asRecord } from '../base/storage.ts'
 import { QC } from '../cloud/client.ts'
-import { _req, ApiError } from '../cloud/request.ts'
+import { ApiError, ask } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
-import type { RecordList, SyncedRow } from '../cloud/wire.ts'
+import type { ListQuery, RecordList, SyncedRow } from '../cloud/wire.ts'
 import type { Known } from './marks.ts'
 import { newer, type RowVersion, rowVersion, type Seen, same } from './versions.ts'
 
@@ -39,18 +39,18 @@ const quoted = (text: string) => `"${text.replace(/["\\]/g, '\\$&')}"`
 
 export class Collection<Row extends SyncedRow> {
   readonly known: Known
-  private readonly path: string
+  private readonly path: `/api/collections/${'charts' | 'combos'}/records`
   private readonly seenOf: (row: Row) => Seen
 
-  constructor(name: string, known: Known, seenOf: (row: Row) => Seen) {
+  constructor(name: 'charts' | 'combos', known: Known, seenOf: (row: Row) => Seen) {
     this.path = `/api/collections/${name}/records`
     this.known = known
     this.seenOf = seenOf
   }
 
-  private async list(query: string, filter = ''): Promise<Row[]> {
-    const where = encodeURIComponent(`owner=${quoted(QC.user()?.id ?? '')}${filter}`)
-    const answer = (await _req('GET', `${this.path}?${query}&filter=${where}`)) as Partial<RecordList<Row>> | null
+  private async list(query: ListQuery, more = ''): Promise<Row[]> {
+    const filter = `owner=${quoted(QC.user()?.id ?? '')}${more}`
+    const answer = (await ask(`GET ${this.path}`, { ...query, filter })) as unknown as Partial<RecordList<Row>> | null
     // taken for an empty list, any other answer would say that everything was deleted
     if (!Array.isArray(answer?.items)) throw new ApiError('云端的回答不完整，请稍后再试', { data: answer })
     return answer.items
@@ -58,11 +58,11 @@ export class Collection<Row extends SyncedRow> {
 
   /** All rows, deleted ones too. What they hold is left out, unless this device knows none of them. */
   async pullHeads(): Promise<RowHead<Row>[]> {
-    const fields = this.known.snapshot().seen.size ? `&fields=${HEAD}` : ''
+    const fields = this.known.snapshot().seen.size ? { fields: HEAD } : {}
     const rows: RowHead<Row>[] = []
     for (let page = 1; page <= PAGES; page++) {
       // in an order that no change of a row touches: else one could slip from one page to another, unseen
-      const items = await this.list(`perPage=${PAGE}&sort=cid&page=${page}${fields}`)
+      const items = await this.list({ perPage: PAGE, sort: 'cid', page, ...fields })
       rows.push(...items)
       if (items.length < PAGE) break
     }
@@ -75,23 +75,23 @@ export class Collection<Row extends SyncedRow> {
     const rows = heads.filter(isWhole)
     const missing = heads.filter(row => !isWhole(row)).map(({ cid }) => `cid=${quoted(cid)}`)
     for (let i = 0; i < missing.length; i += NAMED)
-      rows.push(...(await this.list(`perPage=${PAGE}`, ` && (${missing.slice(i, i + NAMED).join(' || ')})`)))
+      rows.push(...(await this.list({ perPage: PAGE }, ` && (${missing.slice(i, i + NAMED).join(' || ')})`)))
     return rows
   }
 
   async findRow(cid: string): Promise<Row | null> {
-    const [row] = await this.list('perPage=1', ` && cid=${quoted(cid)}`)
+    const [row] = await this.list({ perPage: 1 }, ` && cid=${quoted(cid)}`)
     return row ?? null
   }
 
   async findHead(cid: string): Promise<RowHead<Row> | null> {
-    const [row] = await this.list(`perPage=1&fields=${HEAD}`, ` && cid=${quoted(cid)}`)
+    const [row] = await this.list({ perPage: 1, fields: HEAD }, ` && cid=${quoted(cid)}`)
     return row ?? null
   }
 
   /** The rows that were deleted last. */
   listDeleted(): Promise<Row[]> {
-    return this.list(`perPage=${PAGE}&sort=-cupd`, ' && deleted=true')
+    return this.list({ perPage: PAGE, sort: '-cupd' }, ' && deleted=true')
   }
 
   /**
@@ -113,7 +113,8 @@ export class Collection<Row extends SyncedRow> {
     let was = rowVersion(row)
     for (;;) {
       try {
-        const answer = await _req('PATCH', `${this.path}/${row.id}?was=${was.rev},${was.cupd}&fields=${HEAD}`, body)
+        const query = { was: `${was.rev},${was.cupd}`, fields: HEAD }
+        const answer = await ask(`PATCH ${this.path}/:id`, { ...body, id: row.id } as never, { query })
         return { ...row, ...body, ...asRecord(answer) } as Row
       } catch (error) {
         const { status, data } = error as ApiError
@@ -131,7 +132,10 @@ export class Collection<Row extends SyncedRow> {
   private async create(body: object): Promise<Row | typeof CHANGED> {
     try {
       // what was sent need not come back
-      return { ...body, ...asRecord(await _req('POST', `${this.path}?fields=${HEAD}`, body)) } as unknown as Row
+      return {
+        ...body,
+        ...asRecord(await ask(`POST ${this.path}`, body, { query: { fields: HEAD } })),
+      } as unknown as Row
     } catch (error) {
       const cid = asRecord(asRecord(asRecord((error as ApiError).data).data).cid)
       if (cid.code === 'validation_not_unique') return CHANGED
