@@ -15,7 +15,8 @@ export async function call(path: string, body?: unknown, token = '') {
     body: JSON.stringify(body),
   })
   if (!answer.ok) throw new Error(`${path}: ${answer.status} ${await answer.text()}`)
-  return answer.json()
+  const text = await answer.text()
+  return text && JSON.parse(text)
 }
 
 /** New people with proven addresses, signed in: each session is what a device keeps as `qc_auth`. */

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import type { BridgeSetup } from './bridge.ts'
 import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { people, type Session } from './people.ts'
+import { call, people, type Session } from './people.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
@@ -13,7 +13,7 @@ const AUTH = {
 
 let left: Session[] = []
 beforeAll(async () => {
-  left = await people(4)
+  left = await people(5)
 })
 const signedInAs = ({ token, user }: Session) => ({ qc_auth: { token, user } })
 
@@ -97,6 +97,22 @@ test('another e-mail address is set by the link that goes there', async () => {
   await page.fill('#tk-p1', 'not my password')
   await page.press('#tk-p1', 'Enter')
   await says(page, '密码不对，或链接已失效')
+  await page.context().close()
+})
+
+test('a link that signs in ends as every sign-in does', async () => {
+  const page = await open({ requirePhone: true, phoneLegacy: 'hard' })
+  const { token, user: record } = left.pop()!
+  const email = `new-${Date.now()}@example.com`
+  await call('api/collections/users/request-email-change', { newEmail: email }, token)
+  await nextCall(page, 'POST /auth/email-confirm', { status: 200, body: { token, record } })
+  const { hash } = new URL((await lastLetter(page, email)).link!)
+  await page.goto(`${process.env.QW_SERVICE}privacy.html`)
+  await page.goto(process.env.QW_SERVICE! + hash)
+  await page.fill('#tk-p1', 'correct horse')
+  await page.press('#tk-p1', 'Enter')
+  // whoever has signed in without a number is led to the sheet
+  await page.waitForSelector('#qw-bindph.show')
   await page.context().close()
 })
 

@@ -14,11 +14,13 @@ import { qnRaw } from '../../i18n/raw.ts'
 import { qwEyeSvg } from '../../shell/icons.ts'
 import { overlay } from '../../shell/overlays.ts'
 import { appToast } from '../../shell/toast.ts'
+import { signedIn } from '../after_sign_in.ts'
 import { qwAuthChanged } from '../changes.ts'
 import { accountName, askField, once, qcVal } from '../fields.ts'
 import { passwordFault } from '../password.ts'
 import { qwPwSmsStep } from '../sms/step.ts'
 import { beginAuthFlow, qwAuthRelease } from '../splash/hold.ts'
+import { qwSplashSt, setFromSplash } from '../splash/splash.ts'
 import { claimsOf, type MailLink } from './mail_link.ts'
 
 const ID = 'qw-tkpg'
@@ -93,7 +95,7 @@ async function prove(): Promise<void> {
     return
   }
   say('邮箱已验证')
-  await followUp()
+  await followUp(QC.user()?.id)
 }
 
 function qwTkGo(): Promise<void> {
@@ -103,6 +105,7 @@ function qwTkGo(): Promise<void> {
     const password = qcVal('tk-p1')
     const { id, email } = claimsOf(opened)
     const old = opened.kind === 'email' && !!email
+    const before = QC.user()?.id
     const fault = old ? !password && '请填写当前登录密码' : passwordFault(password, qcVal('tk-p2'))
     if (fault) {
       appToast(fault)
@@ -122,7 +125,7 @@ function qwTkGo(): Promise<void> {
     }
     if (link === opened) qwTkClose()
     appToast(opened.kind === 'email' ? '邮箱已设置' : '密码已重置，请用新密码登录', 3200)
-    await followUp()
+    await followUp(before)
   })
 }
 
@@ -147,8 +150,13 @@ async function refused(opened: MailLink, { offline, status, data }: ApiError, ol
   else say(old && status === 400 && code !== 'bad_token' ? '密码不对，或链接已失效' : '链接已失效，请重新发起')
 }
 
-/** Whoever is signed in here may be another person now, or nobody: the whole app follows. */
-async function followUp(): Promise<void> {
+/** The link may have signed somebody in, or ended the session that was here: the whole app follows. */
+async function followUp(before: string | undefined): Promise<void> {
+  if (QC.loggedIn() && QC.user()?.id !== before) {
+    setFromSplash(qwSplashSt !== 'off')
+    signedIn()
+    return
+  }
   if (QC.loggedIn()) await QC.refresh()
   qwAuthChanged()
 }

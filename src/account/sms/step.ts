@@ -5,6 +5,7 @@ import { html } from '../../base/html.ts'
 import { asRecord } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
 import type { ApiError } from '../../cloud/request.ts'
+import { signInMark } from '../../cloud/session_changes.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialogClose } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -16,8 +17,13 @@ import { waitToResend } from './form.ts'
 
 const SEND = 'ad-pw-get'
 
+/** The service remembers a proof for somewhat longer, for this sign-in. */
+const HOLDS = 10 * 60_000
+let proved = { by: '', at: 0 }
+
 export function qwPwSmsNeed(): boolean {
-  return QC.phoneVerified() && qwSmsOn()
+  const still = proved.by === signInMark() && Date.now() - proved.at < HOLDS
+  return QC.phoneVerified() && qwSmsOn() && !still
 }
 
 /** A number of which only its owner knows the rest. */
@@ -47,6 +53,7 @@ export async function qwPwSmsStep(mode?: 'rebind'): Promise<boolean> {
     save: verify,
   })
   stopCount(SEND)
+  if (passed) proved = { by: signInMark(), at: Date.now() }
   return passed
 }
 
