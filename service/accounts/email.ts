@@ -42,7 +42,8 @@ export const email: Route[] = [
       const to = await useCode(call, 'e-mail sign-in', { id: call.body.otpId }, call.body.password)
       const user = await userByEmail(call, to)
       if (!user) throw wrongCode()
-      return signIn(call, await proveMailbox(call, user))
+      const proved = await proveMailbox(call, user)
+      return signIn(call, proved, user.password && !proved.password ? { passwordEnded: true } : undefined)
     },
   }),
 

@@ -20,7 +20,10 @@ test('who has registered a foreign address is out as soon as its owner signs in'
   await call(users('request-verification'), { email: 'victim@a.cn' })
   expect((await call(users('confirm-verification'), { token: token() })).status).toBe(204)
   const owner = (await (await codeFor('victim@a.cn'))()).body
-  expect(owner.record).toMatchObject({ verified: true, phone: '', phoneVerified: false })
+  expect(owner).toMatchObject({
+    record: { verified: true, phone: '', hasPassword: false },
+    meta: { passwordEnded: true },
+  })
   expect(await renew(session)).toBe(401)
   expect((await signIn('victim@a.cn')).status).toBe(400)
   // the owner stays, also when they sign in once more

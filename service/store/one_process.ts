@@ -2,11 +2,12 @@
  * An embedded database bears one process only; a second one would damage it. The first holds a socket that belongs to
  * the folder and tells whoever knocks where it serves. Sockets of a process that has crashed are taken over.
  */
-import { createHash, randomUUID } from 'node:crypto'
-import { realpath, rename, rm } from 'node:fs/promises'
+import { createHash } from 'node:crypto'
+import { mkdir, realpath, rm, rmdir, stat } from 'node:fs/promises'
 import { connect, createServer, type Server, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, relative } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 
 /** The folder is served already, at `address`. */
 export class InUse extends Error {
@@ -84,11 +85,28 @@ async function ask(path: string): Promise<string> {
   return told
 }
 
-/** Another process may have taken the name over in this moment: then it gets it back. */
+/**
+ * Takes away the socket of a process that has crashed. Only who holds the turn does so, after another look: else one that
+ * found it dead could remove the socket that a third process has put there since, and two would hold the folder.
+ */
 async function removeDead(path: string): Promise<void> {
-  const away = `${path}.${randomUUID()}`
-  await rename(path, away).catch(() => {})
-  const living = await reach(away)
+  const turn = `${path}.turn`
+  if (!(await mkdir(turn).then(yes, no))) {
+    // who had the turn may have crashed, too
+    const since = await stat(turn).then(
+      ({ mtimeMs }) => mtimeMs,
+      () => Date.now(),
+    )
+    if (Date.now() - since > STUCK) await rmdir(turn).catch(no)
+    await wait(20)
+    return
+  }
+  const living = await reach(path)
   living?.destroy()
-  await (living ? rename(away, path) : rm(away, { force: true }))
+  if (!living) await rm(path, { force: true })
+  await rmdir(turn).catch(no)
 }
+
+const STUCK = 10_000
+const yes = () => true
+const no = () => false

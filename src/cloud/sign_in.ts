@@ -71,10 +71,17 @@ function withChanges(record: unknown, before: CloudUser | null): unknown {
   return { ...asRecord(record), ...changed }
 }
 
+let ended = false
+
+/** Whether the last sign-in by e-mail has ended a password, which may have been a stranger's. */
+export const passwordEnded = () => ended
+
 /** Puts the answer of a sign-in in force that was asked for in this moment. */
-export async function signInBy(answer: Promise<unknown>): Promise<CloudUser> {
+export async function signInBy(asking: Promise<unknown>): Promise<CloudUser> {
   const asked = signInMark()
-  const user = _setSession(await answer, asked)
+  const answer = await asking
+  const user = _setSession(answer, asked)
+  ended = asRecord(asRecord(answer).meta).passwordEnded === true
   void _ensureLang()
   _autoSyncCheck()
   return user

@@ -100,6 +100,8 @@ export interface SignInMeta {
   refSc?: string
   via?: string
   linked?: boolean
+  /** The mailbox was proved for the first time: the password that had been set before holds no longer. */
+  passwordEnded?: boolean
 }
 
 /** A saved chart, or a saved board or match, as the service keeps it. `rev` and `cupd` (ms) name its version. */

@@ -24,7 +24,8 @@ ${askField('ga-pass', '密码（至少 8 位）', html`type="password" autocompl
 }
 
 function welcome(): void {
-  appToast('已登录')
+  if (QC.passwordEnded()) appToast('已登录。为了安全，这个邮箱以前设的密码已失效，可在「账号」页重新设置', 4200)
+  else appToast('已登录')
   signedIn()
 }
 

@@ -356,4 +356,6 @@ export const waysIn = {
   '这个账号用手机号登录，无需密码，已为你登录':
     'This account signs in by phone and needs no password. You’re signed in',
   '短信验证没成功，请稍后再试': 'SMS verification didn’t work. Please try again later',
+  '已登录。为了安全，这个邮箱以前设的密码已失效，可在「账号」页重新设置':
+    'Signed in. To be safe, the password set before no longer works. Set a new one on the Account page',
 }
