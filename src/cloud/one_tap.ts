@@ -55,7 +55,10 @@ export interface Unregistered {
 }
 
 export interface FusionAnswer {
+  /** Signed in. */
   user?: CloudUser
+  meta?: Record<string, unknown>
+  need?: 'register'
   reg?: Unregistered
   /** A new password may be set. */
   reset?: { ticket: string; email: string }
@@ -82,18 +85,14 @@ export async function fusionVerify(
   }
   const toUser = purpose === 'bind' && !bindTicket
   const answer = asRecord(await ask('POST /auth/fusion/verify', sent, { asGuest: !toUser, once: true }))
-  if (answer.token && answer.record) return { user: _authOK(answer, 'fusion', asked) }
+  if (answer.token && answer.record) return entered(answer, asked)
   if (toUser && answer.ok && session())
     patchUser(asked, { phone: asText(answer.phone), phoneVerified: answer.phoneVerified !== false })
-  const { ticket, mask, phone, via } = asRecord(answer.reg)
-  const reset = asRecord(answer.reset)
-  return {
-    ok: answer.ok === true,
-    ...(answer.need === 'register' && {
-      reg: { ticket: asText(ticket), mask: asText(mask), phone: asText(phone), via: asText(via) },
-    }),
-    ...(reset.ticket ? { reset: { ticket: asText(reset.ticket), email: asText(reset.email) } } : {}),
-  }
+  return answer
+}
+
+function entered(answer: Record<string, unknown>, asked: string): { user: CloudUser; meta: Record<string, unknown> } {
+  return { user: _authOK(answer, 'fusion', asked), meta: asRecord(answer.meta) }
 }
 
 /** Sends the code with which a number without an account registers. */
@@ -113,7 +112,7 @@ export async function fusionRegister(
   regTicket: string,
   verifyToken: string,
   { code, ref, node = '', realName = '' }: Registration = {},
-): Promise<{ user?: CloudUser }> {
+): Promise<FusionAnswer> {
   const asked = signInMark()
   const sent = {
     ...{ regTicket, agree: true, lang: chosenLang(), ...referrer(ref) },
@@ -121,10 +120,10 @@ export async function fusionRegister(
     ...(node && { node: cut(node, 60) }),
   }
   const answer = asRecord(await ask('POST /auth/fusion/register', sent, ONCE))
-  if (!answer.token || !answer.record) return {}
-  const user = _authOK(answer, 'fusion', asked)
+  if (!answer.token || !answer.record) return answer
+  const { user, meta } = entered(answer, asked)
   const kept = realName.trim() && (await setRealName(realName).catch(() => ''))
-  return { user: kept ? { ...user, realName: kept } : user }
+  return { user: kept ? { ...user, realName: kept } : user, meta }
 }
 
 export function fusionReset(ticket: string, password: string): Promise<unknown> {

@@ -13,6 +13,7 @@ import * as namespace from './namespace.ts'
 import { nick } from './nickname.ts'
 import * as oneTap from './one_tap.ts'
 import * as phone from './phone.ts'
+import { previewCheck } from './preview.ts'
 import * as profile from './profile.ts'
 import * as referral from './referral.ts'
 import * as request from './request.ts'
@@ -31,6 +32,7 @@ const people = {
   ...phone,
   ...social,
   ...oneTap,
+  previewCheck,
   ...profile,
   ...referral,
   ...deletion,
