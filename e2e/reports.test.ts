@@ -76,6 +76,29 @@ test('a reading belongs to the chart that it was asked for, whatever is opened m
   expect(await title(page)).toContain('沈一舟')
 })
 
+test('the way back leads to the reading of the chart that it was, also after a reload', async () => {
+  const page = await signedIn()
+  const closed = page.locator('#screen-report.active .bj-close-sec')
+  for (const id of ['c1', 'c2']) {
+    await openChart(page, id)
+    await read(page)
+    await closed.waitFor()
+  }
+  await page.reload()
+  await started(page)
+  // a new page begins at home; the chart of the last reading comes first, then the one before it
+  for (const screen of ['paipan-result', 'report']) {
+    await page.goBack()
+    await page.locator(`#screen-${screen}.active`).waitFor()
+  }
+  await closed.waitFor()
+  expect(await title(page)).toContain('顾兰亭')
+  await tap(page, 'qwMyReports')
+  await page.locator('[data-tap=qwMrOpen]').first().click()
+  await closed.waitFor()
+  expect(await title(page)).toContain('沈一舟')
+})
+
 test('what fails leads back to the chart, with a sentence that says what to do', async () => {
   const page = await signedIn()
   await openChart(page, 'c1')

@@ -3,6 +3,7 @@
  * the chart is taken once at the start: another one may be on the result when the service answers.
  */
 import { openToRegister } from '../account/start.ts'
+import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { _qwFamId } from '../chart/state.ts'
 import { QC } from '../cloud/qc.ts'
@@ -48,8 +49,17 @@ export async function openBaojie(): Promise<void> {
   lookedFor = ''
   // who has gone on is left in peace: nothing was made yet
   if (!decision || activeScreen() !== from || shownChart()?.chartKey !== chart.chartKey) return
-  if (decision.reuse) appToast(qnT('同盘已生成 · 直接打开', 'Already generated for this chart · opened'))
+  if (decision.reuse && from !== SCREEN)
+    appToast(qnT('同盘已生成 · 直接打开', 'Already generated for this chart · opened'))
   await make({ chart, asker, reading: { ...reading, famousMatch } }, decision)
+}
+
+/** The way back leads to the reading of a chart, which is not there any more: the page is new, or another one came. */
+export async function readAgain(): Promise<void> {
+  if (lookedFor) return
+  clearReport()
+  if (shownChart() && QC.loggedIn()) await openBaojie()
+  if (activeScreen() === SCREEN && !byId('bj-body')?.firstChild) goBack()
 }
 
 const FAMOUS_MOST = 6
@@ -121,7 +131,12 @@ function know({ chart, asker }: Asked, id: string): void {
 
 async function make(wanted: Wanted, { reuse }: Decision): Promise<void> {
   const { chart, reading } = wanted
-  openReport(renderCover(reading, html`<p class="pp-note bj-wait" role="status">深度解读生成中…</p>`))
+  openReport(
+    renderCover(
+      reading,
+      html`<p class="pp-note bj-wait" role="status" lang="${qnT('zh-Hans', 'en')}">${qnT('深度解读生成中…', 'Writing the reading…')}</p>`,
+    ),
+  )
   const waiting = document.querySelector('#bj-body .bj-wait')
   const answer = await qwRqGenFetch(wanted, !reuse)
   // another reading may stand there by now, or nobody may be signed in any more
@@ -141,7 +156,7 @@ async function make(wanted: Wanted, { reuse }: Decision): Promise<void> {
     qwTrack.feature('baojie_full')
   } catch (error) {
     console.error('深度解读渲染出错', error)
-    appToast('深度解读生成出错')
+    appToast(qnT('深度解读生成出错', 'The reading could not be put together'))
   }
 }
 

@@ -5,7 +5,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { QW_JQ_NAMES } from '../engine/solar_terms.ts'
 import { qnT } from '../i18n/lang.ts'
-import { show } from '../shell/screens.ts'
+import { activeScreen, show } from '../shell/screens.ts'
 import { drawingSvg, MOTIFS } from '../shell/season/drawing.ts'
 import { assistant, papers } from './ports.ts'
 import { type ShownReport, setShownReport } from './shown_report.ts'
@@ -17,7 +17,7 @@ export function openReport(content: Markup, about: ShownReport | null = null): v
   setShownReport(about)
   body(content, about !== null)
   byId('bj-body')?.classList.toggle('sewing', !about)
-  show(SCREEN)
+  if (activeScreen() !== SCREEN) show(SCREEN)
   window.scrollTo(0, 0)
 }
 

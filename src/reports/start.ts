@@ -13,12 +13,15 @@ import { recViews } from '../records/ports.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules, redraw } from '../shell/ports.ts'
-import { qwOnShowAdd, show } from '../shell/screens.ts'
+import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { qwRqHeadBadge, qwRqMarksPull, reportMark } from './marks.ts'
 import { ppDtXpHtml, qwSvcHtml, refreshServices } from './services.ts'
+import { shownKey } from './shown_chart.ts'
+import { _qwRqCur } from './shown_report.ts'
 import { qwStripFamous } from './strip_famous.ts'
 
 const LIST = 'screen-myreports'
+const REPORT = 'screen-report'
 
 const deep = loadOnce(() => import('./deep_reading.ts'))
 const list = loadOnce(() => import('./my_reports.ts'))
@@ -59,6 +62,14 @@ export function withoutFamous(): void {
   if (body && modules.qwModOff('famous')) qwStripFamous(body)
 }
 
+/** The screen of a reading is shown, perhaps on the way back: the chart on the result may have changed since. */
+function reportShown(): void {
+  const there = byId('bj-body')?.firstChild
+  // without a report one is being made, and one from My Reports belongs to no chart here
+  if (there && (!_qwRqCur || _qwRqCur.from === 'item' || _qwRqCur.chartKey === shownKey())) return
+  void fillScreen(deep, ({ readAgain }) => readAgain())
+}
+
 /** Called once. Readings are written by the service: without one there are none. */
 export function startReports(): void {
   slots.provide({ qwSvcHtml })
@@ -72,6 +83,8 @@ export function startReports(): void {
     ready: () => true,
     qwMxRecords: records => withPart(mail, ({ qwMxRecords }) => qwMxRecords(records)),
   })
+  qwOnShowAdd(id => id === REPORT && reportShown())
+  if (activeScreen() === REPORT) reportShown()
   // the browser's way back leads there too
   qwOnShowAdd(id => id === LIST && !opening && QC.loggedIn() && fillScreen(list, screen => screen.qwMyReportsLoad()))
   const kept = (act: 'qwMrOpen' | 'qwMrDownload' | 'qwMrMail') => (button: HTMLElement) =>
