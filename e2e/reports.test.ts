@@ -150,3 +150,23 @@ test('a request keeps what was typed until it can be sent, and reaches the desk'
   await expect.poll(() => toast(page)).toBe('已收到，我们会在 两天 内联系你')
   expect((await lastLetter(page, 'desk')).text).toContain('+8613800138000')
 })
+
+test('saved charts go to an e-mail address, once it is one', async () => {
+  const page = await signedIn()
+  const to = page.locator('#mx-to')
+  const status = () => page.locator('#mx-st').textContent()
+  await page.locator('[data-tap=tab][data-tab=records]').click()
+  for (const address of [1, 2].map(i => `friend-${Date.now()}-${i}@example.com`)) {
+    await page.locator('#rec-more').click()
+    await page.locator('[data-key=mail]').click()
+    await to.fill('friend@example')
+    await to.press('Enter')
+    await expect.poll(status).toBe('邮箱格式不对，请检查')
+    await to.fill(address)
+    expect(await status()).toBe('')
+    await page.locator('#mx-go').click()
+    await expect.poll(status).toBe(`已发送到 ${address}，请查收`)
+    expect((await lastLetter(page, address)).file!.name).toMatch(/^qingwu-charts-\d{8}\.csv$/)
+    await page.getByRole('button', { name: '关闭' }).click()
+  }
+})

@@ -87,6 +87,7 @@ async function qwMxOpen(job: MailJob): Promise<void> {
   }
   _qwMx = job
   _qwMxBusy = false
+  state = ''
   const address = askField(
     'mx-to',
     qnT('收件邮箱', 'Email address'),
@@ -101,6 +102,7 @@ ${address}
 <p class="note">${qnT('附件里可能有出生信息与笔记，请确认邮箱无误。每天可发送的次数有上限。', 'The file may include birth details and notes, so double-check the address. Daily sending is limited.')}</p></div>`,
     buttons: [{ label: qnT('关闭', 'Close'), value: '' }],
   })
+  document.querySelector('#ad-btns .btn')?.classList.add('cancel')
   byId('mx-to')?.addEventListener('keydown', event => {
     if (event.key !== 'Enter' || event.isComposing) return
     event.preventDefault()
