@@ -46,16 +46,23 @@ let browser: Promise<Browser> | undefined
 export async function openPage(options: PageOptions = {}): Promise<Page> {
   const { path = '', width = 390, height = 844, dark, lang, storage = {}, bridge, slow, before } = options
   browser ??= process.env.QW_BROWSER ? chromium.connect(process.env.QW_BROWSER) : chromium.launch(BROWSER)
+  const timeZone = options.timezone ?? 'Asia/Shanghai'
   const context = await (await browser).newContext({
     viewport: { width, height },
     deviceScaleFactor: 2,
     hasTouch: width < 768,
     colorScheme: dark ? 'dark' : 'light',
-    timezoneId: options.timezone ?? 'Asia/Shanghai',
+    timezoneId: timeZone,
     locale: 'zh-CN',
   })
-  // near a solar term its toast would come between others
-  const seed: Record<string, string> = { qw_privacy_ack: QW_PRIVACY_VER, qw_splash_skip: '1', qw_jq_alarm: '0' }
+  const seed: Record<string, string> = {
+    qw_privacy_ack: QW_PRIVACY_VER,
+    qw_splash_skip: '1',
+    // near a solar term its toast would come between others
+    qw_jq_alarm: '0',
+    // and every day the daily sign
+    qw_daily_shown: new Date().toLocaleDateString('sv-SE', { timeZone }),
+  }
   if (lang) seed.qingwu_lang = lang
   for (const [key, value] of Object.entries(storage))
     seed[key] = typeof value === 'string' ? value : JSON.stringify(value)

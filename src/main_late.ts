@@ -44,6 +44,8 @@ import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
 import { startFamous } from './famous/start.ts'
+import { holdGreetings } from './daily/greeting.ts'
+import { bdayRemind, dailyCard, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { startAssistantWays } from './home/assistant.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
@@ -138,8 +140,20 @@ startUp.provide({
   },
   solarTermLink() {
     const link = takeTermLink()
-    if (link) startUp.qwAfterSplash(1300, () => startUp.qwAuthHold(1300, () => openTermLink(link)))
+    if (!link) return
+    holdGreetings(3000)
+    startUp.qwAfterSplash(1300, () => startUp.qwAuthHold(1300, () => openTermLink(link)))
   },
+})
+
+// Every day
+startDaily()
+parts.provide({ qwTodayBless: () => qwTodayBless(renderHome) })
+others.provide({ qwFestAlarmOn })
+startUp.provide({
+  dailyStart: dailyCard,
+  dailyReturn: () => setTimeout(() => guard('daily card', dailyCard), 500),
+  bdayRemind,
 })
 
 qwKbWatch()

@@ -30,3 +30,8 @@ export function qnT<T>(zh: T, en: T): T {
 export function qwL3(zh: string, en: string): string {
   return APP_LANG === 'tw' ? s2t(zh) : qnT(zh, en)
 }
+
+/** A text that is no Chinese to translate any more, or stays Chinese on English pages, in the page's own script. */
+export function inScript(text: string): string {
+  return qwL3(text, text)
+}

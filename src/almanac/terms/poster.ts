@@ -2,12 +2,12 @@
 import { jqYearTerms, QW_JQ_DEG, type SolarTermEntry } from '../../engine/solar_terms.ts'
 import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qwBN } from '../../i18n/brand.ts'
-import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
+import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
 import { qwDrawQR, qwQrSafe } from '../../shell/poster/qr.ts'
-import { MOTIFS } from '../../shell/season/drawing.ts'
+import { DRAWING_INKS, MOTIFS } from '../../shell/season/drawing.ts'
 import { qwShareCodeLabel } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { jqLinkSoon, jqShareUrl } from './link.ts'
@@ -21,15 +21,6 @@ const INNER = WIDTH - 2 * MARGIN
 /** The accent of each season. */
 const ACCENT = { 春: '#2E8B57', 夏: '#C0392B', 秋: '#B07A2A', 冬: '#2D6E9E' } as const
 const SEASONS_EN = { 春: 'Spring', 夏: 'Summer', 秋: 'Autumn', 冬: 'Winter' } as const
-
-/** The colour of each term's drawing; `--jq-mc` in tokens.css. */
-export const DRAWING_INKS =
-  '#7FA86A #8FB1B5 #E39AA8 #6E8F86 #E2B9B0 #9DBB7A #7DB59A #C9B964 #D1AE5C #6FB09A #D9A574 #C2BA5A #B7A483 #CFAE62 #A8BCC8 #E0B655 #D9A441 #D27A55 #8DA593 #B4C3D4 #A9BBCF #D2848A #C99AA6 #B7898B'.split(
-    ' ',
-  )
-
-/** A text that has English words already, in the page's script. */
-const inScript = (text: string) => qwL3(text, text)
 
 /** Makes the picture of a term (0 to 23) of a year and shows it. */
 export async function jqShare(index: number, year: number): Promise<void> {

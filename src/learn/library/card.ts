@@ -1,11 +1,10 @@
 /** A classical line as a picture to share, in the script of the page; on English pages its meaning is English. */
 import { ELEMENTS } from '../../engine/profiles.ts'
-import { qwBN } from '../../i18n/brand.ts'
-import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
+import { inScript, qnEn, qnT } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
+import { drawFoot } from '../../shell/poster/foot.ts'
 import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
-import { qwDrawQR } from '../../shell/poster/qr.ts'
 import { qwShareFallback } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { type ClassicQuote, englishTitle } from './books.ts'
@@ -24,8 +23,6 @@ export interface CardOptions {
   /** Where the code leads, by default to the user's own share page. */
   qrUrl?: string
 }
-
-const inScript = (text: string) => qwL3(text, text)
 
 /** Makes the picture of a line of a book (its title in 《》) and shows it. */
 export async function qvCard(book: string, { q, en, ...chinese }: ClassicQuote): Promise<void> {
@@ -54,20 +51,15 @@ export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
   kit.frame(ctx, height)
   kit.masthead(ctx, RED)
   drawTexts(ctx, options)
-  drawFoot(ctx, height - 190, options)
+  const { foot2 = '品读经典 · 识本心', qrUrl = qwShareFallback() } = options
+  drawFoot(ctx, height - 190, inScript(foot2), qrUrl)
   return canvas
 }
 
 /** Title, line, meaning and source; answers where they end. */
 function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '' }: CardOptions): number {
   kit.line(ctx, inScript(mark), WIDTH / 2, 186, `600 24px ${SERIF}`, RED, 'center')
-  ctx.setLineDash([6, 5])
-  ctx.strokeStyle = kit.FRAME
-  ctx.beginPath()
-  ctx.moveTo(MARGIN, 232)
-  ctx.lineTo(WIDTH - MARGIN, 232)
-  ctx.stroke()
-  ctx.setLineDash([])
+  kit.dashes(ctx, 232)
 
   const size = q.length <= 14 ? 32 : q.length <= 24 ? 26 : 22
   ctx.font = `600 ${size}px ${SERIF}`
@@ -81,16 +73,4 @@ function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '' }: C
   Object.assign(ctx, { font: `16px ${SERIF}`, fillStyle: RED, textAlign: 'right' })
   kit.qwBnFill(ctx, inScript(`${qnEn() ? '—' : '——'} ${src}`), WIDTH - MARGIN, y, INNER)
   return y + 24
-}
-
-function drawFoot(
-  ctx: kit.Ctx,
-  top: number,
-  { foot2 = '品读经典 · 识本心', qrUrl = qwShareFallback() }: CardOptions,
-): void {
-  const name = `${kit.qwBnSp('青梧道')} · ${qwBN('借五行，识本心')}`
-  Object.assign(ctx, { font: `17px ${SERIF}`, fillStyle: INK, textAlign: 'left' })
-  kit.qwBnFill(ctx, name, MARGIN, top + 86, INNER - 120)
-  kit.line(ctx, inScript(foot2), MARGIN, top + 114, `13px ${SERIF}`, RED)
-  qwDrawQR(ctx, WIDTH - MARGIN - 92, top + 34, 92, qrUrl, inScript('扫码 · 领你的一签'))
 }

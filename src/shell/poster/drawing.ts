@@ -67,6 +67,19 @@ export function roundRect(ctx: Ctx, x: number, y: number, w: number, h: number, 
   ctx.closePath()
 }
 
+/** A dashed rule across the text. */
+export function dashes(ctx: Ctx, y: number): void {
+  ctx.save()
+  ctx.setLineDash([5, 5])
+  ctx.lineWidth = 1
+  ctx.strokeStyle = 'rgba(46,43,38,.22)'
+  ctx.beginPath()
+  ctx.moveTo(MARGIN, y + 0.5)
+  ctx.lineTo(WIDTH - MARGIN, y + 0.5)
+  ctx.stroke()
+  ctx.restore()
+}
+
 /** One line of text on its baseline. */
 export function line(
   ctx: Ctx,
@@ -89,6 +102,47 @@ const CLOSING = '，。；：、！？」』）·…'
 /** What stays together at the end of a line: a word in Latin letters or a number with its blanks, else a character. */
 const UNITS = /[!-~\u00a1-\u024f\u2010-\u201f]+\s*|[\s\S]/gu
 
+/** The lines of a text in the present font: each as full as the width allows. */
+export function linesOf(ctx: Ctx, text: string, width: number): string[] {
+  const fits = (words: string) => ctx.measureText(words.trimEnd()).width <= width
+  const lines: string[] = []
+  let run = ''
+  const units = (text.match(UNITS) ?? []).flatMap(unit => (fits(unit) ? unit : Array.from(unit)))
+  for (const unit of units) {
+    if (!run || fits(run + unit)) {
+      run += unit
+    } else if (CLOSING.includes(unit)) {
+      lines.push(run + unit)
+      run = ''
+    } else {
+      lines.push(run)
+      run = unit
+    }
+  }
+  if (run) lines.push(run)
+  return lines.map(words => words.trimEnd())
+}
+
+/** Lines of equal length, as many as the text needs: they end where the sense pauses, if any width allows that. */
+export function evenLines(ctx: Ctx, text: string, width: number): string[] {
+  let best = linesOf(ctx, text, width)
+  const most = best.length
+  let pauses = -1
+  for (let narrower = width; narrower > width / 2; narrower -= 6) {
+    const lines = linesOf(ctx, text, narrower)
+    if (lines.length > most) break
+    const ends = lines.slice(0, -1).filter(words => /[，。；：！？,.;:!?]$/.test(words)).length
+    if (ends >= pauses) [best, pauses] = [lines, ends]
+  }
+  return best
+}
+
+/** Draws lines one below the other in the present font and colour; answers the last baseline. */
+export function drawLines(ctx: Ctx, lines: readonly string[], x: number, y: number, lineHeight: number): number {
+  lines.forEach((words, i) => void ctx.fillText(words, x, y + i * lineHeight))
+  return y + Math.max(0, lines.length - 1) * lineHeight
+}
+
 /** Text that breaks where its line is full, in the present font and colour; answers the last baseline. */
 export function wrapText(
   ctx: Ctx,
@@ -100,34 +154,17 @@ export function wrapText(
   align: CanvasTextAlign = 'left',
 ): number {
   ctx.textAlign = align
-  const fits = (words: string) => ctx.measureText(words.trimEnd()).width <= width
-  let run = ''
-  let last = y
-  let next = y
-  const put = (words: string) => {
-    ctx.fillText(words.trimEnd(), x, next)
-    last = next
-    next += lineHeight
-  }
-  const units = (text.match(UNITS) ?? []).flatMap(unit => (fits(unit) ? unit : Array.from(unit)))
-  for (const unit of units) {
-    if (!run || fits(run + unit)) {
-      run += unit
-    } else if (CLOSING.includes(unit)) {
-      put(run + unit)
-      run = ''
-    } else {
-      put(run)
-      run = unit
-    }
-  }
-  if (run) put(run)
-  return last
+  return drawLines(ctx, linesOf(ctx, text, width), x, y, lineHeight)
 }
 
 /** The brand's name with air between its characters. */
 export function qwBnSp(text: string): string {
   return spaced(qwBN(text))
+}
+
+/** The app's name and what it is for, at the foot of pictures. */
+export function signature(): string {
+  return qwL3(`${qwBnSp('青梧道')} · ${qwBN('借五行，识本心')}`, qwBN('QingWu Dao · Know your heart through Wu Xing'))
 }
 
 /** One line that is set smaller where it would be wider than `width`, down to 9 px. */
@@ -170,9 +207,9 @@ export function masthead(
   ctx: Ctx,
   accent: string,
   paper = PAPER,
-  { margin, tile, baseline } = { margin: MARGIN, tile: 56, baseline: 86 },
+  { margin = MARGIN, tile = 56, baseline = 86, soft = GREY } = {},
 ): void {
-  line(ctx, qwBN(qwL3('漫溯工坊 · 出品', 'by ManSu Studio')), margin, baseline, `15px ${SERIF}`, GREY)
+  line(ctx, qwBN(qwL3('漫溯工坊 · 出品', 'by ManSu Studio')), margin, baseline, `15px ${SERIF}`, soft)
   const left = WIDTH - margin - 52
   roundRect(ctx, left, tile, 52, 52, 12)
   ctx.fillStyle = accent
@@ -193,7 +230,8 @@ export function emblem(ctx: Ctx, height: number, colour: string, motif: string, 
   ctx.restore()
 }
 
-function drawMotif(ctx: Ctx, key: string, x: number, y: number, size: number, ink: string, alpha: number): void {
+/** A season's drawing in a square. It changes the context, which the caller saves and restores. */
+export function drawMotif(ctx: Ctx, key: string, x: number, y: number, size: number, ink: string, alpha: number): void {
   ctx.translate(x, y)
   ctx.scale(size / 200, size / 200)
   ctx.lineJoin = ctx.lineCap = 'round'

@@ -1,11 +1,11 @@
 /** The picture before it is sent: over the page, with what can be done with it. */
 import { actions } from '../../base/actions.ts'
-import { byId } from '../../base/dom.ts'
+import { all, markPressed } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
-import { html, type Markup, setHtml } from '../../base/html.ts'
+import { html, type Markup } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../bridge.ts'
-import { overlay } from '../overlays.ts'
+import { cover } from '../cover.ts'
 import { shareService } from '../sharing/share_links.ts'
 import { _dailyCv, qwPosterArm, setPosterContext } from './armed.ts'
 import { dailyPosterSave, dailyPosterShare, qwPosterShareNow } from './share.ts'
@@ -23,8 +23,7 @@ export interface PosterOptions {
   share?: boolean
 }
 
-/** What had the focus before. */
-let before: Element | null = null
+const preview = cover('dp-ov')
 
 /** Shows a finished picture. */
 export function qwOpenPosterModal(canvas: HTMLCanvasElement, options: PosterOptions = {}): void {
@@ -32,9 +31,7 @@ export function qwOpenPosterModal(canvas: HTMLCanvasElement, options: PosterOpti
   if (canvas !== _dailyCv) qwPosterArm(canvas, name, shareTitle)
   setPosterContext(kind, target)
   if (kind) guard('share log', () => shareService.shareLog('create', kind, target))
-  const cover = byId('dp-ov') ?? makeCover()
-  setHtml(
-    cover,
+  preview.show(
     html`<div class="dp-wrap" role="dialog" aria-modal="true" aria-label="${qnT('海报预览', 'Poster preview')}" tabindex="-1">
 <img class="dp-img" src="${canvas.toDataURL('image/png')}" alt="${qnT('海报预览', 'Poster preview')}">
 ${chips}
@@ -42,36 +39,20 @@ ${chips}
 <div class="dp-btns"><button class="primary" data-tap="dailyPosterSave">${qnT('保存图片', 'Save Image')}</button>
 ${(share || 'share' in navigator) && html`<button data-tap="${share ? 'qwPosterShareNow' : 'dailyPosterShare'}">${qnT('分享给朋友', 'Share')}</button>`}
 <button class="close" data-tap="dailyPosterClose">${qnT('关闭', 'Close')}</button></div></div>`,
+    '.dp-wrap',
   )
-  let opens = !cover.classList.contains('show')
-  if (opens) before = document.activeElement
-  const show = () => {
-    if (!opens) return
-    opens = false
-    cover.classList.add('show')
-    cover.querySelector<HTMLElement>('.dp-wrap')?.focus({ preventScroll: true })
-  }
-  // a frame later, so that it fades in; a page in the background has no frames
-  requestAnimationFrame(show)
-  setTimeout(show, 150)
+}
+
+/** Puts another version of the picture into the open preview, and marks its chip (`data-t`). */
+export function showVersion(canvas: HTMLCanvasElement, chip: string, name: string, title: string): void {
+  qwPosterArm(canvas, name, title)
+  const picture = document.querySelector<HTMLImageElement>('#dp-ov .dp-img')
+  if (picture) picture.src = canvas.toDataURL('image/png')
+  for (const button of all('#dp-ov [data-t]')) markPressed(button, button.dataset.t === chip)
 }
 
 /** Hides the preview. The picture can still be saved and shared. */
-export function dailyPosterClose(): void {
-  const cover = byId('dp-ov')
-  if (!cover?.classList.contains('show')) return
-  cover.classList.remove('show')
-  if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
-  before = null
-}
-
-function makeCover(): HTMLElement {
-  const cover = document.createElement('div')
-  cover.id = cover.className = 'dp-ov'
-  cover.addEventListener('click', event => event.target === cover && dailyPosterClose())
-  document.body.append(cover)
-  return cover
-}
+export const dailyPosterClose = preview.close
 
 function hint(): string {
   return isNativeApp()
@@ -79,5 +60,4 @@ function hint(): string {
     : qnT('长按图片可直接保存到相册', 'Long-press the image to save it')
 }
 
-overlay({ id: 'dp-ov', close: dailyPosterClose })
 actions('tap', { dailyPosterSave, dailyPosterShare, qwPosterShareNow, dailyPosterClose })

@@ -25,6 +25,12 @@ export function drawingSvg(drawing: Drawing): string {
 export const MOTIFS =
   'liu rain tao yan tao ping he mai mai he feng ying feng mai lu gui ju fengye zhu xue xue mei mei mei'.split(' ')
 
+/** The colour of each term's drawing; `--jq-mc` in tokens.css. */
+export const DRAWING_INKS =
+  '#7FA86A #8FB1B5 #E39AA8 #6E8F86 #E2B9B0 #9DBB7A #7DB59A #C9B964 #D1AE5C #6FB09A #D9A574 #C2BA5A #B7A483 #CFAE62 #A8BCC8 #E0B655 #D9A441 #D27A55 #8DA593 #B4C3D4 #A9BBCF #D2848A #C99AA6 #B7898B'.split(
+    ' ',
+  )
+
 /** A drawing and its key. */
 export interface SeasonArt {
   readonly m: string

@@ -1,0 +1,133 @@
+/**
+ * Plugs in what greets people every day: the daily sign, birthdays, and the pictures that they send. What is shown is
+ * loaded when it is shown.
+ */
+import { actions, tapAction } from '../base/actions.ts'
+import { guard } from '../base/guard.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { local } from '../base/storage.ts'
+import { localDay } from '../calendar/dates.ts'
+import { QC } from '../cloud/qc.ts'
+import { ymd } from '../engine/date_text.ts'
+import { qnT } from '../i18n/lang.ts'
+import { recViews } from '../records/ports.ts'
+import { fillScreen, withPart } from '../shell/part.ts'
+import { modules } from '../shell/ports.ts'
+import { qwOnShowAdd, show } from '../shell/screens.ts'
+import { appToast } from '../shell/toast.ts'
+import { bdayList } from './birthdays/list.ts'
+import { greet } from './greeting.ts'
+import { dayCtx } from './sign/day.ts'
+import { filled, keptBlessing } from './sign/kept_blessing.ts'
+import { dailyMark } from './sign/streak.ts'
+
+// ---- The daily sign ----
+
+/** The local date on which the sign was shown last, or gave way to the user's birthday. */
+const SHOWN = 'qw_daily_shown'
+/** For so long after home's layout was read, it is known whether the sign is on. */
+const FRESH = 120_000
+
+const loadCard = loadOnce(() => import('./sign/card.ts'))
+const shownToday = () => local.read(SHOWN) === ymd(localDay())
+
+let reading = false
+
+/** The card of today: once a day, or whenever somebody asks for it (`force`). The day counts also when no card is shown. */
+export function dailyCard(force = false): void {
+  if (!force && (shownToday() || reading)) return
+  if (!force && QC.base && Date.now() - QC._layoutAt > FRESH) {
+    reading = true
+    void QC.loadLayout().then(() => {
+      reading = false
+      guard('daily card', dailyCard)
+    })
+    return
+  }
+  const { date, gz, jieqiToday } = dayCtx(localDay())
+  dailyMark(date, gz, jieqiToday)
+  if (!force && bdayList().some(({ isSelf, when }) => isSelf && when === '今天')) {
+    local.write(SHOWN, date)
+    return
+  }
+  const resting = QC.dailyCfg()?.enabled === false
+  document.documentElement.classList.toggle('qw-daily-off', resting)
+  if (modules.qwModOff('daily') || resting) {
+    if (force) appToast(resting ? '今日一签暂时休息，稍后再来' : qnT('该功能暂未开放', 'Not available yet'))
+  } else if (force) {
+    void withPart(loadCard, ({ dailyShow }) => dailyShow())
+  } else {
+    // without a network it greets another time
+    loadCard().then(
+      () => greet(greetToday),
+      () => {},
+    )
+  }
+}
+
+const greetToday = () => shownToday() || loadCard().then(({ dailyShow }) => dailyShow())
+
+const loadBlessings = loadOnce(() => import('./sign/blessing.ts'))
+
+/** Home's line of the day: what was chosen before, or none until the texts are there; then `redraw` is called. */
+export function qwTodayBless(redraw: () => void): string {
+  if (QC.dailyCfg()?.enabled === false) return ''
+  const day = dayCtx(localDay())
+  const template = keptBlessing(day)
+  if (template) return filled(template, QC.loggedIn() ? QC.nick() : '', day).join('')
+  loadBlessings().then(
+    ({ blessingOf }) => {
+      blessingOf(day)
+      if (keptBlessing(day)) redraw()
+    },
+    () => {},
+  )
+  return ''
+}
+
+const SEALS = 'screen-seals'
+const loadSeals = loadOnce(() => import('./sign/seals.ts'))
+
+function openSeals(): void {
+  if (!modules.qwGateOK('daily')) return
+  tapAction('celebClose')?.(document.body, new Event('seals'))
+  show(SEALS)
+}
+
+const loadPoster = loadOnce(() => import('./sign/poster.ts'))
+
+// ---- Birthdays ----
+
+const REMINDED = 'qc_bday_shown'
+
+const loadBirthdays = loadOnce(() => import('./birthdays/cards.ts'))
+const bdayOpen = () => withPart(loadBirthdays, cards => cards.bdayOpen())
+
+export function qwFestAlarmOn(): boolean {
+  return local.read('qw_fest_alarm') !== '0'
+}
+
+/** Tells of today's and tomorrow's birthdays, once a day by the device's own date. */
+export function bdayRemind(): void {
+  if (!qwFestAlarmOn() || local.read(REMINDED) === ymd(localDay()) || !bdayList().length) return
+  loadBirthdays().then(
+    ({ bdayOpen }) =>
+      greet(() => {
+        local.write(REMINDED, ymd(localDay()))
+        bdayOpen()
+      }),
+    () => {},
+  )
+}
+
+/** Called once. */
+export function startDaily(): void {
+  actions('tap', {
+    dailyCard: () => dailyCard(true),
+    openSeals,
+    dailyPoster: () => withPart(loadPoster, ({ dailyPoster }) => dailyPoster()),
+    bdayOpen,
+  })
+  qwOnShowAdd(id => id === SEALS && void fillScreen(loadSeals, ({ renderSeals }) => renderSeals()))
+  recViews.provide({ birthdaysToday: () => bdayList().filter(({ when }) => when === '今天').length })
+}

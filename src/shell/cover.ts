@@ -1,0 +1,63 @@
+/** A card that lies over the whole page, such as the daily sign or a picture: made at first use, then filled anew. */
+import { byId } from '../base/dom.ts'
+import { type Markup, setHtml } from '../base/html.ts'
+import { overlay } from './overlays.ts'
+
+export interface Cover {
+  /** Shows new content; `first` is what the focus begins at. */
+  show(content: Markup, first: string): HTMLElement
+  close(): void
+}
+
+/** Gives the focus to what nobody has walked to: it shows that only once a key is used. */
+function focusQuietly(el: HTMLElement | null): void {
+  if (!el) return
+  el.classList.add('quiet')
+  el.focus({ preventScroll: true })
+  const loud = () => el.classList.remove('quiet')
+  for (const event of ['keydown', 'blur']) el.addEventListener(event, loud, { once: true })
+}
+
+/** The card's own element is a dialog; a tap beside it, Escape and the way back close it. */
+export function cover(id: string): Cover {
+  /** What had the focus before. */
+  let before: Element | null = null
+  const isOpen = () => byId(id)?.classList.contains('show') === true
+
+  function make(): HTMLElement {
+    const el = document.createElement('div')
+    el.id = el.className = id
+    el.addEventListener('click', event => event.target === el && self.close())
+    document.body.append(el)
+    return el
+  }
+
+  const self: Cover = {
+    show(content, first) {
+      const el = byId(id) ?? make()
+      setHtml(el, content)
+      let opens = !isOpen()
+      if (opens) before = document.activeElement
+      const focus = () => focusQuietly(el.querySelector<HTMLElement>(first))
+      const show = () => {
+        if (!opens) return
+        opens = false
+        el.classList.add('show')
+        focus()
+      }
+      if (!opens) focus()
+      // a frame later, so that it fades in; a page in the background has no frames
+      requestAnimationFrame(show)
+      setTimeout(show, 150)
+      return el
+    },
+    close() {
+      if (!isOpen()) return
+      byId(id)!.classList.remove('show')
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+      before = null
+    },
+  }
+  overlay({ id, close: self.close })
+  return self
+}
