@@ -21,6 +21,9 @@ import { config } from './records/config.ts'
 import { lists } from './records/lists.ts'
 import { logs } from './records/logs.ts'
 import { charts, combos } from './records/synced.ts'
+import { links } from './sharing/links.ts'
+import { pages } from './sharing/pages.ts'
+import { referrals } from './sharing/referrals.ts'
 
 export const ROUTES: Route[] = [
   ...[config, lists, charts, combos, logs],
@@ -28,4 +31,5 @@ export const ROUTES: Route[] = [
   ...[notices, feedback],
   ...[reports, requests, mailExport],
   ...[access, turns, threads, answerReports],
+  ...[links, referrals, pages],
 ].flat()

@@ -90,6 +90,7 @@ export async function testService(more: Pick<ServiceOptions, 'model'> = {}) {
     call('POST /api/collections/users/auth-with-password', { identity, password }, '', { 'X-Test-Address': from })
 
   return {
+    app,
     call,
     register,
     signIn,

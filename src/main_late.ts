@@ -43,9 +43,9 @@ import { QC } from './cloud/qc.ts'
 import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
-import { startFamous } from './famous/start.ts'
 import { holdGreetings } from './daily/greeting.ts'
 import { bdayRemind, dailyCard, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
+import { startFamous } from './famous/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { startAssistantWays } from './home/assistant.ts'
 import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
@@ -79,10 +79,10 @@ import { startRecords } from './records/records.ts'
 import { _qwRqCur } from './reports/shown_report.ts'
 import { startReports, withoutFamous } from './reports/start.ts'
 import { qwKbWatch } from './shell/keyboard.ts'
-import { _plat, QW_APP } from './shell/mode.ts'
+import { _plat, APP_VERSION, QW_APP } from './shell/mode.ts'
 import { modules, moves, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/season/season.ts'
-import { qwCaptureRef } from './shell/sharing/share_links.ts'
+import { qwCaptureRef, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 import { qcCmbSoon, qcCmbWaiting } from './sync/combo_queue.ts'
@@ -192,11 +192,12 @@ policy.provide({ accepted: privacyAccepted })
 account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 
 // The cloud client
-device.provide({ _plat })
+device.provide({ _plat, version: () => APP_VERSION })
 gates.provide({ qwModOff, qwAiPublic: () => access.qwAiPublic() })
 site.provide({ tellLang: QC.setLang })
 received.provide({ tags: qwRelRender })
 startCloud()
+shareService.provide(QC)
 
 // Who is signed in
 parts.provide({ renderHomeAcct })

@@ -6,8 +6,16 @@ import { sql } from '../store/sql.ts'
 import type { Store } from '../store/store.ts'
 
 export async function findReferrer(store: Store, ref: string): Promise<{ id: string; share_code: string } | undefined> {
+  const [, kind, end = ''] = /^https:\/\/[^/]+\/([su])\/(\w+)\/?$/.exec(ref) ?? []
+  if (kind === 's') {
+    const link = await store.one<{ params: string }>(
+      sql`select params from short_links where code = ${end.toUpperCase()}`,
+    )
+    const { ref: sender = '' } = JSON.parse(link?.params ?? '{}')
+    return sender ? findReferrer(store, sender) : undefined
+  }
   // a link to a person ends in the share code
-  const code = /^https:\/\/[^/]+\/u\/(\w{6})\/?$/.exec(ref)?.[1] ?? ref
+  const code = kind ? end : ref
   const id = /^u_(\w+)$/i.exec(ref)?.[1]?.toLowerCase() ?? ''
   return store.one(sql`select id, share_code from users where share_code = ${code.toUpperCase()} or id = ${id}`)
 }

@@ -267,6 +267,19 @@ const STEPS: [name: string, statements: string[]][] = [
       `create index ai_turns_order on ai_turns (thread, at)`,
     ],
   ],
+  [
+    'short links',
+    [
+      `create table short_links (
+        code text primary key,
+        kind text not null,
+        params text not null,
+        made bigint not null,
+        unique (kind, params)
+      )`,
+      `create index users_referred_by on users (referred_by) where referred_by <> ''`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

@@ -11,6 +11,8 @@ import type { CloudUser } from '../cloud/user.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { icon } from '../shell/icons.ts'
 import { APP_VERSION } from '../shell/mode.ts'
+import { QW_SC_RX } from '../shell/sharing/share_codes.ts'
+import { qwMyRefCode, qwMyShareCode } from '../shell/sharing/share_links.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwNickInitial } from './chips.ts'
 import { notSaved, saved } from './edit_dialog.ts'
@@ -19,7 +21,9 @@ import { once } from './fields.ts'
 import { accountForm } from './form/form.ts'
 import { accountParts, oneTap } from './ports.ts'
 import './profile.ts'
+import { qwRefClaimOpen } from './referrer.ts'
 import { OFFLINE } from './refusals.ts'
+import './share_code.ts'
 import { qwAcctLoginSec, qwLinksLoad } from './social/links.ts'
 import { emailFact, memberIdFact, passwordFact, phoneFact } from './ways_in.ts'
 
@@ -78,6 +82,8 @@ ${fact({
   none: OPTIONAL,
   buttons: [[profile ? '改' : '添加', 'qcEditProfile']],
 })}
+${shareCodeFact()}
+${referrerFact(user)}
 ${!!tapAction('qwMyReports') && fact({ id: 'ga-reports', name: '我的报告', picture: 'doc', buttons: [['查看', 'qwMyReports']] })}
 </div>
 ${qwAcctLoginSec()}
@@ -87,6 +93,42 @@ ${accountParts.notices()}
 ${accountParts.assistant()}
 <button class="btn wide ac-end" data-tap="qcLogout">退出登录</button>
 <button class="ac-del" data-tap="qcDeleteAccount">注销账号（慎用）<small>删除云端账号与全部云端记录，不可恢复<br>本机记录会保留在这台设备上</small></button>`
+}
+
+function shareCodeFact(): Markup | false {
+  const code = qwMyRefCode()
+  const offers = (name: string) => !!tapAction(name)
+  return (
+    code !== '' &&
+    fact({
+      id: 'ga-sc-row',
+      name: '我的分享码',
+      picture: 'link',
+      value: html`<span class="num qw-raw">${code}</span>`,
+      buttons: [
+        qwMyShareCode() !== '' && ['复制', 'qwCopyShareCode'],
+        offers('qwRefShare') && ['分享', 'qwRefShare'],
+        offers('qwRefPoster') && ['海报', 'qwRefPoster'],
+      ],
+    })
+  )
+}
+
+/** Who has brought the user here; nothing when nobody has and it is too late to say so. */
+function referrerFact(user: CloudUser): Markup | false {
+  const { referrer, referredBy } = user
+  const row = { id: 'ga-ref-row', name: '推荐人', picture: 'user' } as const
+  const isCode = QW_SC_RX.test(referrer)
+  if (referredBy) {
+    return fact({
+      ...row,
+      value: isCode ? html`<span class="num qw-raw">${referrer}</span>` : '已绑定',
+      state: isCode ? '已绑定' : '',
+    })
+  }
+  if (qwRefClaimOpen(user)) return fact({ ...row, none: '未填写', buttons: [['补填推荐人', 'qwRefClaim']] })
+  const own = referrer !== '' && !isCode && !/^u_\w{15}$/i.test(referrer)
+  return own && fact({ ...row, value: html`<span class="soft qw-raw">${cut(referrer, 24)}</span>` })
 }
 
 /** The first words, as many as a line holds. */

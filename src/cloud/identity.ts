@@ -2,6 +2,7 @@
 import { qwHash } from '../base/hash.ts'
 import { local } from '../base/storage.ts'
 import { QC } from './client.ts'
+import { USAGE_SALT } from './shipped_config.ts'
 
 /** The device's random id, made on first use; "anon" when it cannot be kept. */
 export function qwAnonId(): string {
@@ -15,6 +16,18 @@ export function qwAnonId(): string {
 export function qwUid(): string {
   const user = QC.user()
   return user ? `u:${user.id}` : `a:${qwAnonId()}`
+}
+
+let hashed = { uid: '', idh: '' }
+
+/** The hash that stands for the user in statistics; the service, which knows the salt, can relate it to an account. */
+export function usageHash(): string {
+  const uid = qwUid()
+  if (uid !== hashed.uid) {
+    const hex = (text: string) => qwHash(text).toString(16)
+    hashed = { uid, idh: hex(`${USAGE_SALT[0]}·${uid}`) + hex(`${uid}·${USAGE_SALT[1]}`) }
+  }
+  return hashed.idh
 }
 
 /** A random UUID (version 4); old web views have no function for it. */

@@ -51,6 +51,7 @@ export const renewal = port({ refresh: (): Promise<CloudUser | null> => Promise.
 export const device = port({
   /** "ios" or "android" in the native shell, "appweb" in app mode elsewhere, else "web". */
   _plat: (): string => 'web',
+  version: (): string => '',
 })
 
 /** The sync, as far as signing in starts it. */

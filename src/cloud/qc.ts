@@ -18,6 +18,7 @@ import * as profile from './profile.ts'
 import * as referral from './referral.ts'
 import * as request from './request.ts'
 import { logout } from './session_changes.ts'
+import * as share from './share.ts'
 import * as signIn from './sign_in.ts'
 import { AUTH_DEF, TERM_LIM } from './site_config.ts'
 import * as social from './social.ts'
@@ -35,6 +36,7 @@ const people = {
   previewCheck,
   ...profile,
   ...referral,
+  ...share,
   ...deletion,
   ...sync,
   ...aiAccess,

@@ -25,6 +25,7 @@ import type {
   GenerateAnswer,
   GenerateRequest,
   Inbox,
+  InvitedFriends,
   KeptReport,
   Lang,
   ListQuery,
@@ -39,8 +40,11 @@ import type {
   PhoneNeeded,
   Provider,
   RecordList,
+  ReferrerClaimed,
   ReportRequest,
   ReportStatus,
+  ShareEvent,
+  ShareTarget,
   SignIn,
   SmsSent,
   SyncedRow,
@@ -192,6 +196,17 @@ export interface Routes {
     stream: boolean
   }): AiWholeAnswer | Response
   'GET /healthz'(): { ok: true }
+
+  // short links, and who has invited whom
+  /** Answers a path of the service. */
+  'POST /share/link'(sent: ShareTarget & { lang: string; plat: string }): { url: string }
+  'GET /share/resolve/:code'(sent: { code: string; sc: 1 }): ShareTarget & { ok: true }
+  'POST /share/log'(sent: ShareEvent): void
+  'GET /ref/mine'(): InvitedFriends
+  'POST /ref/claim'(sent: { ref: string }): ReferrerClaimed
+  /** The pages behind a short link and behind a share code. */
+  'GET /s/:code'(sent: { code: string }): Response
+  'GET /u/:code'(sent: { code: string }): Response
 
   // passes that let a guest see what is not published yet
   'GET /preview/check'(sent: { pv: string }): { ok: boolean; exp?: number }

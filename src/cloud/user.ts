@@ -60,7 +60,7 @@ export function _normUser(record: unknown): CloudUser | null {
     phone: asText(from.phone),
     phoneVerified: from.phoneVerified === true,
     profile: asText(from.profile),
-    referrer: cut(asText(from.referrer), 80),
+    referrer: userReferrer(from.referrer),
     referredBy: asText(from.referredBy),
     notePrefs: plainObject(from.notePrefs),
     prefs: plainObject(from.prefs),
@@ -72,6 +72,11 @@ export function _normUser(record: unknown): CloudUser | null {
     joinedAt: cut(asText(from.joinedAt), 32),
     realName: cut(asText(from.realName), 40),
   }
+}
+
+/** A referrer as the service names them. */
+export function userReferrer(value: unknown): string {
+  return cut(asText(value), 80)
 }
 
 /** An object that is no list, also when it comes as JSON text; else null. */

@@ -464,3 +464,46 @@ export interface AiReport {
   a?: string
   src?: 'client'
 }
+
+// ---- Sharing ----
+
+/** What a short link leads to, and who sends it: a share code or a user reference. */
+export interface ShareTarget {
+  kind: string
+  params: {
+    ref?: string
+    /** A text of the day. */
+    c?: string
+    /** A solar term and its year. */
+    jq?: string
+    y?: number
+  }
+}
+
+/** Who has signed up with a user's code: how many, and the latest of them. */
+export interface InvitedFriends {
+  ok: true
+  count: number
+  list: { name: string; at: string }[]
+}
+
+export interface ReferrerClaimed {
+  ok: true
+  /** The referrer's share code. */
+  referrer: string
+  referredBy: string
+}
+
+/** A picture or link was made, saved, sent or opened. */
+export interface ShareEvent {
+  ev: 'create' | 'save' | 'share' | 'visit' | 'link'
+  kind: string
+  target: string
+  ref: string
+  /** Stands for the user. */
+  idh: string
+  meta: Record<string, unknown>
+  ver: string
+  lang: string
+  plat: 'app' | 'web'
+}

@@ -14,6 +14,7 @@ import { recViews } from '../records/ports.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd, show } from '../shell/screens.ts'
+import { qwMyRefCode } from '../shell/sharing/share_links.ts'
 import { appToast } from '../shell/toast.ts'
 import { bdayList } from './birthdays/list.ts'
 import { greet } from './greeting.ts'
@@ -120,6 +121,18 @@ export function bdayRemind(): void {
   )
 }
 
+// ---- Pictures ----
+
+const loadChartPoster = loadOnce(() => import('./chart/poster.ts'))
+const loadInvite = loadOnce(() => import('./referral/invite.ts'))
+const loadSheet = loadOnce(() => import('./referral/sheet.ts'))
+
+/** The share code and who has come by it; without an account, the way to one. */
+function qwRefSheet(): unknown {
+  if (qwMyRefCode()) return withPart(loadSheet, sheet => sheet.qwRefSheet())
+  return tapAction('openAccount')?.(document.body, new Event('referral'))
+}
+
 /** Called once. */
 export function startDaily(): void {
   actions('tap', {
@@ -127,7 +140,16 @@ export function startDaily(): void {
     openSeals,
     dailyPoster: () => withPart(loadPoster, ({ dailyPoster }) => dailyPoster()),
     bdayOpen,
+    ppSharePoster: ({ dataset }) => withPart(loadChartPoster, poster => poster.ppSharePoster(dataset.id)),
   })
+  // without a service there is nobody to invite as
+  if (QC.base) {
+    actions('tap', {
+      qwRefSheet,
+      qwRefPoster: () => withPart(loadInvite, invite => invite.qwRefPoster()),
+      qwRefShare: () => withPart(loadInvite, invite => invite.qwRefShare()),
+    })
+  }
   qwOnShowAdd(id => id === SEALS && void fillScreen(loadSeals, ({ renderSeals }) => renderSeals()))
   recViews.provide({ birthdaysToday: () => bdayList().filter(({ when }) => when === '今天').length })
 }

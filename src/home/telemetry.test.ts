@@ -104,7 +104,8 @@ test('screens are counted with the time they were shown; half an hour away begin
 test('the user is a hash that the service can work out again', async () => {
   await start({})
   localStorage.setItem('qw_anon_id', 'x')
-  const guest = client.idh()
+  const { usageHash } = await import('../cloud/identity.ts')
+  const guest = usageHash()
   localStorage.setItem('qc_auth', '{"token":"t","user":{"id":"u1"}}')
   const hash = (text: string) => {
     let n = 2166136261n
@@ -112,7 +113,7 @@ test('the user is a hash that the service can work out again', async () => {
     return n.toString(16)
   }
   expect(guest).toBe(hash('vkr5·a:x') + hash('a:x·vkr8'))
-  expect(client.idh()).toBe(hash('vkr5·u:u1') + hash('u:u1·vkr8'))
+  expect(usageHash()).toBe(hash('vkr5·u:u1') + hash('u:u1·vkr8'))
 })
 
 test('content cards are counted by their id', async () => {

@@ -3,11 +3,9 @@
  * data, and the user only as a hash. They are kept in memory, sent in batches, and lost when that fails.
  */
 import { guard } from '../base/guard.ts'
-import { qwHash } from '../base/hash.ts'
 import { QC } from '../cloud/client.ts'
 import { telemetryEnabled } from '../cloud/config.ts'
-import { qwUid, randomId } from '../cloud/identity.ts'
-import { USAGE_SALT } from '../cloud/shipped_config.ts'
+import { randomId, usageHash } from '../cloud/identity.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { APP_VERSION, QW_LOCAL } from '../shell/mode.ts'
 import type { ContentUse } from '../shell/ports.ts'
@@ -102,23 +100,11 @@ export function flush(): void {
   }).catch(() => {})
 }
 
-let hashed = { uid: '', idh: '' }
-
-/** The hash that stands for the user; the service, which knows the salt, can relate it to an account. */
-export function idh(): string {
-  const uid = qwUid()
-  if (uid !== hashed.uid) {
-    const hex = (text: string) => qwHash(text).toString(16)
-    hashed = { uid, idh: hex(`${USAGE_SALT[0]}·${uid}`) + hex(`${uid}·${USAGE_SALT[1]}`) }
-  }
-  return hashed.idh
-}
-
 function log(typ: EventType, scr: string, dur = 0, more: Partial<TelemetryEvent> = {}): void {
   if (!telemetryEnabled()) return
   session ||= newSession()
   queue.push({
-    idh: guard('usage id', idh, 'x'),
+    idh: guard('usage id', usageHash, 'x'),
     authed: QC.loggedIn(),
     sess: session,
     typ,

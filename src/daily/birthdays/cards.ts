@@ -1,15 +1,9 @@
 /** A card for everybody whose birthday is today, side by side. */
 import { actions } from '../../base/actions.ts'
 import { all, byId, glides } from '../../base/dom.ts'
-import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
-import { local } from '../../base/storage.ts'
-import { localDay } from '../../calendar/dates.ts'
-import { lunarOf } from '../../calendar/lunar.ts'
-import { yearPillar } from '../../calendar/pillars.ts'
-import { QC } from '../../cloud/qc.ts'
-import { QN_WX_EN, WX_VAR, type Wx, wxOf } from '../../engine/elements.ts'
+import { QN_WX_EN, WX_VAR } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { icon, qwS5Ico, qwS5Orn } from '../../shell/icons.ts'
@@ -17,24 +11,9 @@ import { withPart } from '../../shell/part.ts'
 import { show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { celebClose, showCard } from '../cards.ts'
-import { type PosterChartData, ppChartData } from '../chart/chart_data.ts'
 import { leafSvg } from '../drawing/draw_leaf.ts'
-import { celebSeedFor } from '../sign/day.ts'
+import { type BirthdayCard, cardOf } from './card_of.ts'
 import { type BirthdayEntry, bdayList } from './list.ts'
-import { type BirthdayTexts, birthdayTexts } from './texts_of.ts'
-
-export interface BirthdayCard extends BirthdayTexts {
-  name: string
-  gender: 0 | 1
-  rel: string
-  isSelf: boolean
-  /** Nothing when the chart cannot be cast. */
-  chart: PosterChartData | null
-  /** The element of its day master. */
-  dayWx: Wx | undefined
-  /** For the user: how many days they have had the app. */
-  days: number
-}
 
 /** The cards that are shown, in their order. */
 export let _bdayCards: readonly BirthdayCard[] = []
@@ -55,30 +34,6 @@ function tomorrowText([first, ...others]: readonly BirthdayEntry[]): Markup {
     html`明天是「${name}」${more > 0 && `等 ${more + 1} 位`}的生日，记得准备祝福`,
     html`${name}${more > 0 && ` and ${more} more`} ${more > 0 ? 'have' : 'has'} a birthday tomorrow`,
   )
-}
-
-function cardOf({ rec, name, isSelf }: BirthdayEntry, place: number): BirthdayCard {
-  const today = localDay()
-  const chart = guard('birthday chart', () => ppChartData(rec), null)
-  const dayWx = chart ? wxOf(chart.dayGan) : undefined
-  const { year } = lunarOf(today.y, today.m, today.d)
-  const ruler = year ? wxOf(yearPillar(year).charAt(0)) : undefined
-  return {
-    ...{ name, isSelf, chart, dayWx },
-    gender: chart?.gender ?? (Number(rec.gender) === 1 ? 1 : 0),
-    rel: rec.rel ?? '',
-    ...birthdayTexts(chart && dayWx ? { wx: dayWx, cnt: chart.cnt } : null, ruler, {
-      ...{ place, id: rec.id },
-      seed: celebSeedFor(today),
-    }),
-    days: isSelf ? celebDays() : 0,
-  }
-}
-
-/** Whole days since the account was made, else since the app was first opened. */
-function celebDays(now = Date.now()): number {
-  const since = (text: string) => Math.floor((now - Date.parse(text.replace(' ', 'T'))) / 86_400_000)
-  return [QC.user()?.joinedAt, local.read('qc_first_seen')].map(text => since(text ?? '')).find(days => days > 0) ?? 0
 }
 
 function bdayShow(cards: readonly BirthdayCard[], tomorrow: number): void {

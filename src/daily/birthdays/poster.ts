@@ -14,7 +14,7 @@ import { fileName, shortName } from '../chart/names.ts'
 import { drawLeafIn } from '../drawing/draw_leaf.ts'
 import { drawMoon } from '../drawing/moon.ts'
 import { drawOrnament } from '../drawing/ornament.ts'
-import type { BirthdayCard } from './cards.ts'
+import type { BirthdayCard } from './card_of.ts'
 
 const HEIGHT = 1080
 const { MARGIN, SANS, SERIF, WIDTH } = kit

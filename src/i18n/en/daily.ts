@@ -30,3 +30,23 @@ export const birthdays = {
   '谢谢，开心收下': 'Thank you!',
   '生成生日海报 · 分享': 'Make a birthday picture · Share',
 }
+
+export const referral = {
+  我的分享码: 'My Share Code',
+  分享码: 'Share code',
+  海报: 'Poster',
+  换一句: 'Another line',
+  '朋友扫海报上的二维码注册，会自动填上你为推荐人；也可以在注册时填你的分享码。':
+    'Friends who scan the QR code on your poster get you filled in as their referrer, or they can enter your share code when signing up.',
+  '正在读取邀请记录…': 'Loading your invites…',
+  '暂时取不到邀请记录，稍后再试': "Couldn't load your invites — try again later",
+  '还没有邀请记录。朋友用你的链接或海报注册后，会出现在这里。':
+    'No invites yet. Friends who sign up from your link or poster will show up here.',
+  推荐人: 'Referrer',
+  未填写: 'Not set',
+  已绑定: 'Linked',
+  补填推荐人: 'Add referrer',
+  '推荐人分享码（6 位）': "Referrer's share code (6 characters)",
+  '注册后 7 天内可补填一次，填好后不能修改；不能填自己的分享码。也可以粘贴朋友发来的分享链接。':
+    "You can add it once within 7 days of signing up and can't change it afterwards; it can't be your own code. You can also paste the share link a friend sent you.",
+}

@@ -102,6 +102,21 @@ const CLOSING = '，。；：、！？」』）·…'
 /** What stays together at the end of a line: a word in Latin letters or a number with its blanks, else a character. */
 const UNITS = /[!-~\u00a1-\u024f\u2010-\u201f]+\s*|[\s\S]/gu
 
+/** The same with its middle at a height. */
+export function middle(
+  ctx: Ctx,
+  text: string,
+  x: number,
+  y: number,
+  font: string,
+  colour: string,
+  align: CanvasTextAlign = 'center',
+): void {
+  ctx.textBaseline = 'middle'
+  line(ctx, text, x, y, font, colour, align)
+  ctx.textBaseline = 'alphabetic'
+}
+
 /** The lines of a text in the present font: each as full as the width allows. */
 export function linesOf(ctx: Ctx, text: string, width: number): string[] {
   const fits = (words: string) => ctx.measureText(words.trimEnd()).width <= width
@@ -202,6 +217,8 @@ export function disc(ctx: Ctx, x: number, y: number, radius: number, colour: str
   ctx.fill()
 }
 
+export const maker = () => qwBN(qwL3('漫溯工坊 · 出品', 'by ManSu Studio'))
+
 /** Who made the picture, and the app's mark on a tile of the accent colour. */
 export function masthead(
   ctx: Ctx,
@@ -209,7 +226,7 @@ export function masthead(
   paper = PAPER,
   { margin = MARGIN, tile = 56, baseline = 86, soft = GREY } = {},
 ): void {
-  line(ctx, qwBN(qwL3('漫溯工坊 · 出品', 'by ManSu Studio')), margin, baseline, `15px ${SERIF}`, soft)
+  line(ctx, maker(), margin, baseline, `15px ${SERIF}`, soft)
   const left = WIDTH - margin - 52
   roundRect(ctx, left, tile, 52, 52, 12)
   ctx.fillStyle = accent

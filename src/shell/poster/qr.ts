@@ -1,6 +1,7 @@
 /** QR codes on pictures to share. They lead to the app's own share pages and nowhere else. */
 import { encode } from 'uqr'
 import { guard } from '../../base/guard.ts'
+import { QC } from '../../cloud/client.ts'
 import { SHARE_HOST } from '../../cloud/shipped_config.ts'
 import { qwShareFallback, qwShareHost } from '../sharing/share_links.ts'
 import { type Ctx, GREY, INK, line, roundRect, SANS } from './drawing.ts'
@@ -51,11 +52,17 @@ function penalty(rows: Modules): number {
 /** The address when it leads to a share page of ours, else the user's own landing page. */
 export function qwQrSafe(text: unknown): string {
   const address = text == null ? '' : String(text)
-  const host = /^https:\/\/([A-Za-z0-9.-]+)(?:\/\S*)?$/.exec(address)?.[1]?.toLowerCase()
-  const ours = SHARE_HOST && (host === SHARE_HOST || host?.endsWith(`.${SHARE_HOST}`))
-  if (host && (ours || host === guard('share host', qwShareHost, ''))) return address
+  if (isOurs(address)) return address
   const landing = guard('share landing', qwShareFallback, '')
-  return landing.startsWith('https://') ? landing : QW_SHARE_URL
+  return isOurs(landing) ? landing : QW_SHARE_URL
+}
+
+function isOurs(address: string): boolean {
+  if (/\s/.test(address)) return false
+  const host = /^https:\/\/([A-Za-z0-9.-]+)(?:\/|$)/.exec(address)?.[1]?.toLowerCase()
+  if (SHARE_HOST && (host === SHARE_HOST || host?.endsWith(`.${SHARE_HOST}`))) return true
+  if (host && host === guard('share host', qwShareHost, '')) return true
+  return QC.base !== '' && address.startsWith(`${QC.base}/`)
 }
 
 /** Draws the code of an address, `size` wide, and a line under it; false when there is none to draw. */

@@ -14,8 +14,8 @@ export const shareService = port({
   shareLink: (_kind: string, _params: ShareParams): Promise<unknown> => Promise.resolve(null),
   /** The same when it is known already, without a request. */
   shareLinkCached: (_kind: string, _params: ShareParams): unknown => null,
-  /** Counts what becomes of a picture: it was made, saved or shared. */
-  shareLog: (_event: 'create' | 'save' | 'share', _kind: string, _target: string): void => {},
+  /** Counts what becomes of a picture, or that a code was copied. */
+  shareLog: (_event: 'create' | 'save' | 'share' | 'link', _kind: string, _target: string): void => {},
 })
 
 /** Who brought this device here, or the empty text. */
@@ -64,10 +64,16 @@ export function qwShareHost(): string {
   return /^[a-z0-9.-]{3,80}$/.test(host) ? host : SHARE_HOST
 }
 
-/** The link to a user, or to the host's first page for no valid code; empty without a host. */
-export function userLink(code: string): string {
+/** Where shared links lead: to the configured host, else to the service, which has share pages of its own; empty without both. */
+export function shareOrigin(): string {
   const host = qwShareHost()
-  return host && `https://${host}/${QW_SC_RX.test(code) ? `u/${code}` : ''}`
+  return host ? `https://${host}` : QC.base
+}
+
+/** The link to a user, or to the host's first page for no valid code; empty where there are no share pages. */
+export function userLink(code: string): string {
+  const origin = shareOrigin()
+  return origin && `${origin}/${QW_SC_RX.test(code) ? `u/${code}` : ''}`
 }
 
 /** What is shared when there is no short link. */
@@ -87,11 +93,16 @@ export function qwShareParams(extra?: Record<string, unknown>): ShareParams {
 /** A short link, or `fallback` when there is none. */
 export async function qwShortUrl(kind: string, params: ShareParams, fallback: string): Promise<string> {
   const link = await shareService.shareLink(kind, params).catch(() => null)
-  return isOutsideLink(link) ? link : fallback
+  return isShareLink(link) ? link : fallback
 }
 
 /** The same at once, from what is known already. */
 export function qwShortUrlNow(kind: string, params: ShareParams, fallback: string): string {
   const link = shareService.shareLinkCached(kind, params)
-  return isOutsideLink(link) ? link : fallback
+  return isShareLink(link) ? link : fallback
+}
+
+/** A service on one's own machine or network has no certificate, and its pages are ours all the same. */
+export function isShareLink(link: unknown): link is string {
+  return isOutsideLink(link) || (QC.base !== '' && typeof link === 'string' && link.startsWith(`${QC.base}/`))
 }
