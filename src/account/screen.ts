@@ -8,6 +8,7 @@ import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import type { ApiError } from '../cloud/request.ts'
 import type { CloudUser } from '../cloud/user.ts'
+import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { icon } from '../shell/icons.ts'
 import { APP_VERSION } from '../shell/mode.ts'
@@ -102,7 +103,7 @@ function shareCodeFact(): Markup | false {
     code !== '' &&
     fact({
       id: 'ga-sc-row',
-      name: '我的分享码',
+      name: qnT('我的分享码', 'Share code'),
       picture: 'link',
       value: html`<span class="num qw-raw">${code}</span>`,
       buttons: [

@@ -1,4 +1,5 @@
 /** A card for everybody whose birthday is today, side by side. */
+import { qwRelLabel } from '../../archive/rel_tags.ts'
 import { actions } from '../../base/actions.ts'
 import { all, byId, glides } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
@@ -59,7 +60,9 @@ ${
 
 function slide(card: BirthdayCard, i: number): Markup {
   const { name, isSelf, rel, dayWx, chart, gender, selfTxt, wxLine, liu, days } = card
-  const tag = isSelf ? html`<span class="tag self">本人</span>` : html`<span class="tag">${rel || '亲友'}</span>`
+  const tag = isSelf
+    ? html`<span class="tag self">${qwRelLabel('本人')}</span>`
+    : html`<span class="tag">${rel ? qwRelLabel(rel) : '亲友'}</span>`
   return html`<section class="bd-slide"><div class="bd-top"><div>${icon('cake', 'cake')}<h2>${qnT('生日快乐', 'Happy Birthday')}</h2></div>${chart && leafSvg(chart.cnt, i)}</div>
 <p class="bd-sub">${qnT(html`青梧道 · 写给「${qnRaw(name)}」的五行寄语`, html`Wu Xing wishes for ${qnRaw(name)}`)}</p>
 <div class="bd-tags">${tag}${dayWx && html`<span class="tag wxt" style="background:${WX_VAR[dayWx]}">${qnT(`日主 ${dayWx}`, `Day Master ${QN_WX_EN[dayWx]}`)}</span>`}<span class="bd-orn" aria-hidden="true">${qwS5Orn(gender)}</span></div>

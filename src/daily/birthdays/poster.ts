@@ -74,15 +74,15 @@ export function bdayPosterCanvas(card: BirthdayCard, address: string, today = lo
   const master = qwL3(dayWx ? `日主${dayWx}` : '五行', dayWx ? `Day Master ${QN_WX_EN[dayWx]}` : 'Wu Xing')
   centred(`${qwL3(season.label, season.en)} · ${master}`, 150, `15px ${SANS}`, seal)
   const title = qwL3('生 日 快 乐', 'Happy Birthday')
-  centred(title, 222, `600 ${qnT(56, 44)}px ${SERIF}`, ink)
+  centred(title, 222, `600 ${qnT(56, 36)}px ${SERIF}`, ink)
   Object.assign(ctx, { font: `17px ${SANS}`, fillStyle: soft })
   const name = shortName(card.name)
   const words = qnT(
     `${qwBN(inScript('青梧道 · 写给「'))}${name}${inScript('」的五行寄语')}`,
     `Wu Xing wishes for ${name}`,
   )
-  kit.qwBnFill(ctx, words, MIDDLE, 262, WIDTH - 2 * MARGIN)
-  drawOrnament(ctx, card.gender, MIDDLE, 296, seal)
+  kit.qwBnFill(ctx, words, MIDDLE, 267, WIDTH - 2 * MARGIN)
+  drawOrnament(ctx, card.gender, MIDDLE, 299, seal)
   if (card.chart) drawLeafIn(ctx, card.chart.cnt, { x: 125, y: 316, width: 440, height: 248 }, { ink, size: 18 })
   drawWishes(ctx, card, season)
   drawFoot(ctx, season, address)
@@ -106,7 +106,7 @@ function drawWishes(ctx: kit.Ctx, { chart, selfTxt, wxLine, liu }: BirthdayCard,
     if (size < 21) [lineHeight, gap] = [Math.round(size * 1.72), size]
     paragraphs = texts.map((text, i) => {
       ctx.font = font(size, i)
-      return kit.linesOf(ctx, text, 566)
+      return kit.linesOf(ctx, text, 556)
     })
     const lines = paragraphs.reduce((sum, lines) => sum + lines.length, 0)
     if (top + (lines - 1) * lineHeight + (paragraphs.length - 1) * gap <= LOWEST) break

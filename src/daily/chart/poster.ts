@@ -196,6 +196,8 @@ function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void
   kit.line(ctx, title, MARGIN, top, `13px ${SANS}`, GREY)
   drawLeafIn(ctx, cnt, { x: MARGIN, y: top + 12, width: 266, height: 240 }, { size: 15, side: 3 })
   const most = Math.max(1, ...ORDER.map(wx => cnt[wx]))
+  // "none" is longer than 缺
+  const full = qnT(240, 226)
   const bar = (y: number, width: number, colour: string) => {
     kit.roundRect(ctx, 366, y - 6, width, 12, 6)
     ctx.fillStyle = colour
@@ -204,8 +206,8 @@ function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void
   ORDER.forEach((wx, i) => {
     const y = top + 52 + 38 * i
     kit.middle(ctx, wx, 344, y, `600 15px ${SERIF}`, WX_COLOR[wx])
-    bar(y, 240, 'rgba(46,43,38,.07)')
-    if (cnt[wx]) bar(y, Math.max(12, (240 * cnt[wx]) / most), WX_COLOR[wx])
+    bar(y, full, 'rgba(46,43,38,.07)')
+    if (cnt[wx]) bar(y, Math.max(12, (full * cnt[wx]) / most), WX_COLOR[wx])
     const count = cnt[wx] ? String(cnt[wx]) : qwL3('缺', 'none')
     kit.middle(ctx, count, 644, y, `600 14px ${SANS}`, cnt[wx] ? INK : RED, 'right')
   })

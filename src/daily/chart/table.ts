@@ -38,6 +38,13 @@ function hidden(ctx: Ctx, { hide }: PosterPillar, x: number, y: number): void {
   })
 }
 
+function rule(ctx: Ctx, x: number, y: number, toX: number, toY: number): void {
+  ctx.beginPath()
+  ctx.moveTo(x + 0.5, y + 0.5)
+  ctx.lineTo(toX + 0.5, toY + 0.5)
+  ctx.stroke()
+}
+
 /** Answers where it ends. */
 export function drawTable(ctx: Ctx, { pillars }: PosterChartData, top: number): number {
   const heads = [qwL3('年柱', 'Year'), qwL3('月柱', 'Month'), qwL3('日柱', 'Day'), qwL3('时柱', 'Hour')]
@@ -49,15 +56,12 @@ export function drawTable(ctx: Ctx, { pillars }: PosterChartData, top: number): 
   ctx.lineWidth = 1
   ctx.strokeStyle = FRAME
   for (const [zh, en, height, draw] of ROWS) {
-    ctx.strokeRect(LEFT + 0.5, y + 0.5, WIDTH - 1, height)
+    rule(ctx, LEFT, y, LEFT + WIDTH, y)
     middle(ctx, qwL3(zh, en), LEFT + NAMES / 2, y + height / 2, `12px ${SANS}`, GREY)
     pillars.forEach((pillar, i) => void draw(ctx, pillar, at(i), y + height / 2))
     y += height
   }
   ctx.strokeRect(LEFT + 0.5, top + 0.5, WIDTH - 1, y - top)
-  ctx.beginPath()
-  ctx.moveTo(LEFT + NAMES + 0.5, top)
-  ctx.lineTo(LEFT + NAMES + 0.5, y)
-  ctx.stroke()
+  rule(ctx, LEFT + NAMES, top, LEFT + NAMES, y)
   return y
 }

@@ -48,7 +48,8 @@ export function qwRefPosterCanvas(template: InviteTemplate, text: InviteLine, ad
   fitted(title, 356, `600 42px ${SERIF}`, ink)
   fitted(qwRefTplMeta(template.id).headline, 396, `500 20px ${SERIF}`, hue)
   let y = even(qwL3(text.zh, text.en), 486, `500 35px ${SERIF}`, ink, 544, 52)
-  if (!qnEn()) y = even(text.en, y + 38, `17px ${SANS}`, soft, 544, 26)
+  // Chinese type sets ’ as wide as a character
+  if (!qnEn()) y = even(text.en.replace(/’/g, "'"), y + 38, `17px ${SANS}`, soft, 544, 26)
   const wish = qnEn() ? (['italic 20', 30] as const) : (['22', 34] as const)
   y = even(qwTerm('tInvite'), Math.max(y + 70, 636), `${wish[0]}px ${SERIF}`, hue, 484, wish[1])
   fitted(sender(), Math.min(772, Math.max(742, y + 54)), `19px ${SERIF}`, soft)

@@ -28,13 +28,14 @@ export const birthdays = {
   上一位: 'Previous',
   下一位: 'Next',
   '谢谢，开心收下': 'Thank you!',
-  '生成生日海报 · 分享': 'Make a birthday picture · Share',
+  '生成生日海报 · 分享': 'Share as a picture',
 }
 
 export const referral = {
   我的分享码: 'My Share Code',
   分享码: 'Share code',
   海报: 'Poster',
+  复制: 'Copy',
   换一句: 'Another line',
   '朋友扫海报上的二维码注册，会自动填上你为推荐人；也可以在注册时填你的分享码。':
     'Friends who scan the QR code on your poster get you filled in as their referrer, or they can enter your share code when signing up.',
