@@ -148,7 +148,10 @@ startUp.provide({
 
 // Every day
 startDaily()
-parts.provide({ qwTodayBless: () => qwTodayBless(renderHome) })
+const blessing = () => qwTodayBless(renderHome)
+parts.provide({ qwTodayBless: blessing })
+// home has been drawn without it
+if (QW_APP && blessing()) renderHome()
 others.provide({ qwFestAlarmOn })
 startUp.provide({
   dailyStart: dailyCard,

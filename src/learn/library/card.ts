@@ -1,5 +1,4 @@
 /** A classical line as a picture to share, in the script of the page; on English pages its meaning is English. */
-import { ELEMENTS } from '../../engine/profiles.ts'
 import { inScript, qnEn, qnT } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
@@ -17,6 +16,8 @@ export interface CardOptions {
   q: string
   v?: string
   src?: string
+  /** On the slip of the cover, as old books have it: up to five characters. */
+  book?: string
   /** Above the line, and the last words of the foot. */
   mark?: string
   foot2?: string
@@ -31,7 +32,7 @@ export async function qvCard(book: string, { q, en, ...chinese }: ClassicQuote):
   const src = title.includes(p) ? title : `${title} · ${p}`
   try {
     await kit.posterFonts()
-    qwOpenPosterModal(qwCardCanvas({ q, v, src }), {
+    qwOpenPosterModal(qwCardCanvas({ q, v, src, book: inScript(book.replace(/[《》]|·.*/g, '')) }), {
       kind: 'quote',
       name: inScript('青梧道-金句书卡'),
       shareTitle: inScript('青梧道 · 经典金句'),
@@ -47,7 +48,7 @@ export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
   const end = drawTexts(kit.surface(1).ctx, options)
   const height = Math.max(640, end + 206)
   const { canvas, ctx } = kit.surface(height)
-  kit.emblem(ctx, height, ELEMENTS.土.color, '', INK)
+  if (options.book) drawBinding(ctx, height, Array.from(options.book).slice(0, 5))
   kit.frame(ctx, height)
   kit.masthead(ctx, RED)
   drawTexts(ctx, options)
@@ -56,10 +57,41 @@ export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
   return canvas
 }
 
+/** The card is a leaf of a book that is bound with thread, its title on a slip below the mark. */
+function drawBinding(ctx: kit.Ctx, height: number, title: readonly string[]): void {
+  ctx.save()
+  ctx.strokeStyle = GREY
+  ctx.globalAlpha = 0.62
+  ctx.lineWidth = 1.8
+  ctx.beginPath()
+  ctx.moveTo(677, 0)
+  ctx.lineTo(677, height)
+  for (const part of [0.1, 0.37, 0.63, 0.9]) {
+    ctx.moveTo(677, height * part)
+    ctx.lineTo(WIDTH, height * part)
+  }
+  ctx.stroke()
+  ctx.restore()
+
+  const size = title.length > 3 ? 20 : 26
+  const tall = title.length * size * 1.16 + 26
+  ctx.fillStyle = '#FBF8F0'
+  ctx.fillRect(588, 122, 44, tall)
+  ctx.strokeStyle = INK
+  ctx.lineWidth = 1.4
+  ctx.strokeRect(588.5, 122.5, 43, tall - 1)
+  ctx.strokeStyle = kit.FRAME
+  ctx.lineWidth = 1
+  ctx.strokeRect(592, 126, 36, tall - 8)
+  title.forEach((char, i) => {
+    kit.line(ctx, char, 610, 135 + size * (0.9 + 1.16 * i), `600 ${size}px ${SERIF}`, INK, 'center')
+  })
+}
+
 /** Title, line, meaning and source; answers where they end. */
-function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '' }: CardOptions): number {
+function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '', book }: CardOptions): number {
   kit.line(ctx, inScript(mark), WIDTH / 2, 186, `600 24px ${SERIF}`, RED, 'center')
-  kit.dashes(ctx, 232)
+  kit.dashes(ctx, 232, book ? 572 : undefined)
 
   const size = q.length <= 14 ? 32 : q.length <= 24 ? 26 : 22
   ctx.font = `600 ${size}px ${SERIF}`

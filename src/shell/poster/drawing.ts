@@ -68,14 +68,14 @@ export function roundRect(ctx: Ctx, x: number, y: number, w: number, h: number, 
 }
 
 /** A dashed rule across the text. */
-export function dashes(ctx: Ctx, y: number): void {
+export function dashes(ctx: Ctx, y: number, end = WIDTH - MARGIN): void {
   ctx.save()
   ctx.setLineDash([5, 5])
   ctx.lineWidth = 1
   ctx.strokeStyle = 'rgba(46,43,38,.22)'
   ctx.beginPath()
   ctx.moveTo(MARGIN, y + 0.5)
-  ctx.lineTo(WIDTH - MARGIN, y + 0.5)
+  ctx.lineTo(end, y + 0.5)
   ctx.stroke()
   ctx.restore()
 }

@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { inject } from './inject.ts'
+import { people } from './people.ts'
+import { readQr } from './read_qr.ts'
+import { tap } from './user.ts'
+
+const APP = '?app=1'
+
+/** A page on which the sign has not been shown today. */
+async function morning(options: PageOptions = {}): Promise<Page> {
+  const page = await openPage({ path: APP, ...options, storage: { qw_daily_shown: '-', ...options.storage } })
+  await started(page)
+  return page
+}
+
+const card = (page: Page) => page.waitForSelector('#celeb-ov.show .daily-card')
+/** Longer than a greeting waits for home to be free. */
+const aWhile = (page: Page) => page.waitForTimeout(1600)
+
+test('the sign greets once a day, and home keeps its words', async () => {
+  const page = await morning()
+  await card(page)
+  const blessing = await page.textContent('.dc-bless')
+  await page.click('[data-tap="dailyTake"]')
+  await page.waitForSelector('#celeb-ov.show', { state: 'detached' })
+  await page.reload()
+  await started(page)
+  await aWhile(page)
+  expect(await page.$('#celeb-ov.show')).toBeNull()
+  expect(await page.textContent('.home-bless span')).toBe(`「${blessing}」`)
+  await page.click('.home-bless')
+  await card(page)
+  expect(await page.textContent('.dc-streak')).toContain('已连修 1 日 · 已集印 1/60')
+  await page.click('.dc-streak')
+  expect(await page.textContent('#seals-body .now')).toHaveLength(2)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('it comes neither over a form nor over a dialog', async () => {
+  const page = await morning({ path: `${APP}#paipan` })
+  await aWhile(page)
+  expect(await page.$('#celeb-ov.show')).toBeNull()
+  await page.click('[data-tap="tabHome"], [data-tap="goBack"]')
+  await card(page)
+
+  const busy = await morning({ storage: { qw_privacy_ack: '' } })
+  await busy.waitForSelector('#app-dialog.show')
+  await aWhile(busy)
+  expect(await busy.$('#celeb-ov.show')).toBeNull()
+})
+
+/** Somebody born on this day of another year, as the page's clock has it. */
+function bornToday(name: string, more: object = {}) {
+  const [, m, d] = new Date().toLocaleDateString('sv-SE', { timeZone: 'Asia/Shanghai' }).split('-').map(Number)
+  return { id: name, name, gender: 1, cal: 'solar', y: 1992, m, d, h: 8, mi: 30, ...more }
+}
+
+test('birthdays of today lie side by side, one’s own first, and each is a picture', async () => {
+  const charts = [bornToday('苏辙'), bornToday('苏轼', { rel: '本人', hu: true })]
+  const page = await morning({ storage: { qingwu_charts: charts } })
+  await page.waitForSelector('#celeb-ov.show .bd-track')
+  expect(await page.$$eval('.bd-sub', subs => subs.map(sub => sub.textContent))).toEqual([
+    '青梧道 · 写给「苏轼」的五行寄语',
+    '青梧道 · 写给「苏辙」的五行寄语',
+  ])
+  await page.click('[data-tap="bdaySharePoster"]')
+  await page.waitForSelector('#dp-ov.show')
+  await page.keyboard.press('Escape')
+  await page.click('.bd-close')
+  await page.reload()
+  await started(page)
+  await aWhile(page)
+  expect(await page.$('#celeb-ov.show')).toBeNull()
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('the code on an invitation opens a page that brings a friend to the sender', async () => {
+  const [me] = await people(1)
+  const page = await openPage({ path: APP, service: true, storage: { qc_auth: me } })
+  await started(page)
+  await tap(page, 'qwRefPoster')
+  await page.waitForSelector('#dp-ov.show')
+  // on dark paper it is the hardest to read
+  await page.click('[data-t="seal"]')
+  const address = (await readQr(page, '.dp-img'))!
+  expect(address).toMatch(/\/s\/\w{8}$/)
+  const friend = await openPage({ service: true })
+  await friend.goto(address)
+  expect(await friend.textContent('.code b')).toBe(me!.user.shareCode)
+  await friend.click('a')
+  await started(friend)
+  expect(await friend.evaluate(() => localStorage.getItem('qw_ref'))).toBe(me!.user.shareCode)
+})
+
+test('birthday wishes of any length stay above the foot of their picture', async () => {
+  const page = await openPage()
+  await inject(page, 'e2e/picture_kit.ts', 'kit')
+  const crowded = await page.evaluate(async () => {
+    const { kit } = window as unknown as { kit: typeof import('./picture_kit.ts') }
+    await kit.posterFonts()
+    const cnt = { 木: 0, 火: 2, 土: 2, 金: 1, 水: 3 }
+    const chart = { name: '', gender: 1 as const, pillars: [], dayGan: '癸', cnt, sx: '', xz: '' }
+    const person = { name: '𠮷'.repeat(14), gender: 1 as const, rel: '', isSelf: false, days: 0, dayWx: '水' as const }
+    return [1, 60, 76, 140].filter(length => {
+      const wish = '水'.repeat(length)
+      const card = { ...person, chart, selfTxt: wish, wxLine: wish, liu: wish }
+      const ctx = kit.bdayPosterCanvas(card, '').getContext('2d')!
+      // the paper between the last line and the rule
+      const { data } = ctx.getImageData(58 * 3, 905 * 3, 574 * 3, 9 * 3)
+      return data.some((value, i) => value !== data[i % 4])
+    })
+  })
+  expect(crowded).toEqual([])
+})
