@@ -115,7 +115,9 @@ export function shareLog(ev: ShareEvent['ev'], kind: string, target = '', meta: 
     ...{ ev, kind, target: cut(target, 60), ref: cut(asText(meta.ref), 40), idh: usageHash(), meta },
     ...{ ver: device.version(), lang: APP_LANG, plat: /^(ios|android)$/.test(device._plat()) ? 'app' : 'web' },
   }
-  void QC._telemetryP
-    .then(() => telemetryEnabled() && ask('POST /share/log', body, { asGuest: !QC.loggedIn(), once: true }))
-    .catch(() => {})
+  const send = async () => {
+    await QC._telemetryP
+    if (telemetryEnabled()) await ask('POST /share/log', body, { asGuest: !QC.loggedIn(), once: true })
+  }
+  void send().catch(() => {})
 }
