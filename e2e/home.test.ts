@@ -39,7 +39,8 @@ describe('nothing moves after the first paint', () => {
     const page = await openPage(options)
     await started(page)
     expect(await page.textContent('#home-live')).toMatch(/\d\d:\d\d:\d\d/)
-    expect(await places(page)).toEqual(first)
+    // what the day says comes below, as soon as it is loaded
+    expect((await places(page)).slice(0, first.length)).toEqual(first)
     expect(await page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)).toBe(0)
     expect(pageErrors(page)).toEqual([])
   })

@@ -4,6 +4,8 @@ import type { Page } from 'playwright-core'
 
 /** What the code in a picture (a canvas or an image) of the page says; undefined when no code is found. */
 export async function readQr(page: Page, selector: string): Promise<string | undefined> {
+  // the preview shows it in a smaller size first
+  if (selector === '.dp-img') await page.waitForSelector('img.dp-img')
   const { width, height, grey } = await page.$eval(selector, async el => {
     const source = el as HTMLCanvasElement | HTMLImageElement
     if (source instanceof HTMLImageElement) await source.decode()

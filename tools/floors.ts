@@ -30,7 +30,18 @@ export const FLOORS = [
 ]
 
 /** Those of the cloud service. */
-export const SERVICE_FLOORS = ['store', 'post', 'http', 'records', 'accounts', 'sharing', 'notices', 'content', 'readings', 'ai']
+export const SERVICE_FLOORS = [
+  'store',
+  'post',
+  'http',
+  'records',
+  'accounts',
+  'sharing',
+  'notices',
+  'content',
+  'readings',
+  'ai',
+]
 
 /** What the service takes from the app: what travels between the two, and the pure knowledge of charts. */
 export const SHARED = [

@@ -56,7 +56,7 @@ export function dailyCard(force = false): void {
   if (modules.qwModOff('daily') || resting) {
     if (force) appToast(resting ? '今日一签暂时休息，稍后再来' : qnT('该功能暂未开放', 'Not available yet'))
   } else if (force) {
-    void withPart(loadCard, ({ dailyShow }) => dailyShow())
+    void withPart(loadCard, showSign)
   } else {
     // without a network it greets another time
     loadCard().then(
@@ -66,7 +66,22 @@ export function dailyCard(force = false): void {
   }
 }
 
-const greetToday = () => shownToday() || loadCard().then(({ dailyShow }) => dailyShow())
+const greetToday = () => shownToday() || loadCard().then(showSign)
+
+const loadPoster = loadOnce(() => import('./sign/poster.ts'))
+
+function showSign({ dailyShow }: typeof import('./sign/card.ts')): void {
+  dailyShow()
+  // its picture is there at once when somebody wants it
+  setTimeout(
+    () =>
+      void loadPoster().then(
+        ({ ready }) => ready(),
+        () => {},
+      ),
+    700,
+  )
+}
 
 const loadBlessings = loadOnce(() => import('./sign/blessing.ts'))
 
@@ -94,8 +109,6 @@ function openSeals(): void {
   tapAction('celebClose')?.(document.body, new Event('seals'))
   show(SEALS)
 }
-
-const loadPoster = loadOnce(() => import('./sign/poster.ts'))
 
 // ---- Birthdays ----
 

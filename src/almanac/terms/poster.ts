@@ -29,7 +29,7 @@ export async function jqShare(index: number, year: number): Promise<void> {
   await Promise.all([jqLinkSoon(term), kit.posterFonts()])
   const { name, en } = jqShown(term)
   try {
-    qwOpenPosterModal(jqPosterCanvas(term), {
+    qwOpenPosterModal(() => jqPosterCanvas(term), {
       kind: 'jieqi',
       target: term.id,
       share: true,

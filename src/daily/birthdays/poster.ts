@@ -42,7 +42,7 @@ export async function bdaySharePoster(card: BirthdayCard | undefined): Promise<v
   if (!card) return
   try {
     const [address] = await Promise.all([qwShortUrl('bday', qwShareParams(), qwShareFallback()), kit.posterFonts()])
-    qwOpenPosterModal(bdayPosterCanvas(card, address), {
+    qwOpenPosterModal(() => bdayPosterCanvas(card, address), {
       kind: 'birthday',
       name: `${inScript('青梧道-生日寄语-')}${fileName(card.name)}`,
       shareTitle: `${inScript('青梧道 · 写给 ')}${card.name}${inScript(' 的生日寄语')}`,

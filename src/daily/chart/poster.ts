@@ -38,7 +38,7 @@ export async function ppSharePoster(id?: string): Promise<void> {
     if (!data) return
     const [address] = await Promise.all([qwShortUrl('share', qwShareParams(), qwShareFallback()), kit.posterFonts()])
     const name = fileName(data.name)
-    qwOpenPosterModal(ppPosterCanvas(data, address), {
+    qwOpenPosterModal(() => ppPosterCanvas(data, address), {
       kind: 'chart',
       name: qnEn() ? `${qwBN('QingWu Dao').replace(/\s/g, '')}-chart-${name}` : `${inScript('青梧道-时间局-')}${name}`,
       shareTitle: qwL3('青梧道 · ', 'QingWu Dao · ') + data.name + qwL3(' 的五行时间局', ' · Wu Xing time chart'),

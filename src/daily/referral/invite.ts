@@ -34,7 +34,10 @@ export const inviteLinkSoon = () => qwShortUrl('invite', linkParams(), qwShareFa
 
 const draw = () =>
   qwRefPosterCanvas(templateOf(_refTpl), qwRefLine(), qwShortUrlNow('invite', linkParams(), qwShareFallback()))
-const names = () => [inScript('青梧道-邀请海报'), inScript('青梧道 · 五行 · 邀请你一起识本心')] as const
+const names = () => ({
+  name: inScript('青梧道-邀请海报'),
+  shareTitle: inScript('青梧道 · 五行 · 邀请你一起识本心'),
+})
 
 function signedIn(): boolean {
   if (qwMyRefCode()) return true
@@ -47,13 +50,12 @@ export async function qwRefPoster(): Promise<void> {
   if (!signedIn()) return
   try {
     await Promise.all([inviteLinkSoon(), posterFonts()])
-    const [name, shareTitle] = names()
     const chips = QW_INVITE_TPLS.map(
       ({ id }) =>
         html`<button data-tap="qwRefSetTpl" data-t="${id}" aria-pressed="${String(id === _refTpl)}"${id === _refTpl && html` class="on"`}>${qwRefTplMeta(id).name}</button>`,
     )
-    qwOpenPosterModal(draw(), {
-      ...{ kind: 'invite', target: _refTpl, name, shareTitle },
+    qwOpenPosterModal(draw, {
+      ...{ kind: 'invite', target: _refTpl, ...names() },
       chips: html`<div class="dp-tpl">${chips}<button data-tap="qwRefShuffle">${qwS5Ico('redo', 's5i-l')}<span>换一句</span></button></div>`,
     })
     qwTrack.feature('ref_poster_open')
@@ -69,7 +71,8 @@ export async function qwRefShare(): Promise<void> {
   try {
     await Promise.all([inviteLinkSoon(), posterFonts()])
     const canvas = draw()
-    qwPosterArm(canvas, ...names())
+    const { name, shareTitle } = names()
+    qwPosterArm(canvas, name, shareTitle)
     setPosterContext('invite', _refTpl)
     await qwPosterShareCanvas(canvas, { kind: 'invite', target: _refTpl, fallback: qwRefPoster })
   } catch {
@@ -80,12 +83,12 @@ export async function qwRefShare(): Promise<void> {
 actions('tap', {
   qwRefSetTpl({ dataset }) {
     _refTpl = dataset.t!
-    showVersion(draw(), _refTpl, ...names())
+    showVersion(draw, _refTpl, names())
     qwTrack.feature(`ref_poster_tpl_${_refTpl}`)
   },
   qwRefShuffle() {
     const others = qwRefPool().filter(line => line !== _refLine)
     if (others.length) _refLine = oneOf(others)
-    showVersion(draw(), _refTpl, ...names())
+    showVersion(draw, _refTpl, names())
   },
 })

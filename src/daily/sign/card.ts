@@ -11,7 +11,6 @@ import { QN_WX_EN, WX_VAR, wxColor } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { icon, qwS5Ico } from '../../shell/icons.ts'
-import { qwJqBgHtml } from '../../shell/season/season.ts'
 import { celebClose, showCard } from '../cards.ts'
 import { moonSvg } from '../drawing/moon.ts'
 import { type DailyQuote, GZQUOTES } from '../texts/sign_texts.ts'
@@ -60,7 +59,7 @@ export function dailyShow(): void {
     quote: on.showQuote ? quote : null,
   }
   const card = showCard(
-    html`<div class="celeb-card daily-card wx" role="dialog" aria-modal="true" aria-label="今日一签" tabindex="-1">${qwJqBgHtml()}
+    html`<div class="celeb-card daily-card wx" role="dialog" aria-modal="true" aria-label="今日一签" tabindex="-1">
 <button class="tap dc-share" data-tap="dailyPoster" aria-label="分享 · 存图">${icon('share')}</button>
 <p class="dc-cap">今 日 一 签</p>
 <p class="note" lang="zh-Hans">${dayWords(day)}</p>${on.showWeather && weatherLine(day.date)}

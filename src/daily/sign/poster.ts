@@ -39,7 +39,10 @@ const JQ_SEASON: readonly Skin[] = [
   { paper: '#EDF1F5', term: '#41586E', accent: '#8C3A2E' },
 ]
 
-const names = () => [inScript('青梧道-今日一签'), inScript('青梧道 · 今日一签')] as const
+/** Gets what a picture waits for. */
+export const ready = kit.posterFonts
+
+const names = () => ({ name: inScript('青梧道-今日一签'), shareTitle: inScript('青梧道 · 今日一签') })
 
 /** Shows the day of the last card as a picture, with its other versions to choose from. */
 export async function dailyPoster(): Promise<void> {
@@ -63,9 +66,9 @@ export async function dailyPoster(): Promise<void> {
   )
   try {
     await kit.posterFonts()
-    const [name, shareTitle] = names()
-    qwOpenPosterModal(dailyPosterCanvas(_dailyCtx, first, term), {
-      ...{ kind: 'daily', target: first, name, shareTitle },
+    const record = _dailyCtx
+    qwOpenPosterModal(() => dailyPosterCanvas(record, first, term), {
+      ...{ kind: 'daily', target: first, ...names() },
       chips: versions.length > 1 ? html`<div class="dp-tpl">${chips}</div>` : undefined,
     })
     qwTrack.feature('daily_poster_open')
@@ -76,8 +79,9 @@ export async function dailyPoster(): Promise<void> {
 
 function dailySetTpl({ dataset }: HTMLElement): void {
   const template = dataset.t as DailyTemplate
-  if (!_dailyCtx || modules.qwModOff('daily')) return
-  showVersion(dailyPosterCanvas(_dailyCtx, template, jieqiWindow(localDay())), template, ...names())
+  const record = _dailyCtx
+  if (!record || modules.qwModOff('daily')) return
+  showVersion(() => dailyPosterCanvas(record, template, jieqiWindow(localDay())), template, names())
   qwTrack.feature(`daily_poster_tpl_${template}`)
 }
 

@@ -32,7 +32,8 @@ export async function qvCard(book: string, { q, en, ...chinese }: ClassicQuote):
   const src = title.includes(p) ? title : `${title} · ${p}`
   try {
     await kit.posterFonts()
-    qwOpenPosterModal(qwCardCanvas({ q, v, src, book: inScript(book.replace(/[《》]|·.*/g, '')) }), {
+    const slip = inScript(book.replace(/[《》]|·.*/g, ''))
+    qwOpenPosterModal(() => qwCardCanvas({ q, v, src, book: slip }), {
       kind: 'quote',
       name: inScript('青梧道-金句书卡'),
       shareTitle: inScript('青梧道 · 经典金句'),

@@ -7,6 +7,8 @@ export let _dailyFileName = ''
 export let _dailyShareTitle = ''
 /** Ready-made, because a share sheet opens only as long as the tap is fresh; null while it is being encoded. */
 export let _dailyFile: File | null = null
+/** The same as it will be; null when the picture cannot be encoded. */
+export let whenEncoded: Promise<File | null> = Promise.resolve(null)
 /** Goes with the picture when it is shared. */
 export let _dailyShareText = ''
 
@@ -24,11 +26,19 @@ export function qwPosterArm(canvas: HTMLCanvasElement, name?: string, title?: st
   _dailyFile = null
   _dailyShareText = ''
   const turn = ++arming
-  pngFile(canvas, `${_dailyFileName}.png`)
-    .then(file => {
-      if (turn === arming) _dailyFile = file
-    })
-    .catch(() => {})
+  whenEncoded = pngFile(canvas, `${_dailyFileName}.png`).catch(() => null)
+  void whenEncoded.then(file => {
+    if (turn === arming) _dailyFile = file
+  })
+}
+
+/** Settles when the picture that is shown can be saved and sent. */
+export let whenArmed: Promise<unknown> = Promise.resolve()
+
+/** Another picture is on its way. */
+export function disarm(until: Promise<unknown>): void {
+  _dailyCv = _dailyFile = null
+  whenArmed = until.catch(() => {})
 }
 
 export function setShareText(text: string): void {

@@ -37,9 +37,25 @@ export function qwHiScale(width = WIDTH, height = 0): number {
   return width * scale * height * scale > most ? Math.max(least, Math.sqrt(most / (width * height))) : scale
 }
 
+let forScreen = false
+
+/** Draws a picture only as sharp as the preview shows it, which takes a fraction of the time. */
+export function drawForScreen<T>(draw: () => T): T {
+  forScreen = true
+  try {
+    return draw()
+  } finally {
+    forScreen = false
+  }
+}
+
+/** Pixels to the unit where a picture is shown 400 px wide or, on a phone, as wide as the window. */
+const screenScale = () => (Math.min(400, window.innerWidth) * (window.devicePixelRatio || 1)) / WIDTH
+
 /** A canvas for drawing in logical units, filled with paper. */
 export function surface(height: number, paper = PAPER, canvas = document.createElement('canvas')) {
-  const scale = qwHiScale(WIDTH, height)
+  const sharp = qwHiScale(WIDTH, height)
+  const scale = forScreen ? Math.min(sharp, screenScale()) : sharp
   canvas.width = Math.round(WIDTH * scale)
   canvas.height = Math.round(height * scale)
   const ctx = canvas.getContext('2d')!

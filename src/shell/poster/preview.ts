@@ -7,16 +7,21 @@ import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../bridge.ts'
 import { cover } from '../cover.ts'
 import { shareService } from '../sharing/share_links.ts'
-import { _dailyCv, qwPosterArm, setPosterContext } from './armed.ts'
+import { _dailyCv, disarm, qwPosterArm, setPosterContext, setShareText, whenEncoded } from './armed.ts'
+import { drawForScreen } from './drawing.ts'
 import { dailyPosterSave, dailyPosterShare, qwPosterShareNow } from './share.ts'
 import './preview.css'
 
-export interface PosterOptions {
-  kind?: string
-  target?: string
-  /** The file's name and the share sheet's title, for a picture that is not armed yet. */
+/** The file's name, the share sheet's title, and a text that goes along. */
+export interface PosterNames {
   name?: string
   shareTitle?: string
+  shareText?: string
+}
+
+export interface PosterOptions extends PosterNames {
+  kind?: string
+  target?: string
   /** A row of other versions to choose from: buttons in a `dp-tpl`, the present one `on`. */
   chips?: Markup
   /** Shares by the phone's own sheet where there is one. */
@@ -25,15 +30,18 @@ export interface PosterOptions {
 
 const preview = cover('dp-ov')
 
-/** Shows a finished picture. */
-export function qwOpenPosterModal(canvas: HTMLCanvasElement, options: PosterOptions = {}): void {
-  const { kind = '', target = '', name, shareTitle, chips, share } = options
-  if (canvas !== _dailyCv) qwPosterArm(canvas, name, shareTitle)
+/** A finished picture, or what draws it: then it is there sooner. */
+type Picture = HTMLCanvasElement | (() => HTMLCanvasElement)
+
+/** Shows a picture. */
+export function qwOpenPosterModal(picture: Picture, options: PosterOptions = {}): void {
+  const { kind = '', target = '', chips, share } = options
+  const first = firstSight(picture)
   setPosterContext(kind, target)
   if (kind) guard('share log', () => shareService.shareLog('create', kind, target))
   preview.show(
     html`<div class="dp-wrap" role="dialog" aria-modal="true" aria-label="${qnT('海报预览', 'Poster preview')}" tabindex="-1">
-<img class="dp-img" src="${canvas.toDataURL('image/png')}" alt="${qnT('海报预览', 'Poster preview')}">
+<div class="dp-pic"></div>
 ${chips}
 <p class="dp-hint">${hint()}</p>
 <div class="dp-btns"><button class="primary" data-tap="dailyPosterSave">${qnT('保存图片', 'Save Image')}</button>
@@ -41,14 +49,63 @@ ${(share || 'share' in navigator) && html`<button data-tap="${share ? 'qwPosterS
 <button class="close" data-tap="dailyPosterClose">${qnT('关闭', 'Close')}</button></div></div>`,
     '.dp-wrap',
   )
+  paint(picture, first, options)
 }
 
 /** Puts another version of the picture into the open preview, and marks its chip (`data-t`). */
-export function showVersion(canvas: HTMLCanvasElement, chip: string, name: string, title: string): void {
-  qwPosterArm(canvas, name, title)
-  const picture = document.querySelector<HTMLImageElement>('#dp-ov .dp-img')
-  if (picture) picture.src = canvas.toDataURL('image/png')
+export function showVersion(picture: Picture, chip: string, names: PosterNames): void {
+  const first = firstSight(picture)
   for (const button of all('#dp-ov [data-t]')) markPressed(button, button.dataset.t === chip)
+  paint(picture, first, names)
+}
+
+/** As sharp as the screen shows it. */
+const firstSight = (picture: Picture) => (typeof picture === 'function' ? drawForScreen(picture) : picture)
+
+/** So long it takes the preview to come; more work would hold it up. */
+const FADES = 320
+
+/** Counts what was painted: what is late is not shown any more. */
+let turn = 0
+
+/** Paints what can be seen at once. What is saved and sent follows: as an image, so that a long press saves it too. */
+function paint(picture: Picture, first: HTMLCanvasElement, { name, shareTitle, shareText }: PosterNames): void {
+  const mine = ++turn
+  const put = (shown: HTMLElement) => {
+    shown.className = 'dp-img'
+    document.querySelector('#dp-ov .dp-pic')?.replaceChildren(shown)
+  }
+  const arm = () => {
+    if (mine !== turn) return
+    const canvas = typeof picture === 'function' ? picture() : picture
+    if (canvas !== _dailyCv) {
+      qwPosterArm(canvas, name, shareTitle)
+      setShareText(shareText ?? '')
+    }
+    void whenEncoded.then(async file => {
+      const image = file && (await imageOf(file))
+      if (image && mine === turn) put(image)
+    })
+  }
+  first.setAttribute('role', 'img')
+  first.setAttribute('aria-label', qnT('海报预览', 'Poster preview'))
+  put(first)
+  if (first === picture) arm()
+  else disarm(new Promise(done => setTimeout(done, FADES)).then(arm))
+}
+
+async function imageOf(file: File): Promise<HTMLImageElement | null> {
+  const image = new Image()
+  image.alt = qnT('海报预览', 'Poster preview')
+  image.src = await new Promise<string>(done => {
+    const reader = new FileReader()
+    reader.onload = () => done(String(reader.result))
+    reader.readAsDataURL(file)
+  })
+  return image.decode().then(
+    () => image,
+    () => null,
+  )
 }
 
 /** Hides the preview. The picture can still be saved and shared. */

@@ -11,10 +11,20 @@ import { fileToShare, type Shared, shareNatively } from '../native_share.ts'
 import { qwTrack } from '../ports.ts'
 import { shareService } from '../sharing/share_links.ts'
 import { appToast } from '../toast.ts'
-import { _dailyCv, _dailyFile, _dailyFileName, _dailyShareText, _dailyShareTitle, _dpCtx, pngFile } from './armed.ts'
+import {
+  _dailyCv,
+  _dailyFile,
+  _dailyFileName,
+  _dailyShareText,
+  _dailyShareTitle,
+  _dpCtx,
+  pngFile,
+  whenArmed,
+} from './armed.ts'
 
 /** Keeps the picture on the device. */
 export async function dailyPosterSave(): Promise<void> {
+  await whenArmed
   const canvas = _dailyCv
   if (!canvas) return
   const how = await savePicture(canvas, `${_dailyFileName}-${ppDateStamp()}.png`, _dailyShareTitle)
@@ -46,6 +56,7 @@ export async function savePicture(
 
 /** Hands the picture to the browser's share sheet; what cannot be shared is offered as text, or saved. */
 export async function dailyPosterShare(): Promise<void> {
+  await whenArmed
   const canvas = _dailyCv
   if (!canvas) return
   const shared = () => count('share', 'daily_poster_share', _dpCtx)
@@ -110,6 +121,7 @@ export async function qwPosterShareCanvas(canvas: HTMLCanvasElement, options: Sh
 
 /** The same for the picture in the preview. */
 export async function qwPosterShareNow(): Promise<void> {
+  await whenArmed
   if (_dailyCv) await qwPosterShareCanvas(_dailyCv, _dpCtx)
 }
 

@@ -109,8 +109,8 @@ export function qwJqHomeKick(): void {
 let present: SeasonArt = { m: '', d: [] }
 const drawings = loadOnce(() => import('./motifs.data.ts'))
 
-/** Cards that have the drawing in their ground: what there is to read on home, an opened text, the daily sign. */
-const QW_JQ_BG_SEL = '#home-mods [data-ct], #ct-body, #celeb-ov .daily-card'
+/** Cards that have the drawing in their ground: what there is to read on home, and an opened text. */
+const QW_JQ_BG_SEL = '#home-mods [data-ct], #ct-body'
 
 async function drawAll(): Promise<void> {
   const term = qwJqP()
