@@ -44,7 +44,7 @@ import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
 import { holdGreetings } from './daily/greeting.ts'
-import { bdayRemind, dailyCard, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
+import { bdayRemind, closeTakenDown, dailyCard, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
 import { startFamous } from './famous/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { startAssistantWays } from './home/assistant.ts'
@@ -130,6 +130,7 @@ takenDown.provide({
   closeParts() {
     closeAlarm()
     withoutFamous()
+    closeTakenDown()
   },
   keptReading: () => _qwRqCur?.from === 'item',
 })

@@ -140,6 +140,21 @@ const loadChartPoster = loadOnce(() => import('./chart/poster.ts'))
 const loadInvite = loadOnce(() => import('./referral/invite.ts'))
 const loadSheet = loadOnce(() => import('./referral/sheet.ts'))
 
+/** The modules that cards and pictures over the page belong to. */
+const COVERS = [
+  ['daily', '#celeb-ov.show .daily-card', 'celebClose'],
+  ['daily', '#dp-ov.show [data-kind="daily"]', 'dailyPosterClose'],
+  ['huangli', '#dp-ov.show [data-kind="jieqi"]', 'dailyPosterClose'],
+  ['library', '#dp-ov.show [data-kind="quote"]', 'dailyPosterClose'],
+] as const
+
+/** Closes those whose module has been taken down. */
+export function closeTakenDown(): void {
+  for (const [module, shown, close] of COVERS) {
+    if (modules.qwModOff(module) && document.querySelector(shown)) tapAction(close)?.(document.body, new Event('off'))
+  }
+}
+
 /** The share code and who has come by it; without an account, the way to one. */
 function qwRefSheet(): unknown {
   if (qwMyRefCode()) return withPart(loadSheet, sheet => sheet.qwRefSheet())

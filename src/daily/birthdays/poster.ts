@@ -6,6 +6,7 @@ import { qwBN } from '../../i18n/brand.ts'
 import { inScript, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
+import { footLines } from '../../shell/poster/foot.ts'
 import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
 import { qwDrawQR } from '../../shell/poster/qr.ts'
 import { qwShareFallback, qwShareParams, qwShortUrl } from '../../shell/sharing/share_links.ts'
@@ -129,19 +130,22 @@ function drawWishes(ctx: kit.Ctx, { chart, selfTxt, wxLine, liu }: BirthdayCard,
 
 function drawFoot(ctx: kit.Ctx, { seal, ink, soft }: Season, address: string): void {
   kit.dashes(ctx, 916)
-  const room = 460
-  const put = (text: string, y: number, font: string, fillStyle: string) => {
-    Object.assign(ctx, { font, fillStyle, textAlign: 'left' })
-    kit.qwBnFill(ctx, text, MARGIN, y, room)
-  }
-  put(kit.signature(), 970, `17px ${SERIF}`, ink)
-  put(
-    qwL3('扫码排你自己的盘 · 生日当天也收一份五行寄语', 'Scan to cast your own chart, and get a card on your birthday'),
-    ...([998, `13px ${SERIF}`, seal] as const),
+  const ask = qwL3(
+    '扫码排你自己的盘 · 生日当天也收一份五行寄语',
+    'Scan to cast your own chart, and get a card on your birthday',
   )
-  put(
-    qwL3('文化学习 · 自我认知 · 不含出生时间与地点', 'Culture & self-knowledge · no birth time or place shown'),
-    ...([1024, `11px ${SANS}`, soft] as const),
+  const note = qwL3(
+    '文化学习 · 自我认知 · 不含出生时间与地点',
+    'Culture & self-knowledge · no birth time or place shown',
+  )
+  footLines(
+    ctx,
+    [MARGIN, 460],
+    [
+      [kit.signature(), 970, `17px ${SERIF}`, ink],
+      [ask, 998, `13px ${SERIF}`, seal],
+      [note, 1024, `11px ${SANS}`, soft],
+    ],
   )
   qwDrawQR(ctx, 540, 934, 92, address, qwL3('扫码 · 排你的盘', 'Scan for your chart'))
 }

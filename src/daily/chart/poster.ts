@@ -12,6 +12,7 @@ import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
+import { footLines } from '../../shell/poster/foot.ts'
 import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
 import { qwDrawQR } from '../../shell/poster/qr.ts'
 import { qwShareFallback, qwShareParams, qwShortUrl } from '../../shell/sharing/share_links.ts'
@@ -214,22 +215,19 @@ function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void
 }
 
 function drawFoot(ctx: kit.Ctx, address: string): void {
-  const room = 470
-  const put = (text: string, y: number, font: string, fillStyle: string) => {
-    Object.assign(ctx, { font, fillStyle, textAlign: 'left' })
-    kit.qwBnFill(ctx, text, MARGIN, y, room)
-  }
-  put(kit.signature(), 976, `17px ${SERIF}`, INK)
-  put(
-    qwL3('扫码注册，了解您更多详细信息', 'Scan to sign up and learn more about yourself'),
-    ...([1004, `13px ${SERIF}`, RED] as const),
+  const ask = qwL3('扫码注册，了解您更多详细信息', 'Scan to sign up and learn more about yourself')
+  const note = qwL3(
+    '仅供文化学习与自我认知参考 · 不含出生时间与地点',
+    'For cultural learning and self-reflection · no birth time or place shown',
   )
-  put(
-    qwL3(
-      '仅供文化学习与自我认知参考 · 不含出生时间与地点',
-      'For cultural learning and self-reflection · no birth time or place shown',
-    ),
-    ...([1028, `11px ${SANS}`, GREY] as const),
+  footLines(
+    ctx,
+    [MARGIN, 470],
+    [
+      [kit.signature(), 976, `17px ${SERIF}`, INK],
+      [ask, 1004, `13px ${SERIF}`, RED],
+      [note, 1028, `11px ${SANS}`, GREY],
+    ],
   )
   qwDrawQR(ctx, 548, 932, 96, address)
 }

@@ -144,3 +144,8 @@ function dailyTake(button: HTMLElement): void {
 }
 
 actions('tap', { dailyTake })
+// the card and its picture greet whoever was signed in
+window.addEventListener('qw:auth', () => {
+  _dailyCtx = null
+  celebClose()
+})

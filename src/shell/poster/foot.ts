@@ -12,3 +12,16 @@ export function drawFoot(ctx: Ctx, top: number, words: string, address: string, 
   line(ctx, words, MARGIN, top + 114, `13px ${SERIF}`, accent)
   qwDrawQR(ctx, WIDTH - MARGIN - 92, top + 34, 92, address, qwL3('扫码 · 领你的一签', 'Scan for your own'))
 }
+
+/** Lines at the left of a code, each smaller where it finds no room. */
+export function footLines(
+  ctx: Ctx,
+  [x, width]: readonly [number, number],
+  lines: readonly (readonly [text: string, y: number, font: string, colour: string])[],
+): void {
+  ctx.textAlign = 'left'
+  for (const [text, y, font, fillStyle] of lines) {
+    Object.assign(ctx, { font, fillStyle })
+    qwBnFill(ctx, text, x, y, width)
+  }
+}

@@ -40,7 +40,7 @@ export function qwOpenPosterModal(picture: Picture, options: PosterOptions = {})
   setPosterContext(kind, target)
   if (kind) guard('share log', () => shareService.shareLog('create', kind, target))
   preview.show(
-    html`<div class="dp-wrap" role="dialog" aria-modal="true" aria-label="${qnT('海报预览', 'Poster preview')}" tabindex="-1">
+    html`<div class="dp-wrap" data-kind="${kind}" role="dialog" aria-modal="true" aria-label="${qnT('海报预览', 'Poster preview')}" tabindex="-1">
 <div class="dp-pic"></div>
 ${chips}
 <p class="dp-hint">${hint()}</p>
