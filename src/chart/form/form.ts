@@ -144,6 +144,7 @@ export function ppNewChartReset(): void {
 export function ppFormClear(): void {
   const name = byId<HTMLInputElement>('pp-name')
   if (name) name.value = ''
+  setSeg('gender', '1')
   ppFormMarksReset()
   ppHuSet(false, true)
   ppGZPreFor('')

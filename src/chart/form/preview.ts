@@ -15,7 +15,7 @@ import { chartFor, ppEditingId, ppEditModeOn } from '../state.ts'
 import { wsCfg, wsDefer } from '../wheel/wheel.ts'
 import { noSuchDay } from './date_rules.ts'
 import { pillarMode, ppFormHasPlace, ppFormIn, ppFormPlace, ppFormSouth, ppHuOn, select } from './fields.ts'
-import { dayMaster, type FormPreview, timeTexts, wheelRow, whole } from './preview_texts.ts'
+import { dayMaster, type FormPreview, hourWarning, timeTexts, wheelRow, whole } from './preview_texts.ts'
 
 /** The time basis that the record being edited is pinned to, unless it was found from its pillars. */
 export function ppEditTstPin(): ChartInput['tstMode'] {
@@ -48,6 +48,7 @@ export function ppTstSync(): void {
   const texts = now && guard('form time', () => timeTexts(now), null)
   line('pp-tst', texts && html`${texts.line}\u00a0${infoButton()}`)
   line('pp-tst-lng', texts?.detail)
+  line('pp-tst-hour', now && guard('double hour', () => hourWarning(now), null))
   ppPvSync(now?.g && (now.hu ? [...now.g.slice(0, 3), '—'] : now.g))
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ppTstOf } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
-import { dayMaster, type FormPreview, timeTexts, wheelRow } from './preview_texts.ts'
+import { dayMaster, type FormPreview, hourWarning, timeTexts, wheelRow } from './preview_texts.ts'
 
 const HANGZHOU = '杭州|120.2|8|0|Asia/Shanghai'
 const URUMQI = '乌鲁木齐|87.6|8|0|Asia/Shanghai'
@@ -52,4 +52,17 @@ test.each([
   ['甲子 5/3', undefined],
 ])('the day master of %s', (pillar, name) => {
   expect(dayMaster(pillar)?.name).toBe(name)
+})
+
+const CHENGDU = '成都|104.1|8|0|Asia/Shanghai'
+test.each([
+  ['at noon in Hangzhou both agree', noon, null, /戊午午时$/],
+  ['eight in Chengdu', { ...noon, h: 8, place: CHENGDU }, '钟表上是辰时，按太阳是卯时', /卯时钟表是辰时$/],
+  ['midnight there', { ...noon, h: 0, place: CHENGDU }, '钟表上是子时，按太阳是亥时，日柱也不同', /亥时钟表是子时$/],
+  ['summer time', { ...summer, h: 9, tst: false }, '钟表上是巳时，扣除夏令时后是辰时', /辰时钟表是巳时$/],
+] as const)('a double hour that the clock does not show is said: %s', (_, input, warning, row) => {
+  const form = preview(input)
+  const said = hourWarning(form)
+  expect(said && text(said)).toBe(warning)
+  expect(text(wheelRow(form, '—'))).toMatch(row)
 })

@@ -62,14 +62,37 @@ export function dayMaster(pillar = ''): { stem: Stem; name: string } | null {
 /** English names of the double hours. */
 const PP_ZHI_EN = 'Rat Ox Tiger Rabbit Dragon Snake Horse Goat Monkey Rooster Dog Pig'.split(' ')
 
+const animal = (branch: string) => PP_ZHI_EN[BRANCHES.indexOf(branch as Branch)]
+const hourName = (branch: string) => qnT(`${branch}时`, `${animal(branch)} hour`)
+
+/** The double hour that the clock shows, where the chart has another one: who knows no more than that must see it. */
+function clockHour({ t, hu, g }: Pick<FormPreview, 'hu' | 'g'> & { t: Pick<FormPreview['t'], 'bj'> }): string | null {
+  const branch = BRANCHES[Math.floor((t.bj.h + 1) / 2) % 12]!
+  return hu || !g || g[3]!.charAt(1) === branch ? null : branch
+}
+
+/** Says below the time that the chart's double hour is not that of the clock; nothing where they agree. */
+export function hourWarning(preview: FormPreview): Markup | null {
+  const clock = clockHour(preview)
+  if (!clock) return null
+  const chart = preview.g![3]!.charAt(1)
+  // the day of a chart begins with 子
+  const day = /亥[子丑]|[子丑]亥/.test(clock + chart)
+  const [before, by, after] = preview.t.place.clk
+    ? [qnT('钟表上是', ''), qnT('，扣除夏令时后是', ' by the clock, '), qnT('', ' without summer time')]
+    : [qnT('钟表上是', ''), qnT('，按太阳是', ' by the clock, '), qnT('', ' by the sun')]
+  return html`${before}${hourName(clock)}${by}<b>${hourName(chart)}</b>${after}${day && qnT('，日柱也不同', ', and another day pillar')}`
+}
+
 /** The pillars below the wheels of date and time. */
-export function wheelRow(preview: Pick<FormPreview, 'hu' | 'g'> | null, otherwise: string): Markup {
+export function wheelRow(preview: Pick<FormPreview, 't' | 'hu' | 'g'> | null, otherwise: string): Markup {
   const caption = html`<span class="soft">${qnT('四柱', 'Pillars')}</span>`
   if (!preview?.g) return html`${caption}<span class="soft">${otherwise}</span>`
   const { hu, g } = preview
-  const branch = g[3]!.charAt(1)
-  const hour = hu
-    ? qnT('时柱 未知', 'Hour —')
-    : qnT(`${branch}时`, `${PP_ZHI_EN[BRANCHES.indexOf(branch as Branch)]} hour`)
-  return html`${caption}${g.slice(0, hu ? 3 : 4).map(ppGZPaintHtml)}<span class="soft">${hour}</span>`
+  const hour = hu ? qnT('时柱 未知', 'Hour —') : hourName(g[3]!.charAt(1))
+  const clock = clockHour(preview)
+  const last = clock
+    ? html`<span class="ws-gap"><strong>${hour}</strong><small>${qnT(`钟表是${clock}时`, `Clock: ${animal(clock)}`)}</small></span>`
+    : html`<span class="soft">${hour}</span>`
+  return html`${caption}${g.slice(0, hu ? 3 : 4).map(ppGZPaintHtml)}${last}`
 }

@@ -27,6 +27,8 @@ export const time = {
   统一按出生地真太阳时排盘: 'Charted by true solar time at the birthplace',
   '出生地（必填 · 省 → 市 → 区县，用于真太阳时 / 时区校准）':
     'Required: region → city → district, for true solar time and time zone',
+  '※ 只记得时辰（如「辰时」），不知道几点几分？排好后在结果页关掉「真太阳时」，就按你选的时辰排。':
+    '※ You know only the double hour, such as the Dragon hour? Cast the chart, then turn off “Solar time” on it: it keeps the hour that you chose.',
   '※ 选出生地后，按当地经度 + 时区换算「真太阳时」排盘；海外城市自动套用其时区。':
     '※ Once a birthplace is chosen, the chart follows true solar time, worked out from its longitude and time zone. Cities abroad bring their own time zone.',
   '※ 夏令时全球自动识别（含中国 1986–1991、欧美澳历年规则），命中时会在上方提示并自动校正。':
