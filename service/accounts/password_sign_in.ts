@@ -89,7 +89,12 @@ const LOCKED = {
   ip_locked:
     '当前网络密码错误次数过多，请 15 分钟后再试 · Too many wrong passwords from this network. Try again in 15 minutes',
 }
-const wrongPassword = () => refuse(400, 'bad_credentials', '邮箱或密码不对 · Wrong email or password')
+const wrongPassword = () =>
+  refuse(
+    400,
+    'bad_credentials',
+    '邮箱或密码不对，请核对，或用「忘记密码」重设 · Wrong email or password. Check them, or reset your password',
+  )
 
 function locked(reason: keyof typeof LOCKED, ms: number): Refusal {
   const body = { message: LOCKED[reason], error: 'too_many_attempts', data: { reason } }

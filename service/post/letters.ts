@@ -37,20 +37,20 @@ interface Draft {
 }
 
 const VERIFY: Draft = {
-  subject: { zh: '验证你的邮箱', tw: '驗證你的郵箱', en: 'Verify your email' },
+  subject: { zh: '验证你的邮箱', tw: '驗證你的電子信箱', en: 'Verify your email' },
   lead: {
     zh: '欢迎来到青梧道。打开下面的链接完成邮箱验证，之后记录会自动云端备份：',
-    tw: '歡迎來到青梧道。打開下面的連結完成郵箱驗證，之後記錄會自動雲端備份：',
+    tw: '歡迎來到青梧道。請開啟下面的連結驗證電子信箱，之後記錄會自動備份到雲端：',
     en: 'Welcome to QingWu Dao. Open this link to verify your email; your charts are then backed up automatically:',
   },
   lasts: { zh: '链接 3 天内有效。', tw: '連結 3 天內有效。', en: 'The link works for 3 days.' },
 }
 
 const RESET: Draft = {
-  subject: { zh: '重置登录密码', tw: '重置登錄密碼', en: 'Reset your password' },
+  subject: { zh: '重置登录密码', tw: '重設登入密碼', en: 'Reset your password' },
   lead: {
     zh: '打开下面的链接，设置一个新的登录密码：',
-    tw: '打開下面的連結，設置一個新的登錄密碼：',
+    tw: '請開啟下面的連結，設定新的登入密碼：',
     en: 'Open this link to set a new password:',
   },
   lasts: {
@@ -65,7 +65,7 @@ const EMAIL: Draft = {
   lead: {
     zh: '打开下面的链接，把这个邮箱设为你的登录邮箱：',
     tw: '打開下面的連結，把這個郵箱設為你的登錄郵箱：',
-    en: 'Open this link to sign in with this email address from now on:',
+    en: 'Open this link to confirm this address. You will then use it to sign in:',
   },
   lasts: {
     zh: '链接 1 小时内有效，只能用一次。',
@@ -75,12 +75,12 @@ const EMAIL: Draft = {
 }
 
 const CODE: Draft = {
-  subject: { zh: '登录验证码', tw: '登錄驗證碼', en: 'Your sign-in code' },
-  lead: { zh: '你的登录验证码：', tw: '你的登錄驗證碼：', en: 'Your sign-in code:' },
+  subject: { zh: '登录验证码', tw: '登入驗證碼', en: 'Your sign-in code' },
+  lead: { zh: '你的登录验证码：', tw: '你的登入驗證碼：', en: 'Your sign-in code:' },
   lasts: {
     zh: '10 分钟内有效，请勿告诉他人。',
     tw: '10 分鐘內有效，請勿告訴他人。',
-    en: 'It works for 10 minutes. Never tell it to anybody.',
+    en: 'It expires in 10 minutes. Don’t share it with anyone.',
   },
 }
 
@@ -139,7 +139,7 @@ export function sms(to: string, lang: string, code: string): Letter {
   const text: Texts = {
     zh: `【青梧道】验证码 ${code}，10 分钟内有效，请勿告诉他人。`,
     tw: `【青梧道】驗證碼 ${code}，10 分鐘內有效，請勿告訴他人。`,
-    en: `[QingWu Dao] Your code is ${code}. It works for 10 minutes. Never tell it to anybody.`,
+    en: `[QingWu Dao] Your code is ${code}. It expires in 10 minutes. Don’t share it with anyone.`,
   }
   return { to, subject: 'SMS', text: text[known(lang)], code }
 }

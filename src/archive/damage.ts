@@ -58,8 +58,8 @@ export function damageNote(saved: number): Markup | null {
           'All that can still be read is here. The unreadable part is kept on this device.',
         )
       : qnT(
-          '没有一条能读出来。原来的数据仍留在本机，没有删除。',
-          'None of them can be read. The data is kept on this device.',
+          '没有一条能读出来，原来的数据仍留在本机。有备份文件的话，可以用「导入」恢复。',
+          'None of them can be read; the data is kept on this device. If you have a backup file, import it to get your records back.',
         ),
     html`<button class="btn low" data-tap="damageSeen">知道了</button>`,
   )

@@ -50,7 +50,10 @@ export function ppStoreWarn(error: unknown = writeError()): void {
     appToast(
       full
         ? qnT('本机存储已满，这次改动没有存进本机', 'Storage full: this change was not saved')
-        : qnT('本机存储暂时写不进去，这次改动没有保存', 'Local storage does not respond: this change was not saved'),
+        : qnT(
+            '这次改动没有保存，请再试一次；还不行就重新打开应用',
+            'This change was not saved. Please try again, or reopen the app',
+          ),
     )
     return
   }

@@ -52,7 +52,7 @@ test('a chart that cannot be stored stays in the trash', async () => {
   vi.stubGlobal('localStorage', { getItem: (key: string) => storage.getItem(key), setItem })
   await ppRestore('c')
   vi.unstubAllGlobals()
-  expect(toast()).toBe('存储失败，记录没有恢复')
+  expect(toast()).toBe('记录没有恢复成功，请再试一次')
   expect(ppGetRecords().map(record => record.id)).toEqual(['b'])
   expect(ppGetTrash().map(record => record.id)).toEqual(['a', 'c'])
 })

@@ -87,7 +87,7 @@ export async function deleteRecords(ids: ReadonlySet<string>): Promise<'trash' |
     outcome = removeRecords(ids, true)
   }
   redrawRecords()
-  if (outcome === 'refused') appToast('存储失败，记录没有删除')
+  if (outcome === 'refused') appToast('记录没有删除成功，请再试一次')
   return outcome === 'refused' ? null : full ? 'gone' : 'trash'
 }
 
@@ -129,7 +129,7 @@ async function emptyTrash(n: number): Promise<void> {
       { label: '取消', value: false },
     ],
   })
-  if (sure) appToast(ppSetTrash([]) ? '回收站已清空' : '存储失败，回收站没有清空')
+  if (sure) appToast(ppSetTrash([]) ? '回收站已清空' : '回收站没有清空，请再试一次')
 }
 
 /** False when the cloud could not be asked. */
@@ -200,7 +200,7 @@ export async function ppRestore(id: string): Promise<void> {
   })
   if (!found) return appToast('未找到这条记录')
   if (!back) return appToast('这条记录已在列表中')
-  if (outcome !== 'stored') return appToast('存储失败，记录没有恢复')
+  if (outcome !== 'stored') return appToast('记录没有恢复成功，请再试一次')
 
   redrawRecords()
   const { record, cloudWins, renamed } = back

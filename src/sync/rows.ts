@@ -52,7 +52,7 @@ export class Collection<Row extends SyncedRow> {
     const filter = `owner=${quoted(QC.user()?.id ?? '')}${more}`
     const answer = (await ask(`GET ${this.path}`, { ...query, filter })) as unknown as Partial<RecordList<Row>> | null
     // taken for an empty list, any other answer would say that everything was deleted
-    if (!Array.isArray(answer?.items)) throw new ApiError('云端的回答不完整，请稍后再试', { data: answer })
+    if (!Array.isArray(answer?.items)) throw new ApiError('同步没有完成，请稍后再试', { data: answer })
     return answer.items
   }
 

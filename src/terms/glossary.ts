@@ -19,6 +19,19 @@ export interface StarGlossaryEntry {
   e: string
 }
 
+/** What English texts call the sources that Chinese ones end with. */
+const SOURCES: [RegExp, string][] = [
+  [/^.*——/, ''],
+  [/；所主事项为通书通说/, '; what it stands for, from common almanacs'],
+  [/并通书通说/, ' and common almanacs'],
+  [/通书通说/, 'common almanacs'],
+  [/》《/, ' and '],
+  [/《?协纪辨方书》?/, 'Xieji Bianfang Shu'],
+  [/《?钦定星历考原》?/, 'Xingli Kaoyuan'],
+]
+
+const sourceOf = (text: string) => SOURCES.reduce((source, [zh, en]) => source.replace(zh, en), text)
+
 /**
  * Headings are `# category | English`, terms `term | English name | text | English text`, another way to write a term
  * `this = that`.
@@ -31,7 +44,10 @@ function entries(text: string): Map<string, GlossaryEntry> {
     const [other = '', known] = line.split(' = ')
     if (line.startsWith('# ')) heading = line.slice(2).split(' | ')
     else if (known) table.set(other, table.get(known)!)
-    else table.set(term, { c: heading[0]!, d, en: { c: heading[1]!, name, d: en } })
+    else {
+      const source = d.includes('——') ? ` (${sourceOf(d)})` : ''
+      table.set(term, { c: heading[0]!, d, en: { c: heading[1]!, name, d: en + source } })
+    }
   }
   return table
 }

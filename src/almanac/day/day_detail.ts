@@ -93,7 +93,7 @@ function boxes({ nayin, dayAnimal, clash, god, officer }: AlmanacDay): Markup {
     '冲煞',
     html`${against}`,
     html`<small>${clash.pillar} · ${qnT(`煞${clash.side}`, `sha in the ${sideEn(clash.side)}`)}</small>`,
-  )}${box('值神', '值神', kb(god.name), html`<small class="${luckClass(god.luck)}">${qnT(`${god.road} · ${god.luck}`, `${god.road === '黄道' ? 'Yellow' : 'Black'} path`)}</small>`)}${box(
+  )}${box('值神', '值神', kb(god.name), html`<small class="${luckClass(god.luck)}">${qnT(`${god.road} · ${god.luck}`, `${god.road === '黄道' ? 'Bright' : 'Dark'} path`)}</small>`)}${box(
     '建除',
     '建除十二神',
     kb(`${officer}日`),
@@ -161,6 +161,6 @@ actions('tap', {
     const from = hourFrom(Number(dataset.i))
     const range = `${two(from)}–${two((from + 2) % 24)}`
     const { gz = '', luck = '' } = dataset
-    appToast(qnT(`${gz}时 ${range}点 · ${luck}`, `${gz} hour ${range} · ${luck === '吉' ? 'lucky' : 'unlucky'}`))
+    appToast(qnT(`${gz}时 ${range}点 · ${luck}`, `${gz} hour ${range} · ${luck === '吉' ? 'good' : 'bad'}`))
   },
 })

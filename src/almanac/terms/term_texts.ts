@@ -261,7 +261,7 @@ export const TERM_TEXTS: Readonly<Record<TermId, TermText>> = {
       '添一件夹衣，睡前泡泡脚，天晴时出门看一看红叶。',
       'Add a lined jacket, bathe your feet before bed, and go to see the red leaves on a clear day.',
     ],
-    pentads: ['Jackals lay out their prey', 'Leaves turn yellow and fall', 'Insects bow and withdraw'],
+    pentads: ['Dholes lay out their prey', 'Leaves turn yellow and fall', 'Insects bow and withdraw'],
   },
   lidong: {
     intro: [

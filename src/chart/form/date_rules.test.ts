@@ -32,9 +32,9 @@ test.each([
 test('how a time is read that the clocks skipped', () => {
   const text = (zone: string, y: number, m: number, d: number, h: number) =>
     skippedText(zone, { y, m, d, h, mi: 30, s: 0 })
-  expect(text('Asia/Shanghai', 1988, 4, 17, 2)).toContain('跳过了 02:30：按拨快前的钟点计，即拨快后的 03:30')
+  expect(text('Asia/Shanghai', 1988, 4, 17, 2)).toContain('没有 02:30 这一刻，已按 03:30 计算')
   // Samoa went from 29 to 31 December
-  expect(text('Pacific/Apia', 2011, 12, 30, 12)).toContain('即拨快后的 2011-12-31 12:30')
+  expect(text('Pacific/Apia', 2011, 12, 30, 12)).toContain('已按 2011-12-31 12:30 计算')
   expect(text('Asia/Shanghai', 1988, 4, 17, 3)).toBe('')
 })
 

@@ -79,8 +79,8 @@ export function skippedText(zone: string, clock: Readonly<DateFace>): string {
   const time = ({ h, mi }: DateFace) => `${two(h)}:${two(mi)}`
   const next = shown.d === clock.d ? time(shown) : `${ymd(shown)} ${time(shown)}`
   return qnT(
-    `※ 当地时钟那时拨快，跳过了 ${time(clock)}：按拨快前的钟点计，即拨快后的 ${next}。`,
-    `※ Clocks there were set forward and skipped ${time(clock)}: it is read by the clock before the change, ${next} by the new one.`,
+    `※ 那天当地时钟拨快，没有 ${time(clock)} 这一刻，已按 ${next} 计算。`,
+    `※ Clocks there went forward, so ${time(clock)} did not exist. It is taken as ${next}.`,
   )
 }
 

@@ -36,7 +36,7 @@ export function ppInRecordsMsg(name: string): Markup {
 }
 
 export function ppNotSavedMsg(): string {
-  return qnT('存储失败，时间局没有保存', 'Storage failed: the chart was not saved')
+  return qnT('时间局没有保存成功，请再试一次', 'The chart could not be saved. Please try again')
 }
 
 /** Why birth data make no chart. */

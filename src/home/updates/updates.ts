@@ -66,7 +66,7 @@ export async function qwUpdCheck(manual = false): Promise<UpdateDecision | undef
     if (manual) {
       const version = `v${APP_VERSION}`
       appToast(
-        qnT(`当前版本 ${version}，暂无更新可查`, `This is ${version}. There is nowhere to check for updates.`),
+        qnT(`当前版本 ${version}，这个版本不能检查更新`, `This is ${version}. It cannot check for updates.`),
         2600,
       )
     }

@@ -29,7 +29,7 @@ export const form = {
   仅你本人与客服可见: 'Only you and our support staff can see it',
   '推荐人分享码（选填）': 'Referrer’s share code (optional)',
   '扫码或点分享链接进来会自动填好，也可粘贴分享链接':
-    'Filled in by itself if you came by a shared link or QR code. You can paste a shared link too',
+    'Filled in automatically if you opened a shared link or scanned a QR code. You can also paste a link',
   或: 'or',
   '用邮箱验证码登录（免密码）': 'Email me a code (no password)',
   输入邮箱收到的验证码: 'Code from the email',
@@ -148,7 +148,7 @@ export const profile = {
   云同步开关: 'Cloud Sync',
   '已开启 · 记录自动备份、跨设备更新恢复': 'On · automatic backup, restore on any device',
   '已关闭 · 仅存本机': 'Off · stored on this device only',
-  '改动会自动同步，不用手动上传。': 'Changes sync by themselves.',
+  '改动会自动同步，不用手动上传。': 'Changes sync automatically.',
   '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。':
     'Turning it back on asks you to agree to the Privacy Policy again (your account info and records are stored on the server).',
   接收系统邮件通知: 'Email notifications',
@@ -241,10 +241,10 @@ export const deletion = {
   '注销未完成：': 'Your account was not deleted: ',
   请稍后重试: 'Please try again later',
   注销账号: 'Delete account',
-  我再想想: 'Let me think',
+  我再想想: 'Keep my account',
   '我已了解，继续': 'I understand, continue',
   确认注销: 'Confirm deletion',
-  最后确认: 'Last check',
+  最后确认: 'Final confirmation',
   继续: 'Continue',
   完成: 'Done',
 }

@@ -8,7 +8,7 @@ export const cloud = {
   '当前网络暂时受限，请稍后或换一个网络再试':
     'This network is temporarily restricted — please try again later or switch networks',
   '登录没有完成，请再试一次': 'The sign-in was not completed. Please try again',
-  '登录状态刚刚变了，请再试一次': 'Somebody has signed in or out meanwhile. Please try again',
+  '登录状态刚刚变了，请再试一次': 'Your sign-in changed just now. Please try again',
   '云端记录没有删完，请稍后再试': 'Some records are still in the cloud. Please try again later',
   未登录: 'Not signed in',
 }
@@ -24,7 +24,7 @@ export const sync = {
   请先完成邮箱验证: 'Verify your email first',
   开启云端同步: 'Turn on Cloud Sync',
   同意并开启: 'Agree and turn on',
-  '部分记录暂未上云，稍后自动重试': 'Some records are not in the cloud yet. They will be sent again by themselves',
-  '云端的回答不完整，请稍后再试': 'The cloud’s answer was incomplete. Please try again later',
+  '部分记录暂未上云，稍后自动重试': 'Some records are not backed up yet. The app will try again automatically',
+  '同步没有完成，请稍后再试': 'Sync did not finish. Please try again later',
   网络异常: 'network error',
 }

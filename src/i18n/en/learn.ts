@@ -76,7 +76,7 @@ export const heluo = {
     'Nine on the head and one underfoot, three at the left and seven at the right, two and four for shoulders, six and eight for feet, five in the middle. ',
   '横、竖、斜每行三数相加，都是十五。': 'Every row, column and diagonal adds up to fifteen.',
   '洛书就是九宫，是后天八卦与飞星的底子。河图为体，洛书为用，同是五行与易的源头。':
-    'The Luoshu is the Nine Palaces, on which the Later-Heaven trigrams and the flying stars rest. The Hetu is the body and the Luoshu its use; the elements and the Yijing both spring from them.',
+    'The Luoshu is the Nine Palaces, on which the Later-Heaven trigrams and the flying stars rest. The Hetu shows the pattern, the Luoshu how it works; the elements and the Yijing both spring from them.',
   '「河出图，洛出书，圣人则之。」——《易·系辞上》':
     '“The River gave forth the map, the Luo gave forth the writing, and the sages took them as their pattern.” — Xici I',
   '河洛为传统数理图式，内容供文化学习参考。':
@@ -155,13 +155,13 @@ export const relations = {
   '地 支 关 系': 'Earthly Branch Relations',
   '点页签切换关系，圆盘即时连线（实心为涉事地支）；点圆盘上地支看其详情':
     'Tap a tab to switch relations; the wheel links instantly (filled = branches involved). Tap a branch on the wheel for details.',
-  六合: 'Six Combinations',
-  三合: 'Triple Harmony',
-  三会: 'Directional Trio',
+  六合: 'Six Harmonies',
+  三合: 'Trines',
+  三会: 'Directional Frames',
   六冲: 'Six Clashes',
   六害: 'Six Harms',
   三刑: 'Three Punishments',
-  六破: 'Six Destructions',
+  六破: 'Six Breaks',
   暗合: 'Hidden Combination',
   五合: 'Five Combinations',
   四冲: 'Four Clashes',

@@ -20,12 +20,12 @@ export const profiles = {
   '包容、有耐心': 'Accepting and patient',
   '重承诺、讲信用': 'True to your word',
   '三餐按时，种一盆花，常把屋子理清。睡前放下一件心事，练「不多想」。':
-    'Eat on time, grow a pot of flowers, keep your rooms clear. Put down one worry before sleep: practise thinking no further.',
+    'Eat on time, grow a pot of flowers, keep your rooms clear. Put down one worry before sleep: practise letting it rest.',
   '金如秋天的晴空，高远清爽，一眼到底。你心中有尺，该取该舍从不含糊。':
     'Metal is a clear autumn sky, high, fresh and open to the far end. You carry a measure inside, and never blur what to take and what to leave.',
   '自律、有原则': 'Disciplined and principled',
   '判断力强、果断': 'Clear-sighted and decisive',
-  '重情义、敢担当': 'Loyal, and ready to answer for it',
+  '重情义、敢担当': 'Loyal and responsible',
   '桌面留白，作息有序，多听清亮的乐声。对人对己松一分，练「差不多也好」。':
     'Keep some space on your desk and some order in your day, and listen to bright, clear music. Ease up a little on others and on yourself: practise letting good enough be good.',
   '水如冬夜的深潭，表面安静，底下通透。你想得远，看得见别人忽略的细处。':
@@ -34,7 +34,7 @@ export const profiles = {
   '灵活、有洞察': 'Flexible and perceptive',
   沉得住气: 'Calm under pressure',
   '常去水边坐坐，早睡，留一段独处。想清楚七分就动手，练「先做再改」。':
-    'Sit by the water often, sleep early, keep some time to yourself. Begin when seven parts of ten are clear: practise doing first and mending after.',
+    'Sit by the water often, sleep early, keep some time to yourself. Start when you are fairly sure: practise doing first and improving later.',
   '向上生长，有理想、有冲劲': 'Growing upward, with ideals and drive',
   '热情明亮，会表达、有感染力': 'Warm and bright, expressive and infectious',
   '厚实包容，踏实、可依靠': 'Broad and accepting, steady and dependable',
@@ -45,7 +45,7 @@ export const profiles = {
   '《孟子》': 'Mencius',
   '天行健，君子以自强不息。': 'Heaven moves on with vigour; so the noble one never ceases to grow stronger.',
   '礼之用，和为贵。': 'In the practice of courtesy, harmony is what counts.',
-  '人而无信，不知其可也。': 'One who does not keep faith: I do not know what could come of that.',
+  '人而无信，不知其可也。': 'If people do not keep their word, I don’t know how they can get on.',
   '仰不愧于天，俯不怍于人。': 'Looking up, no shame before heaven; looking down, none before others.',
   '知者乐水，仁者乐山。': 'The wise delight in water, the kind delight in mountains.',
   '像草木向上，一天也不肯停，这股劲就是你的。':
@@ -59,11 +59,11 @@ export const profiles = {
   '性子急、容易上火': 'Impatient, quick to flare up',
   '太要强，有时输不起': 'Bent on winning, at times a poor loser',
   容易冲动: 'Impulsive',
-  '三分钟热度，难以持久': 'Soon on fire, soon out',
+  '三分钟热度，难以持久': 'Keen at first, soon bored',
   有时固执: 'Stubborn at times',
   '想得太多，放不下': 'Thinks too much and cannot let go',
   对己对人偏严苛: 'Hard on yourself and on others',
-  不够变通: 'Slow to bend a rule',
+  不够变通: 'Not flexible enough',
   容易多虑: 'Prone to worry',
   '犹豫，常常内耗': 'Hesitant, at odds with yourself',
 }

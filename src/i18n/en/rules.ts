@@ -23,7 +23,7 @@ export const EN_RX: readonly Rule[] = [
   [/^重新发送（(\d+) 秒）$/, 'Resend ($1s)'],
   [
     /^暂未上云（(.+)），稍后自动重试$/,
-    ([, why = ''], map) => `Not in the cloud yet (${map.get(why) ?? why}). It will be sent again by itself`,
+    ([, why = ''], map) => `Not backed up yet (${map.get(why) ?? why}). The app will try again automatically`,
   ],
   [/^已添加 (\d+) 个$/, '$1 added'],
   [/^共 (\d+) 个，点选生成完整时间局：$/, '$1 matches · tap one to build the full chart:'],
