@@ -116,8 +116,7 @@ test('the splash asks a guest once, and a skipped one comes back with a new vers
 test('where an account is needed, nothing leads past the splash; an SMS code makes one', async () => {
   const page = await openApp(AUTH)
   await page.waitForFunction(() => document.getElementById('sp-skip')?.hidden)
-  // to the account screen and back
-  await page.click('#sp-agree-row .box')
+  // to the account screen and back; what was accepted at the first start counts here, too
   await page.click('#sp-email')
   await page.waitForSelector('#ga-email')
   expect(await page.isVisible('.tabbar')).toBe(false)

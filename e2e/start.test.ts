@@ -150,3 +150,21 @@ test('the settings on home appear once they say what is in force', async () => {
     await page.locator('#home-set .on:visible').evaluateAll(all => all.map(el => el.id || el.textContent)),
   ).toEqual([...['Dark', 'Water', 'English', 'home-tst-tg', 'home-fab-tg', 'Medium']])
 })
+
+test('on a slow line the splash has its buttons at once, and what is tapped before the scripts are there counts', async () => {
+  const page = await openPage({ service: true, path: 'privacy.html', storage: { qw_splash_skip: '0' } })
+  let arrive = () => {}
+  const arrived = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  await page.route(/\.js$/, route => arrived.then(() => route.continue()))
+  await page.goto(`${process.env.QW_SERVICE}?app=1`, { waitUntil: 'commit' })
+  await page.click('#sp-skip')
+  expect(await page.isChecked('#sp-agree')).toBe(true) // this version has been accepted
+  expect(await page.getAttribute('#sp-skip', 'aria-busy')).toBe('true')
+  arrive()
+  await page.waitForSelector('#qw-splash', { state: 'hidden' })
+  await started(page)
+  expect(await page.isVisible('.tabbar')).toBe(true)
+  expect(pageErrors(page)).toEqual([])
+})

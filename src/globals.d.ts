@@ -10,6 +10,8 @@ interface Window {
   QW_BN0?: { name: string; slogan: string; maker: string }
   /** The seasonal term whose colours the page wears from the first paint on. */
   QW_JQ0?: { p: number; src: 'cache' | 'approx' }
+  /** Ends the keeping of taps, and gives the button that was tapped last. */
+  qwTap0?: () => HTMLElement | null
   /** Lifts the veil that lies over home after a reload for another language. */
   qwLrOff?: () => void
 }

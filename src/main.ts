@@ -1,4 +1,5 @@
 /** Plugs together what the home screen needs. The rest of the app (`main_late.ts`) follows right after the first paint. */
+import { startEarlySplash } from './account/splash/early.ts'
 import { late, listen, whenLoaded } from './base/actions.ts'
 import { runSteps } from './base/guard.ts'
 import { loadOnce } from './base/load_once.ts'
@@ -32,7 +33,7 @@ moves.provide({ qwScreenBlocked, qwScreenOffMod })
 const loadLate = loadOnce(() => import('./main_late.ts'))
 late.provide({ loaded: tapWaits(loadLate) })
 ignoreSecondTaps()
-listen()
+startEarlySplash()
 
 // nothing is drawn before its language is there
 loadTexts().then(() => {
@@ -40,6 +41,7 @@ loadTexts().then(() => {
     ['languages', i18nBoot],
     ['shell', startShell],
     ['home', renderHome],
+    ['taps', () => listen(window.qwTap0?.())],
   ])
   performance.mark('home')
   followUp()

@@ -210,7 +210,7 @@ userChanged.provide({ forgetMatch, forgetCharts, qwTstSync, qwModApplyOff, qwFab
 startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
 if (QC.base) {
   startChangeLog()
-  consent.provide({ accept: acceptPolicy })
+  consent.provide({ accept: acceptPolicy, accepted: privacyAccepted })
   timeBasis.provide({ paint: qwTstPaint })
   splash.provide({ qwSplashSeen: () => qwSplashSeen, qwSplashShow, qwSplashIdle })
   comeBack.provide({ splashOn: () => qwSplashSt === 'on' })

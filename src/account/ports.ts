@@ -92,6 +92,8 @@ export const accountParts = port({
 export const consent = port({
   /** Somebody has agreed to the present version while signing in. */
   accept: (): unknown => undefined,
+  /** Whether that has been accepted, here or at the first start. */
+  accepted: (): boolean => false,
 })
 
 /** Writes which time charts are cast by, wherever the page says so. */

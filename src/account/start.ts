@@ -18,6 +18,7 @@ import { type MailLink, takeMailLink } from './links/mail_link.ts'
 import { accountScreen, bindSheet, linkPage, smsSignIn, splashView } from './ports.ts'
 import './member_badge.ts'
 import { qwSocialProbe } from './social/plugin.ts'
+import { splashExit } from './splash/early.ts'
 import { qwAuthOnShow } from './splash/hold.ts'
 import {
   qwAfterSplash,
@@ -25,6 +26,7 @@ import {
   qwSplashBoot,
   qwSplashCfgApply,
   qwSplashDone,
+  qwSplashSkip,
   qwSplashSt,
   splashAfterSignOut,
   splashPhoneBack,
@@ -64,6 +66,8 @@ function startSplash(): void {
     sub: to => view?.qwSplashSub(to),
     leaveSms: () => view?.leaveSms() ?? false,
   })
+  splashExit.provide({ skip: qwSplashSkip })
+  actions('tap', { qwSplashGo: el => withPart(loadView, ({ qwSplashGo }) => qwSplashGo(el.dataset.kind)) })
   smsSignIn.provide({
     begin: phone => withPart(loadView, ({ qwPhoneToSms }) => qwPhoneToSms(phone)),
   })

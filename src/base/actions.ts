@@ -58,8 +58,8 @@ function run(kind: ActionKind, event: Event): void {
   used = undefined
 }
 
-/** Starts the page's listeners. Called once. */
-export function listen(root: Document = document): void {
+/** Starts the page's listeners. Called once, with the button that was tapped before. */
+export function listen(tapped?: HTMLElement | null, root: Document = document): void {
   root.addEventListener('click', event => run('tap', event))
   root.addEventListener('input', event => run('input', event))
   root.addEventListener('change', event => run('change', event))
@@ -70,4 +70,5 @@ export function listen(root: Document = document): void {
     event.preventDefault()
     el.click()
   })
+  tapped?.click()
 }

@@ -1,28 +1,26 @@
 /** Terms and privacy policy, which everybody agrees to before signing in, once since the page was loaded. */
-import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
-import { html, type Markup } from '../../base/html.ts'
+import { html } from '../../base/html.ts'
 import { qnEn } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { doc } from '../fields.ts'
-import { oneTap } from '../ports.ts'
+import { consent, oneTap } from '../ports.ts'
 import { qwAgreed, setAgreed } from '../state.ts'
 
-/** The box, with what is agreed to beside it. */
-export function agreementRow(): Markup {
-  return html`<label class="tick" id="sp-agree-row"><input type="checkbox" id="sp-agree" data-change="spAgree"${qwAgreed && html` checked`}><i class="box"></i><span>${text()}</span></label>`
-}
+const box = () => byId<HTMLInputElement>('sp-agree')!
 
-function text(): Markup {
-  return qnEn()
-    ? html`I agree to the ${doc('Terms', 'terms.html')} & ${doc('Privacy', 'privacy.html')}`
-    : html`我已阅读并同意《${doc('用户协议', 'terms.html')}》《${doc('隐私政策', 'privacy.html')}》`
+/** Follows the box, which may have been ticked before this was there. Nobody is asked for one version twice. */
+export function watchAgreement(): void {
+  box().addEventListener('change', () => {
+    setAgreed(box().checked)
+    oneTap.warm()
+  })
+  qwAgreeSet(qwAgreed || box().checked || consent.accepted())
 }
 
 export function qwAgreeSet(on: boolean): void {
   setAgreed(on)
-  const box = byId<HTMLInputElement>('sp-agree')
-  if (box) box.checked = on
+  box().checked = on
 }
 
 /** Whether the user has agreed. If not, asks them, and does `next` once they have. */
@@ -53,14 +51,3 @@ async function ask(next: () => unknown): Promise<void> {
   qwAgreeSet(true)
   next()
 }
-
-// opening a page is not agreeing to it
-byId('qw-splash')?.addEventListener('click', event => {
-  if ((event.target as Element).closest('#sp-agree-row .doc')) event.preventDefault()
-})
-actions('change', {
-  spAgree(box) {
-    qwAgreeSet((box as HTMLInputElement).checked)
-    oneTap.warm()
-  },
-})

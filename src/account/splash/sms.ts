@@ -13,12 +13,10 @@ import { qwLoginDone } from './login_done.ts'
 import { qwSpRefErr, qwSpRefShow, qwSpRefVal, referrerField, referrerToggle } from './referrer.ts'
 
 export function smsForm(): Markup {
-  return html`<form id="sp-sms" hidden>
-${smsFields({ at: 'sp', purpose: 'login', ready: qwAgreeOK, off: qwSmsFallback })}
+  return html`${smsFields({ at: 'sp', purpose: 'login', ready: qwAgreeOK, off: qwSmsFallback })}
 ${referrerField()}
 <button class="btn primary wide" id="sp-sms-go" data-tap="qwSmsLogin">登录 / 注册</button>
-<div class="sp-more">${referrerToggle()}<button class="tap link" id="sp-sms-back" type="button" data-tap="spWays">换一种方式</button></div>
-</form>`
+<div class="sp-more">${referrerToggle()}<button class="tap link" id="sp-sms-back" type="button" data-tap="spWays">换一种方式</button></div>`
 }
 
 /** No codes are sent any more: the splash offers the sign-in by e-mail instead. */

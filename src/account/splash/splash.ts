@@ -9,14 +9,16 @@ import { activeScreen } from '../../shell/screens.ts'
 import { qwTab } from '../../shell/travel.ts'
 import { splashView } from '../ports.ts'
 import { qcAuthMode, setAuthMode } from '../state.ts'
+import { skippedEarly } from './early.ts'
 import { forgetSkip, signInRequired, skippedSplash, skipSplash, splashWanted } from './wanted.ts'
+import { smsOpen } from './ways.ts'
 
 const root = document.documentElement
 
 /** It is shown; the user went from it to the account screen; or it is gone. */
 export let qwSplashSt: 'on' | 'acct' | 'off' = root.classList.contains('qw-splash-on') ? 'on' : 'off'
 /** It was shown since the page was loaded. */
-export let qwSplashSeen = false
+export let qwSplashSeen = skippedEarly
 /** A sign-in that was begun on it is under way. */
 export let qwFromSplash = false
 
@@ -42,7 +44,7 @@ function qwSplashWant(): boolean {
 
 /** Whether codes are sent by SMS. */
 export function qwSmsOn(): boolean {
-  return QC.smsAvail() ?? QC.authCfg().phoneVerify === 'aliyun'
+  return smsOpen(QC.authCfg(), QC.smsAvail())
 }
 
 /** Nothing leads away from the sign-in while the app is locked. */

@@ -10,7 +10,7 @@ export function skippedSplash(): number {
   return text === undefined ? Number.POSITIVE_INFINITY : Number(text) || 0
 }
 
-export function skipSplash(version: number): void {
+export function skipSplash(version = 1): void {
   local.write(SKIPPED, String(version))
 }
 

@@ -96,6 +96,7 @@ export const messages = {
 }
 
 export const splash = {
+  先逛逛: 'Explore first',
   看清你身上五种能量的配比: 'See how the five energies are balanced in you',
   '网络不可用，联网后登录': 'No network. Connect to log in',
   手机号登录: 'Sign in by phone',
