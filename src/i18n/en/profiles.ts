@@ -9,7 +9,7 @@ export const profiles = {
     'Walk among trees, rise early and stretch. When something comes up, wait three breaths first: practise going a step slower.',
   '火如盛夏的日头，明亮而不藏。你一开口，屋里就暖了几分，旁人愿意靠近。':
     'Fire is the midsummer sun, bright and hiding nothing. When you speak the room grows warmer, and people like to come closer.',
-  '热情、有感染力': 'Warm and infectious',
+  '热情、有感染力': 'Warm, and others catch it',
   '乐观、表达力强': 'Optimistic and expressive',
   '重情、重礼节': 'Caring and courteous',
   '多晒太阳，和爱笑的人一起吃饭。话到嘴边留三分，练「慢半拍」再回应。':
@@ -36,7 +36,7 @@ export const profiles = {
   '常去水边坐坐，早睡，留一段独处。想清楚七分就动手，练「先做再改」。':
     'Sit by the water often, sleep early, keep some time to yourself. Start when you are fairly sure: practise doing first and improving later.',
   '向上生长，有理想、有冲劲': 'Growing upward, with ideals and drive',
-  '热情明亮，会表达、有感染力': 'Warm and bright, expressive and infectious',
+  '热情明亮，会表达、有感染力': 'Warm and bright, expressive, and others catch it',
   '厚实包容，踏实、可依靠': 'Broad and accepting, steady and dependable',
   '清明决断，自律、有原则': 'Clear and decisive, disciplined and principled',
   '安静通透，善思、有洞察': 'Quiet and clear, thoughtful and perceptive',
