@@ -4,6 +4,7 @@
  */
 import { html, type Markup } from '../../base/html.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
+import { QN_WX, WX_VAR } from '../../engine/elements.ts'
 import type { HePanResult } from '../../engine/match/types.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { type Book, bookOf } from './book.ts'
@@ -101,7 +102,8 @@ function cover({ voice, match, context }: Book): Markup {
     stemLabel(voice, dg),
   ])
   const heads = [t('位', ''), t('姓名', 'Name'), t('乾坤', 'Sex'), t('四柱', 'Pillars'), t('日主', 'Day master')]
-  const title = html`<p class="hpr-brand">${t('青梧道 · 时间局合盘', 'QingWu Dao · Time Chart Match')}</p><h1 class="hpr-t serif">${t('合盘深度报告', 'In-depth Comparison Report')}</h1><div class="hpr-rule"></div>`
+  const strip = QN_WX.map(e => html`<i style="background:${WX_VAR[e]}"></i>`)
+  const title = html`<div class="hpr-strip wx">${strip}</div><div class="hpr-title"><span class="hpr-seal serif" aria-hidden="true">青梧道</span><div><h1 class="hpr-t serif">${t('合盘深度报告', 'In-depth Comparison Report')}</h1><p class="hpr-brand">${t('青梧道 · 时间局合盘', 'QingWu Dao · Time Chart Match')}</p></div></div><div class="hpr-rule"></div>`
   const made = mast || !date ? '' : t(`生成于 ${date} · `, `Generated ${date} · `)
   return html`<header class="hpr-cover">${mast ?? title}${tableHtml('hpr-tbp', heads, rows)}<p class="hpr-meta">${made}${t(`通用场景 · 规则版本 ${RULES}`, `General scene · rules v${RULES}`)}</p></header>`
 }
