@@ -163,3 +163,14 @@ test('the way back leads to the match that was there, also on a page that was lo
   await expect.poll(() => people(page)).toEqual(second)
   expect(await screen(page)).toBe('screen-hepan-result')
 })
+
+test('whoever leaves while a match is worked out is left in peace', async () => {
+  const page = await open()
+  await choose(page, '张三', '王五')
+  await page.locator('#hp-go').press('Enter')
+  await expect.poll(() => page.locator('#hp-prog').isVisible()).toBe(true)
+  await page.goBack()
+  await expect.poll(() => page.locator('#hp-prog').isVisible()).toBe(false)
+  await page.waitForTimeout(2200)
+  expect([await screen(page), await saved(page)]).toEqual(['screen-cover', []])
+})

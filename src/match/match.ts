@@ -15,7 +15,7 @@ import { asPerson } from './choose/pick.ts'
 import { hpSlotsRender } from './choose/slots.ts'
 import { personInOrder } from './people.ts'
 import { hpResultRender } from './result/result.ts'
-import { matchOf } from './run.ts'
+import { matchOf, putOnResult } from './run.ts'
 import { hpSig } from './saved/saved.ts'
 import { emptyMatch, HP, HP_KEYS, setSlots } from './state.ts'
 
@@ -64,9 +64,7 @@ export function matchNow(): Shown | undefined {
 export function showAgain({ key, data }: Shown): void {
   const { people } = asRecord(data)
   if (matchNow()?.key === key || !Array.isArray(people)) return
-  HP.res = matchOf(people.filter(isObject).map(personInOrder))
-  HP.dySel = null
-  hpResultRender()
+  putOnResult(matchOf(people.filter(isObject).map(personInOrder)))
 }
 
 /** Saved charts have new names, by their ids: the people of the open match take them too. */

@@ -26,23 +26,26 @@ export function hpOffToast(): boolean {
   return off
 }
 
-/** Matches the chosen people, as their saved charts are now. False when that cannot be; the user has been told why. */
-function matchChosen(): boolean {
-  const people = hpFilled().map(asSavedNow)
+/** The match of the chosen people, as their saved charts are now; null when that cannot be, and the user is told why. */
+function matchChosen(): Matched | null {
   try {
-    HP.res = matchOf(people)
-    HP.dySel = null
-    return true
+    return matchOf(hpFilled().map(asSavedNow))
   } catch (error) {
-    const { message } = error as Error
-    appToast(html`${qnT('合盘失败：', 'Could not compare: ')}${message}`)
-    return false
+    appToast(html`${qnT('合盘失败：', 'Could not compare: ')}${(error as Error).message}`)
+    return null
   }
 }
 
-/** The result as it now stands, from its top. */
-export function showMatch(noPush = false): void {
+/** Puts a match on the result. */
+export function putOnResult(match: Matched): void {
+  HP.res = match
+  HP.dySel = null
   hpResultRender()
+}
+
+/** Shows a match from its top. */
+export function showMatch(match: Matched, noPush = false): void {
+  putOnResult(match)
   if (activeScreen() !== 'screen-hepan-result') show('screen-hepan-result', noPush)
   window.scrollTo(0, 0)
 }
@@ -54,12 +57,12 @@ function hpStart(): void {
     appToast(qnT('至少选两位', 'Choose at least two people'))
     return
   }
-  if (!matchChosen()) return
-  const match = HP.res!
+  const match = matchChosen()
+  if (!match) return
   qwTrack.feature(`hepan_run_${match.people.length}`)
   hpProgress(match, () => {
     hpRecSave(match)
-    showMatch()
+    showMatch(match)
   })
 }
 
@@ -70,10 +73,11 @@ export function hpRerun(noPush = false): void {
     show('screen-hepan')
     return
   }
-  if (!matchChosen()) return
-  hpRecSave(HP.res!)
-  showMatch(noPush)
-  const names = HP.res!.people.map(({ name }, i) => html`${i > 0 && ' · '}${qnRaw(name)}`)
+  const match = matchChosen()
+  if (!match) return
+  hpRecSave(match)
+  showMatch(match, noPush)
+  const names = match.people.map(({ name }, i) => html`${i > 0 && ' · '}${qnRaw(name)}`)
   appToast(html`${qnT('已重新合盘：', 'Re-compared: ')}${names}`, 2000)
 }
 

@@ -7,7 +7,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { asRecord } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { addOtherList, otherList, showOtherList } from '../records/other_lists.ts'
-import { recQuery } from '../records/search_field.ts'
+import { forgetSearch, recQuery } from '../records/search_field.ts'
 import { keepOnWayBack, type Showing, type Shown } from '../shell/back_stack.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules, redraw } from '../shell/ports.ts'
@@ -43,6 +43,7 @@ const matchOnWayBack: Showing = {
 
 function openSaved(): void {
   if (!modules.qwGateOK('hepan')) return
+  forgetSearch()
   showOtherList(SAVED)
   show('screen-records')
 }

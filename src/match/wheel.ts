@@ -135,15 +135,17 @@ export function wheel(
     const look = all[0]!
     const said = !trio || !named.has(look)
     named.add(look)
-    const text = all.map(word).join(en ? ' ' : '')
+    // several English words stand one below the other
+    const rows = en ? all.map(word) : [all.map(word).join('')]
     const size = core ? 14 : 12
     const [from, to] = [seat(key.charAt(0)), seat(key.charAt(1))]
     const [w, h] = [to[0] - from[0], to[1] - from[1]]
     const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
     const middle = WORD[key]! / 100
     // the line leaves room for its word
-    const wide = (text.length * size * (en ? 0.25 : 0.5) + 2) / Math.max(Math.abs(w), 0.01)
-    const room = said ? Math.min(wide, (size / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
+    const wide =
+      (Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5) + 2) / Math.max(Math.abs(w), 0.01)
+    const room = said ? Math.min(wide, ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
     const gap = GAP / Math.hypot(w, h)
     const parts = [
       [gap, middle - room],
@@ -152,7 +154,10 @@ export function wheel(
     const d = parts.map(([start, end]) => `M${path([on(start!), on(end!)])}`).join('')
     drawn.push(html`<path class="${look}${core && ' core'}" d="${d}"/>`)
     const tone = HOLDS.includes(look) && ' he'
-    if (said) words.push(html`<em class="w${core && ' core'}${tone}" style="${place(on(middle))}">${text}</em>`)
+    if (said)
+      words.push(
+        html`<em class="w${core && ' core'}${tone}" style="${place(on(middle))}">${rows.map((text, i) => html`${i > 0 && html`<br>`}${text}`)}</em>`,
+      )
   }
 
   const alone = relations.filter(({ cat }) => cat === 'zixing').map(({ label: name }) => name.charAt(0))

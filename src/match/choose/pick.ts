@@ -1,6 +1,7 @@
 /** Choosing somebody for a place in the match, and changing the people of a result. */
 import type { ChartRecord } from '../../archive/record.ts'
 import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
@@ -23,7 +24,7 @@ export function asPerson(record: Readonly<ChartRecord> | undefined): PersonSnaps
 function hpPick(i: number, ofResult = false): void {
   const now = HP.slots[i]
   const key = HP_KEYS[i]!
-  const changed = () => (ofResult ? hpRerun() : hpSlotsRender())
+  const changed = () => (ofResult ? hpRerun() : toNextPlace())
   openPicker({
     title: ofResult && now ? replace(key, now) : qnT(`选择 ${key}`, `Choose ${key}`),
     taken: new Set(HP.slots.flatMap((person, at) => (person?.rid && at !== i ? [person.rid] : []))),
@@ -44,6 +45,13 @@ function hpPick(i: number, ofResult = false): void {
         },
       }),
   })
+}
+
+/** Whoever chooses by key goes on with the next empty place, or starts. */
+function toNextPlace(): void {
+  hpSlotsRender()
+  const next = document.querySelector<HTMLElement>('#hp-slots li:not(.on):not(.opt) .hp-in') ?? byId('hp-go')
+  next?.focus({ preventScroll: true })
 }
 
 const replace = (key: string, { name }: PersonSnapshot): Markup => html`${qnT('换掉', 'Replace')} ${key} ${qnRaw(name)}`

@@ -103,7 +103,7 @@ function cover({ voice, match, context }: Book): Markup {
   ])
   const heads = [t('位', ''), t('姓名', 'Name'), t('乾坤', 'Sex'), t('四柱', 'Pillars'), t('日主', 'Day master')]
   const strip = QN_WX.map(e => html`<i style="background:${WX_VAR[e]}"></i>`)
-  const title = html`<div class="hpr-strip wx">${strip}</div><div class="hpr-title"><span class="hpr-seal serif" aria-hidden="true">青梧道</span><div><h1 class="hpr-t serif">${t('合盘深度报告', 'In-depth Comparison Report')}</h1><p class="hpr-brand">${t('青梧道 · 时间局合盘', 'QingWu Dao · Time Chart Match')}</p></div></div><div class="hpr-rule"></div>`
+  const title = html`<div class="hpr-strip wx">${strip}</div><div class="hpr-title"><span class="hpr-seal serif" lang="zh-Hans" aria-hidden="true">青梧道</span><div><h1 class="hpr-t serif">${t('合盘深度报告', 'In-depth Comparison Report')}</h1><p class="hpr-brand">${t('青梧道 · 时间局合盘', 'QingWu Dao · Time Chart Match')}</p></div></div><div class="hpr-rule"></div>`
   const made = mast || !date ? '' : t(`生成于 ${date} · `, `Generated ${date} · `)
   return html`<header class="hpr-cover">${mast ?? title}${tableHtml('hpr-tbp', heads, rows)}<p class="hpr-meta">${made}${t(`通用场景 · 规则版本 ${RULES}`, `General scene · rules v${RULES}`)}</p></header>`
 }

@@ -26,8 +26,11 @@ export const list = (items: readonly Cell[]): Markup =>
 
 export const source = (content: string): Markup => html`<span class="hpr-src">${content}</span>`
 
+/** Long English words may be parted in a narrow column. */
+const parted = (content: string) => content.replace(/combi(?=nation)|punish(?=ment)/g, '$&\u00ad')
+
 export const tag = (holds: boolean, content: string): Markup =>
-  html`<span class="hpr-tag ${holds ? 'he' : 'cl'}">${content}</span>`
+  html`<span class="hpr-tag ${holds ? 'he' : 'cl'}">${parted(content)}</span>`
 
 export const none = (content = '—'): Markup => html`<span class="hpr-dim">${content}</span>`
 

@@ -13,7 +13,7 @@ import { modules } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import type { PersonSnapshot } from '../people.ts'
 import { matchOf, showMatch } from '../run.ts'
-import { HP, setSlots } from '../state.ts'
+import { setSlots } from '../state.ts'
 import { mark } from '../wheel.ts'
 import { findMatch, savedPeople } from './saved.ts'
 
@@ -66,14 +66,11 @@ function hpRecOpen(id: string): void {
   if (!match) return
   const people = savedPeople(match)
   try {
-    HP.res = matchOf(people)
+    showMatch(matchOf(people))
+    setSlots(people)
   } catch {
     appToast(qnT('这条合盘打不开了', 'This comparison cannot be opened'))
-    return
   }
-  HP.dySel = null
-  setSlots(people)
-  showMatch()
 }
 
 actions('tap', { hpRecOpen: el => hpRecOpen(el.dataset.id ?? '') })
