@@ -1,6 +1,7 @@
 /** Works a match out, keeps it and shows it. */
 import { actions } from '../base/actions.ts'
 import { html } from '../base/html.ts'
+import { showFirst } from '../chart/keep/after_paint.ts'
 import { analyze } from '../engine/match/match.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -43,10 +44,13 @@ export function putOnResult(match: Matched): void {
   hpResultRender()
 }
 
+const RESULT = 'screen-hepan-result'
+
 /** Shows a match from its top. */
 export function showMatch(match: Matched, noPush = false): void {
   putOnResult(match)
-  if (activeScreen() !== 'screen-hepan-result') show('screen-hepan-result', noPush)
+  if (noPush) show(RESULT, true)
+  else if (activeScreen() !== RESULT) showFirst(RESULT)
   window.scrollTo(0, 0)
 }
 

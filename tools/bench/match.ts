@@ -4,6 +4,7 @@
  */
 import { openPage, started } from '../../e2e/browser.ts'
 import type { Result } from '../bench.ts'
+import { median } from './records.ts'
 
 const born = (id: string, y: number) => ({
   ...{ id, name: id, gender: 1, cal: 'solar', y, m: 2, d: 24, h: 19, mi: 15, rev: 1 },
@@ -20,10 +21,10 @@ export async function bench(): Promise<Result[]> {
     await page.locator(`#hp-shl [data-id="${id}"]`).click()
   }
   await page.locator('#hp-go').press('Enter')
-  /** The time of a tap with everything that it draws; the shortest of several, for the machine may be busy. */
+  /** The time of a tap with everything that it draws. */
   const drawn = async (button: string, back: () => Promise<unknown>) => {
     const times: number[] = []
-    for (let i = 0; i < 5; i++) {
+    for (let i = 0; i < 15; i++) {
       times.push(
         await page.evaluate(selector => {
           const from = performance.now()
@@ -35,7 +36,7 @@ export async function bench(): Promise<Result[]> {
       )
       await back()
     }
-    return Math.min(...times)
+    return median(times)
   }
   const result = await drawn('#hp-prog', async () => {
     await page.locator('#screen-hepan-result [data-tap="hpChange"]').click()

@@ -3,16 +3,14 @@ import { ppAutoNameFor } from '../../archive/case_names.ts'
 import { byId } from '../../base/dom.ts'
 import type { Markup } from '../../base/html.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
-import { qwHistSync, withoutHistory } from '../../shell/back_stack.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
-import { activeScreen, show } from '../../shell/screens.ts'
 import { segVal } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
 import { ppFormHasPlace, ppFormIn, ppFormPlace, ppFormSouth, ppHuOn, select } from '../form/fields.ts'
 import { ppFormFav, ppFormRelV } from '../form/marks.ts'
 import { ppLastPlaceSet } from '../form/place_field.ts'
 import { ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
-import { afterPaint } from '../keep/after_paint.ts'
+import { showFirst } from '../keep/after_paint.ts'
 import { withNews } from '../keep/edit_mode.ts'
 import { ppAutoSaveNow } from '../keep/save.ts'
 import { findRecord } from '../keep/shown.ts'
@@ -73,11 +71,7 @@ export function enterResult(saved: Promise<Markup | string>): void {
   })
 }
 
-/** The browser looks through all fields at a new entry of its history, so the entry is written after the paint. */
-export function showResult(): void {
-  const owed = withoutHistory(() => show('screen-paipan-result'))
-  if (owed) afterPaint(() => qwHistSync(activeScreen()))
-}
+export const showResult = (): void => showFirst('screen-paipan-result')
 
 export function readForm(): CastForm {
   const { cal, ...form } = ppFormIn()

@@ -3,6 +3,8 @@
  * moment later: whatever the user does next, and leaving the page, waits for it.
  */
 import { guard } from '../../base/guard.ts'
+import { qwHistSync, withoutHistory } from '../../shell/back_stack.ts'
+import { activeScreen, show } from '../../shell/screens.ts'
 
 let waiting: (() => void)[] = []
 
@@ -21,6 +23,12 @@ export function settle(): void {
   const works = waiting
   waiting = []
   for (const work of works) guard('after paint', work)
+}
+
+/** Shows a screen. The browser looks through all fields at a new entry of its history, so that is written after the paint. */
+export function showFirst(id: string): void {
+  const owed = withoutHistory(() => show(id))
+  if (owed) afterPaint(() => qwHistSync(activeScreen()))
 }
 
 /** Whether something waits for the paint. */
