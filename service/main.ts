@@ -60,7 +60,7 @@ if (SMTP_URL) {
   const beside = Number(port) < 65_000 ? 100 : -100
   const shown = await listen(outboxPage(outbox), Number(port) + beside, '127.0.0.1')
   console.log(
-    `  Emails   ${addressOf(shown)}/   (kept here, and their links lead to this machine only; SMTP_URL is not set)`,
+    `  Emails   ${addressOf(shown)}/   (kept here${PUBLIC_URL ? '' : ', with links that lead to this machine only'}; SMTP_URL is not set)`,
   )
 }
 console.log()

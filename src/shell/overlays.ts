@@ -14,6 +14,8 @@ export interface Overlay {
   leave?(): void
   /** For what is open in another way: its element while it is open. */
   find?(): HTMLElement | null
+  /** The user may not leave it now: Escape and the phone's back button pass it over, and close nothing under it. */
+  stays?(): boolean
   /** Escape closes it after everything else, wherever it lies. */
   last?: boolean
 }
@@ -82,7 +84,7 @@ export function qwEscOpen(): OpenOverlay[] {
 /** Closes the top-most overlay and gives its id, or nothing when none is open. */
 export function qwEscClose(): string {
   const [top] = qwEscOpen()
-  if (!top) return ''
+  if (!top || known.get(top.id)?.stays?.()) return ''
   closeWith(top.el, top.fn)
   return top.id
 }

@@ -147,5 +147,5 @@ export async function notBound(sheet: Open, error: ApiError, again: () => unknow
 
 // who has signed out, or in as somebody else, in another tab leaves it too
 window.addEventListener('qw:auth', () => qwBindSt && qwBindSt.user !== (QC.user()?.id ?? '') && qwBindClose())
-overlay({ id: ID, close: qwBindClose, find: () => (qwBindSt && !bindSheet.holds() ? byId(ID) : null) })
+overlay({ id: ID, close: qwBindClose, stays: () => bindSheet.holds() })
 actions('tap', { qwBindClose, qwBindLogout, qwBindGo })
