@@ -235,6 +235,8 @@ test('deleting an account stops while records remain, and leaves the charts to t
   const remove = async () => {
     await page.click('#acct-body [data-tap="qcDeleteAccount"]')
     await page.waitForFunction(() => document.querySelector('.gate')?.textContent?.includes('1 条'))
+    // a tap that comes at once would be the second one of a double tap
+    await page.waitForTimeout(450)
     await page.click('#ad-btns button:nth-child(2)')
     await page.fill('#ad-input', '注册')
     expect(await page.isDisabled('#ad-btns button:nth-child(2)')).toBe(true)

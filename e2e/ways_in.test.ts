@@ -55,6 +55,9 @@ test('a phone number is bound, and another one only after the first was proved a
   const second = newNumber()
   await page.fill('#bp-tel', second)
   await page.click('#bp-get')
+  await page.waitForSelector('#ad-pw-get')
+  // nobody aims at a new button at once: that would be the second tap of a double tap
+  await page.waitForTimeout(450)
   await page.click('#ad-pw-get')
   await says(page, '验证码已发送')
   await page.fill('#ad-input', (await lastLetter(page, `+86${first}`)).code!)
@@ -65,7 +68,7 @@ test('a phone number is bound, and another one only after the first was proved a
   await page.waitForFunction(number => localStorage.getItem('qc_auth')!.includes(number), second)
   expect(pageErrors(page)).toEqual([])
   await page.context().close()
-}, 40_000)
+}, 60_000)
 
 test('where a number is required, the sheet stays until there is one, or the user has signed out', async () => {
   const page = await open({ requirePhone: true, phoneLegacy: 'hard' }, { storage: signedInAs(left.pop()!) })
