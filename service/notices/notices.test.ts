@@ -13,6 +13,8 @@ test('a notice written as a row reaches those whom it is for, with what they hav
   await store.all(sql`insert into notices (id, title, user_id) values ('own', '回复', ${ann.record.id})`)
   await store.all(sql`insert into notices (id, title, start_at) values ('later', '明天', now() + interval '1 day')`)
   await store.all(sql`insert into notices (id, title, end_at) values ('past', '昨天', now() - interval '1 day')`)
+  // the database has a clock of its own
+  pass(60_000)
   const inbox = async (by: string): Promise<Item[]> => (await call('GET /notice/inbox', undefined, by)).body.items
   const ids = async (by: string) => (await inbox(by)).map(({ id }) => id).sort()
   expect([await ids(ann.token), await ids(bo.token)]).toEqual([
