@@ -161,7 +161,7 @@ test('the keyboard reaches the same, and stays where it was', async () => {
   expect(await focused(page)).toContain('首页')
 
   // the bar of a row follows it
-  for (const key of ['Tab', 'Tab', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
+  for (const key of ['Tab', 'Tab', 'Tab', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
   await answer(page, '删除')
   await expect.poll(() => names(page)).toEqual(['沈知白', 'Émile <b>'])
   expect(await focused(page)).toContain('沈知白')
