@@ -1,5 +1,5 @@
 /** A classical line as a picture to share, in the script of the page; on English pages its meaning is English. */
-import { inScript, qnEn, qnT } from '../../i18n/lang.ts'
+import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { drawFoot } from '../../shell/poster/foot.ts'
@@ -53,7 +53,7 @@ export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
   kit.frame(ctx, height)
   kit.masthead(ctx, RED)
   drawTexts(ctx, options)
-  const { foot2 = '品读经典 · 识本心', qrUrl = qwShareFallback() } = options
+  const { foot2 = qwL3('品读经典 · 识本心', 'Old books, read for today'), qrUrl = qwShareFallback() } = options
   drawFoot(ctx, height - 190, inScript(foot2), qrUrl)
   return canvas
 }
@@ -90,7 +90,10 @@ function drawBinding(ctx: kit.Ctx, height: number, title: readonly string[]): vo
 }
 
 /** Title, line, meaning and source; answers where they end. */
-function drawTexts(ctx: kit.Ctx, { mark = '经 典 金 句', q, v, src = '', book }: CardOptions): number {
+function drawTexts(
+  ctx: kit.Ctx,
+  { mark = qwL3('经 典 金 句', 'FROM THE CLASSICS'), q, v, src = '', book }: CardOptions,
+): number {
   kit.line(ctx, inScript(mark), WIDTH / 2, 186, `600 24px ${SERIF}`, RED, 'center')
   kit.dashes(ctx, 232, book ? 572 : undefined)
 
