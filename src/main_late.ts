@@ -70,10 +70,11 @@ import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startClassics } from './learn/library/start.ts'
 import { startLearn } from './learn/start.ts'
-import { forgetMatch, startMatch, takeForMatch } from './match/start.ts'
+import { forgetMatch, startMatch } from './match/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
 import { app as noticesOf } from './notices/ports.ts'
 import { noticeBoot, qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
+import { takeCast } from './people/cast.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { _qwRqCur } from './reports/shown_report.ts'
@@ -112,7 +113,7 @@ startRecords()
 startReports()
 startFamous()
 startMatch()
-moves.provide({ takeChart: takeForMatch })
+moves.provide({ takeChart: takeCast })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 

@@ -20,7 +20,10 @@ const TEXT: Record<string, string[]> = {
   // answers, chips and toasts in ink
   '--card': ['--ink'],
   ...Object.fromEntries(
-    ['--wood', '--fire', '--earth', '--metal', '--water'].map(name => [name, ['--paper', '--card']]),
+    ['--wood', '--fire', '--earth', '--metal', '--water', '--slate', '--violet'].map(name => [
+      name,
+      ['--paper', '--card'],
+    ]),
   ),
 }
 

@@ -20,6 +20,7 @@ export const FLOORS = [
   'almanac',
   'learn',
   'quiz',
+  'people',
   'match',
   'board',
   'reports',

@@ -8,18 +8,18 @@ import { html, setHtml } from '../base/html.ts'
 import { asRecord } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnT } from '../i18n/lang.ts'
+import { forgetCast } from '../people/cast.ts'
+import { personInOrder } from '../people/snapshot.ts'
 import { navStack, type Shown, setNavStack } from '../shell/back_stack.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { asPerson } from './choose/pick.ts'
 import { hpSlotsRender } from './choose/slots.ts'
-import { personInOrder } from './people.ts'
 import { hpResultRender } from './result/result.ts'
 import { matchOf, putOnResult } from './run.ts'
 import { hpSig } from './saved/saved.ts'
 import { emptyMatch, HP, HP_KEYS, setSlots } from './state.ts'
 
-export { hpCatch } from './choose/cast.ts'
 export { reportShown } from './report/screen.ts'
 export { drawSaved } from './saved/list.ts'
 export { hpSlotsRender }
@@ -42,6 +42,7 @@ export function hpAddRec(id: string): void {
 
 /** Somebody else uses the app now: nothing of the former match may be seen. */
 export function forgetMatch(): void {
+  forgetCast()
   emptyMatch()
   for (const id of SHOWN) {
     setHtml(byId(id)!.querySelector('div'), html``)

@@ -1,14 +1,9 @@
 /** What the screens and the report call things alike. */
-import { type ShiShen, wxOf } from '../engine/elements.ts'
+import { wxOf } from '../engine/elements.ts'
 import type { GodGroup } from '../engine/match/lookups.ts'
 import type { HePanPerson } from '../engine/match/types.ts'
 import { type StrengthLevel, strength } from '../reading/strength.ts'
 
-export const HP_SS_EN: Readonly<Record<ShiShen, string>> = {
-  ...{ 比肩: 'Friend', 劫财: 'Rob Wealth', 食神: 'Eating God', 伤官: 'Hurting Officer', 偏财: 'Indirect Wealth' },
-  ...{ 正财: 'Direct Wealth', 七杀: 'Seven Killings', 正官: 'Direct Officer', 偏印: 'Indirect Resource' },
-  ...{ 正印: 'Direct Resource' },
-}
 export const HP_GRP_EN: Readonly<Record<GodGroup, string>> = {
   ...{ 比劫: 'Peers', 食伤: 'Output', 财: 'Wealth', 官杀: 'Power', 印: 'Resource' },
 }

@@ -21,9 +21,6 @@ type Part = typeof import('./match.ts')
 let part: Part | undefined
 const load = loadOnce(async () => (part = await import('./match.ts')))
 
-/** A chart that was cast for a place in the match is taken there: true then (`moves.takeChart`). */
-export const takeForMatch = (id: string): boolean => part?.hpCatch(id) ?? false
-
 /** Somebody else uses the app now. */
 export const forgetMatch = (): void => part?.forgetMatch()
 

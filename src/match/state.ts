@@ -1,6 +1,6 @@
 /** What is being matched. It lives as long as the page. */
 import type { HePanResult } from '../engine/match/types.ts'
-import type { PersonSnapshot } from './people.ts'
+import type { PersonSnapshot } from '../people/snapshot.ts'
 
 /** The letters of the places, and of the people of a result. */
 export const HP_KEYS: readonly string[] = ['A', 'B', 'C']
@@ -12,9 +12,6 @@ const NOBODY = {
   slots: [null, null, null],
   res: null,
   dySel: null,
-  newSlot: null,
-  newFrom: '',
-  newFromRes: false,
 }
 
 export const HP: {
@@ -24,10 +21,6 @@ export const HP: {
   res: Matched | null
   /** The luck pillar that was opened last: whose, and which one. */
   dySel: { k: string; i: number } | null
-  /** The place that waits for a chart that is being cast, where that was asked for, and whether a result is to change. */
-  newSlot: number | null
-  newFrom: string
-  newFromRes: boolean
 } = { ...NOBODY, slots: [null, null, null] }
 
 /** Forgets everybody. */

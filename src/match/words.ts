@@ -7,10 +7,8 @@ import { holds } from '../engine/match/pair.ts'
 import type { HePanPerson, HePanRelTag, PairCat } from '../engine/match/types.ts'
 import { EN_ZOD } from '../i18n/en_names.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
-import { qnRaw } from '../i18n/raw.ts'
+import { chip, type Tone } from '../people/words.ts'
 import { charsOf, HP_GRP_EN, levelOf, levelText } from './names.ts'
-
-type Words = readonly [zh: string, en: string]
 
 /** An element by its name. */
 export const hpWx = (wx: Wx): string => qnT(wx, QN_WX_EN[wx])
@@ -26,30 +24,6 @@ export function withElement(char: string): Markup {
 
 export const animal = (sx: string): string => qnT(`属${sx}`, EN_ZOD[sx] ?? sx)
 
-const POS: readonly Words[] = [
-  ['年', 'Y'],
-  ['月', 'M'],
-  ['日', 'D'],
-  ['时', 'H'],
-]
-/** The letter of a pillar. */
-export const hpPosTxt = (pos: number): string => qnT(...POS[pos]!)
-
-/** 乾 for a man, 坤 for a woman. */
-export function hpGs(gender: number): Markup {
-  const [sign, word, english] = gender ? ['乾', '男', 'M'] : ['坤', '女', 'F']
-  return qnEn()
-    ? html`<span class="sex">${english}</span>`
-    : html`<span class="sex">${sign}<small>${word}</small></span>`
-}
-
-/** The letter of a person on its own colour. */
-export const badge = (key: string): Markup => html`<b class="hk k${key}">${key}</b>`
-
-export const named = ({ key, name }: { key: string; name: string }): Markup => html`${badge(key)} ${qnRaw(name)}`
-
-/** Whether a relation holds (green), strains (red) or is neither. */
-export type Tone = 'he' | 'cl' | 'nu'
 export const toneOf = (cat: string): Tone => (holds(cat) ? 'he' : 'cl')
 
 const TAG: Readonly<Record<HePanRelTag['t'], readonly [zh: string, en: string, tone: Tone]>> = {
@@ -71,7 +45,6 @@ const TAG: Readonly<Record<HePanRelTag['t'], readonly [zh: string, en: string, t
   xing3: ['三刑', 'triple punish', 'cl'],
 }
 
-export const chip = (tone: Tone, content: Markup | string): Markup => html`<span class="rl ${tone}">${content}</span>`
 export const NONE: Markup = chip('nu', '—')
 export const same = (): Markup => chip('nu', qnT('相同', 'same'))
 

@@ -6,11 +6,11 @@ import { isBranch } from '../../calendar/ganzhi.ts'
 import { columnsHtml } from '../../chart/pillar_markup.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
+import { asSavedNow, type PersonSnapshot } from '../../people/snapshot.ts'
+import { type Sitting, wheel } from '../../people/wheel.ts'
+import { badge, hpGs, hpPosTxt } from '../../people/words.ts'
 import { icon } from '../../shell/icons.ts'
-import { asSavedNow, type PersonSnapshot } from '../people.ts'
 import { HP, HP_KEYS, hpFilled } from '../state.ts'
-import { type Sitting, wheel } from '../wheel.ts'
-import { badge, hpGs, hpPosTxt } from '../words.ts'
 
 /** The branches that a person's pillars show; an unknown hour has none. */
 export function sitting({ gz }: PersonSnapshot, i: number): Sitting {

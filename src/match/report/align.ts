@@ -1,6 +1,7 @@
 /** The luck of two people set side by side, year by year for thirty years. */
+
+import { type LuckStep, luckIndexAt } from '../../engine/match/luck_steps.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
-import { type LuckStep, luckIndexAt } from '../luck_steps.ts'
 import { type Phrase, pillarRels, type Voice } from './voice.ts'
 
 export const YEARS = 30

@@ -1,6 +1,7 @@
 /** What the chapters have in common: the match, its context and the voice that they are written in. */
+
+import type { LuckStep } from '../../engine/match/luck_steps.ts'
 import type { HePanCounts, HePanPair, HePanPerson, HePanResult } from '../../engine/match/types.ts'
-import type { LuckStep } from '../luck_steps.ts'
 import { charsOf } from '../names.ts'
 import type { FigureWords } from '../result/figure.ts'
 import { luckAlign, type Segment } from './align.ts'

@@ -1,8 +1,8 @@
 /** What a report is written from, beside the match itself. */
 import type { Markup } from '../../base/html.ts'
+import type { LuckStep } from '../../engine/match/luck_steps.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
 import type { ShenShaStar } from '../../engine/stars.ts'
-import type { LuckStep } from '../luck_steps.ts'
 
 export interface HePanReportContext {
   en: boolean

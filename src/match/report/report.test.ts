@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { pillarAt } from '../../calendar/ganzhi.ts'
 import { dayunSeq } from '../../engine/match/lookups.ts'
+import type { LuckStep } from '../../engine/match/luck_steps.ts'
 import { analyze } from '../../engine/match/match.ts'
-import type { LuckStep } from '../luck_steps.ts'
 import { build } from './build.ts'
 
 /** Luck from a year on, ten pillars. */

@@ -4,10 +4,11 @@ import { html, type Markup } from '../../base/html.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
 import type { HePanPair, HePanRelation } from '../../engine/match/types.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { closeSheet, openSheet } from '../../people/sheet.ts'
+import { hpPosTxt, named } from '../../people/words.ts'
 import { scrollToPart } from '../scrolling.ts'
-import { closeSheet, openSheet } from '../sheet.ts'
 import { HP, type Matched } from '../state.ts'
-import { catChip, hpLabel, hpPosTxt, named, toneOf } from '../words.ts'
+import { catChip, hpLabel, toneOf } from '../words.ts'
 
 type Category = Parameters<typeof catChip>[0]
 

@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
 import type { HePanPair, HePanRef, HePanResult, TwoRelation } from '../../engine/match/types.ts'
-import { type Drawn, wheel } from '../wheel.ts'
+import { type Drawn, wheel } from '../../people/wheel.ts'
 
 /** What a picture needs of the page's language. */
 export interface FigureWords {

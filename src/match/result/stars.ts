@@ -5,8 +5,8 @@ import { ppShenSha, ppSsName } from '../../chart/stars_card.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
 import type { ShenShaStar } from '../../engine/stars.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { chip, hpPosTxt } from '../../people/words.ts'
 import { starsFor } from '../stars.ts'
-import { chip, hpPosTxt } from '../words.ts'
 import { heading, headOf, hpTable } from './tables.ts'
 
 const TONES = { 吉: 'he', 凶: 'cl', 中: 'nu' } as const

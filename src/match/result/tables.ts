@@ -14,14 +14,12 @@ import type {
 } from '../../engine/match/types.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
+import { badge, chip, hpPosTxt } from '../../people/words.ts'
 import {
   animal,
-  badge,
   catChip,
-  chip,
   hpGrp,
   hpLabel,
-  hpPosTxt,
   hpStrength,
   hpWx,
   NONE,

@@ -9,11 +9,11 @@ import { html } from '../../base/html.ts'
 import { ppNameTidy } from '../../base/text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
+import { type PersonSnapshot, personInOrder } from '../../people/snapshot.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { redraw } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwCmbCloudOn } from '../../sync/combo_queue.ts'
-import { type PersonSnapshot, personInOrder } from '../people.ts'
 import type { Matched } from '../state.ts'
 
 /** What tells one match from another: the charts with their pillars, in their order. */

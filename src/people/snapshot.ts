@@ -10,9 +10,9 @@ import { ppData } from '../chart/result/shown_data.ts'
 import { ppLastInput, ppShownId } from '../chart/state.ts'
 import { ppCoreOf, ppYunOf } from '../engine/adapter.ts'
 import { dayunSeq } from '../engine/match/lookups.ts'
+import { type LuckStep, luckIndexAt } from '../engine/match/luck_steps.ts'
 import { type LuckWrapper, ppDaYunObjs } from '../engine/pillar_wrappers.ts'
 import { inputOf } from '../engine/record_input.ts'
-import { type LuckStep, luckIndexAt } from './luck_steps.ts'
 
 /** A person's chart as matches and comparisons carry and store it. */
 export interface PersonSnapshot {
