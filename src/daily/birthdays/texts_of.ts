@@ -34,5 +34,7 @@ export function bdayWxLine(cnt: ElementCounts): string {
   const strong = ORDER.reduce((best, wx) => (cnt[wx] > cnt[best] ? wx : best))
   const weak = ORDER.reduce((least, wx) => (cnt[wx] < cnt[least] ? wx : least))
   const little = cnt[weak] ? `${weak}稍弱，` : `五行里少了${weak}，`
-  return `你的八字里${strong}气最足——${BDAY_STRONG[strong]}；${little}${BDAY_WEAK[weak]}。`
+  // 土气 would say that somebody is a rustic
+  const most = strong === '土' ? '土的气' : `${strong}气`
+  return `你的八字里${most}最足——${BDAY_STRONG[strong]}；${little}${BDAY_WEAK[weak]}。`
 }
