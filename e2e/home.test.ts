@@ -80,8 +80,9 @@ test('the clock goes with the device, redraws at each minute, and rests while ho
   await page.waitForFunction(() => document.getElementById('home-date')?.textContent === '6月22日 · 周一')
 })
 
-test('what is not built yet says so, and the user stays where they are', async () => {
-  const page = await openPage({ path: '?app=1' })
+test('what is switched off says so, and the user stays where they are', async () => {
+  const storage = { qw_layout: { modules: [{ id: 'duibi', on: false }] } }
+  const page = await openPage({ path: '?app=1', storage })
   await started(page)
   await tap(page, 'qwModGo', { mod: 'duibi' })
   expect(await toast(page)).toBe('该功能暂未开放')

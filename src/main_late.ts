@@ -29,6 +29,7 @@ import './archive/trash_sheet.ts'
 import { ppEnsureUniqueNames } from './archive/unique_names.ts'
 import { startUpkeep } from './archive/upkeep/start.ts'
 import { guard } from './base/guard.ts'
+import { forgetBoard, startBoard } from './board/start.ts'
 import { startCast } from './chart/cast/start.ts'
 import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
@@ -75,6 +76,7 @@ import { offerDrafts, startNotes } from './notes/start.ts'
 import { app as noticesOf } from './notices/ports.ts'
 import { noticeBoot, qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
 import { takeCast } from './people/cast.ts'
+import { startGroups } from './people/saved/join.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { _qwRqCur } from './reports/shown_report.ts'
@@ -112,7 +114,9 @@ startUp.provide({ notesLeft: offerDrafts })
 startRecords()
 startReports()
 startFamous()
+startGroups()
 startMatch()
+startBoard()
 moves.provide({ takeChart: takeCast })
 startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
@@ -207,7 +211,7 @@ shareService.provide(QC)
 // Who is signed in
 parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
-userChanged.provide({ forgetMatch, forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
+userChanged.provide({ forgetMatch, forgetBoard, forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
 startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
 if (QC.base) {
   startChangeLog()

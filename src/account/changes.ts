@@ -47,6 +47,7 @@ export function qwAuthChanged(): void {
     ['dialog', () => former && former !== owner && clearDialog()],
     ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],
     ['open match', () => former && former !== owner && userChanged.forgetMatch()],
+    ['open board', userChanged.forgetBoard],
     ['assistant', userChanged.qwAiWipe],
     ['time basis', userChanged.qwTstSync],
     ['back stack', () => setNavStack(navStack.filter(({ id }) => !moves.qwScreenBlocked(id)))],

@@ -9,6 +9,7 @@ export const userChanged = port({
   forgetCharts: (_formerId: string): unknown => undefined,
   /** So are the people of the open match. */
   forgetMatch: (): unknown => undefined,
+  forgetBoard: (): unknown => undefined,
   /** True solar time or clock time. */
   qwTstSync: (): unknown => undefined,
   /** Tabs, buttons and screens of modules that are taken down. */

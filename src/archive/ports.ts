@@ -46,6 +46,9 @@ export const writes = port({
   actMany: (_act: string, _ids: readonly string[], _more: { sub: string }): void => {},
 })
 
+/** Whether the cloud has a record as it is here. */
+export type SyncState = 'off' | 'synced' | 'syncing' | 'pending'
+
 export type ComboKind = 'db' | 'hp'
 
 /** A saved comparison board (`db`) or match (`hp`), as far as the archive knows it; their screens know more. */
@@ -69,8 +72,11 @@ export const combos = port({
   qwCmbOnSet: (_kind: ComboKind, _key: string, _list: ComboRecord[]): (() => unknown) | null => null,
   /** Gives the people of the open board and match their new names, by record id. */
   renameOpen: (_names: ReadonlyMap<string, string>): void => {},
-  /** Redraws the lists of saved combos. */
+  /** Saved combos have changed: redraws what shows them. */
   redraw: (): void => {},
+  /** Whether the device keeps charts in the cloud, and whether this combo is there. */
+  syncOn: (): boolean => false,
+  state: (_combo: ComboRecord): SyncState => 'off',
 })
 
 /** The chart on screen. */

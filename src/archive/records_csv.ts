@@ -44,7 +44,7 @@ export function ppRecordsCsv(records: readonly ChartRecord[]): string {
 }
 
 /** A cell that no program takes for a formula. */
-function csvCell(value: unknown): string {
+export function csvCell(value: unknown): string {
   const text = value == null || value === false ? '' : String(value)
   return csvQuoted(/^[=+\-@\t\r]/.test(text) ? `'${text}` : text)
 }

@@ -1,5 +1,5 @@
 /** The small marks of a saved chart in a list: where it is kept, what it lacks, what was made of it. */
-import { cloud, views } from '../archive/ports.ts'
+import { cloud, type SyncState, views } from '../archive/ports.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { qcSyncing } from '../archive/sync_queue.ts'
 import { guard } from '../base/guard.ts'
@@ -14,8 +14,6 @@ function b20Tip(text: string, name: IconName, cls = '', more?: Markup | false): 
   return html`<span class="mk${cls && ` ${cls}`}" role="img" aria-label="${text}" title="${text}">${icon(name)}${more}</span>`
 }
 
-export type SyncState = 'off' | 'synced' | 'syncing' | 'pending'
-
 /** Whether a chart is in the cloud. Only the service's word counts: a backup brings charts that it has never seen. */
 export function recSyncState(record: ChartRecord): SyncState {
   if (!cloud.syncOn()) return 'off'
@@ -23,10 +21,14 @@ export function recSyncState(record: ChartRecord): SyncState {
   return qcSyncing ? 'syncing' : 'pending'
 }
 
-export function recSyncIco(state: SyncState): Markup {
+/** `here` says why a record is only on this device. */
+export function recSyncIco(
+  state: SyncState,
+  here = qnT('只存本机（未开云端备份）', 'On this device only (cloud backup off)'),
+): Markup {
   switch (state) {
     case 'off':
-      return b20Tip(qnT('只存本机（未开云端备份）', 'On this device only (cloud backup off)'), 'device')
+      return b20Tip(here, 'device')
     case 'synced':
       return b20Tip(qnT('已备份到云端', 'Backed up to the cloud'), 'cloudOk')
     case 'syncing':

@@ -1,5 +1,6 @@
 /** All of matching, loaded when it is opened first. */
 import './match.css'
+import { cmbGet } from '../archive/combos.ts'
 import { isObject } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
@@ -16,12 +17,11 @@ import { appToast } from '../shell/toast.ts'
 import { asPerson } from './choose/pick.ts'
 import { hpSlotsRender } from './choose/slots.ts'
 import { hpResultRender } from './result/result.ts'
-import { matchOf, putOnResult } from './run.ts'
-import { hpSig } from './saved/saved.ts'
+import { matchOf, putOnResult, showMatch } from './run.ts'
+import { hpSig, savedPeople } from './saved/saved.ts'
 import { emptyMatch, HP, HP_KEYS, setSlots } from './state.ts'
 
 export { reportShown } from './report/screen.ts'
-export { drawSaved } from './saved/list.ts'
 export { hpSlotsRender }
 
 /** Takes a saved chart into the first free place. */
@@ -38,6 +38,20 @@ export function hpAddRec(id: string): void {
     appToast(qnT(`已放进合盘 ${HP_KEYS[free]} 位`, `Added as ${HP_KEYS[free]}`), 2000)
   }
   show('screen-hepan')
+}
+
+/** Opens a saved match. */
+export function hpRecOpen(id: string): void {
+  const saved = cmbGet('hp').find(match => match.id === id)
+  if (!saved) return
+  const people = savedPeople(saved)
+  try {
+    const match = matchOf(people)
+    setSlots(people)
+    showMatch(match)
+  } catch {
+    appToast(qnT('这条合盘打不开了', 'This comparison cannot be opened'))
+  }
 }
 
 /** Somebody else uses the app now: nothing of the former match may be seen. */

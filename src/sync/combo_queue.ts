@@ -44,6 +44,7 @@ export function qwCmbCloudOn(): boolean {
 const qcCmbReady = () => qwCmbCloudOn() && policy.accepted()
 
 let running = false
+export const isRunning = (): boolean => running
 /** Another run was asked for during this one. */
 let again = false
 /** Something has changed here, or has been left to do. */

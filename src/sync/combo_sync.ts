@@ -15,14 +15,14 @@ import type { ComboRow } from '../cloud/wire.ts'
 import { isNativeApp } from '../shell/bridge.ts'
 import { type ComboHead, type ComboMerge, comboVersion, isKnown, isSettled, mergeCombos } from './combo_merge.ts'
 import * as queue from './combo_queue.ts'
-import { Known } from './marks.ts'
+import { comboMarks } from './combo_state.ts'
 import { CHANGED, Collection, isRow, type Write } from './rows.ts'
 import { rowVersion } from './versions.ts'
 
 const KIND = { db: 'duibi', hp: 'hepan' } as const
 const KINDS: readonly ComboKind[] = ['db', 'hp']
 
-const combos = new Collection<ComboRow>('combos', new Known('qc_cseen', 'qc_csent'), rowVersion)
+const combos = new Collection<ComboRow>('combos', comboMarks, rowVersion)
 
 /** A larger combo stays on the device. */
 const LARGEST = 90 * 1024

@@ -11,6 +11,7 @@ import { perUser, redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { charts, holds, restore } from './charts.ts'
 import { qwCmbOnSet } from './combo_queue.ts'
+import { cmbSyncState } from './combo_state.ts'
 import { runs, settings } from './ports.ts'
 import { rowVersion } from './versions.ts'
 
@@ -53,7 +54,7 @@ export function startSync(): void {
     listDeleted: () => charts.listDeleted(),
     noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
   })
-  combos.provide({ qwCmbOnSet })
+  combos.provide({ qwCmbOnSet, syncOn: QC.syncOn, state: cmbSyncState })
   runs.provide({
     qcCmbSync: () =>
       loadRuns().then(

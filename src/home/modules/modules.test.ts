@@ -33,7 +33,7 @@ beforeEach(() => {
 
 const OFF = { on: false, off: true }
 test.each([
-  ['no layout of the service', undefined, 'duibi', 'live paipan quiz knowledge library huangli records daily hepan'],
+  ['no layout of the service', undefined, '', 'live paipan quiz knowledge library huangli records daily hepan duibi'],
   [
     'a layout without modules',
     { modules: [] },

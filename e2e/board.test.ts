@@ -1,0 +1,133 @@
+/** The comparison board: people join, the year moves, and every set of people is found again. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { SHANGHAI, tap } from './user.ts'
+
+const born = (id: string, name: string, y: number, more: Record<string, unknown> = {}) => ({
+  ...{ id, name, gender: 1, cal: 'solar', y, m: 2, d: 24, h: 19, mi: 15, rev: 1 },
+  ...{ prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' },
+  ...more,
+})
+const ODD = `c"><img src=x onerror=alert(1)>`
+const CHARTS = [
+  born('c1', '张三', 1940),
+  born(ODD, '<b>$& 李四</b>', 1942, { gender: 0, hu: true }),
+  born('c3', '名字有四十个字'.repeat(6).slice(0, 40), 1955),
+  { id: 'c4', name: '四柱', gender: 0, cal: 'ganzhi', gan: [...'庚辛丙壬'], zhi: [...'午巳子辰'], rev: 1 },
+  born('c5', '王五', 1990),
+]
+
+async function open(options: PageOptions = {}): Promise<Page> {
+  const storage = { qingwu_charts: CHARTS, qw_db_tip: '1', ...options.storage }
+  const page = await openPage({ path: '?app=1', ...options, storage })
+  await started(page)
+  page.setDefaultTimeout(15_000)
+  return page
+}
+
+const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
+const names = (page: Page) => page.locator('#db-p1 .n .qw-raw').allInnerTexts()
+const year = (page: Page) => page.locator('#db-yb .yb b').innerText()
+
+async function choose(page: Page, ...people: string[]): Promise<void> {
+  await page.locator('#db-p1 [data-tap="dbPick"]').first().click()
+  for (const name of people) await page.locator('#hp-shl button', { hasText: name }).click()
+  await page.locator('#hp-shgo').click()
+}
+
+async function board(page: Page, ...people: string[]): Promise<void> {
+  await page.locator('#home-mods [data-mod="duibi"]').click()
+  await choose(page, ...people)
+}
+
+test('five people share one year, by finger and by key, and are there again after a reload', async () => {
+  const page = await open({ width: 320 })
+  await board(page, '张三', '李四', '名字有', '四柱', '王五')
+  expect(await page.locator('#screen-duibi img').count()).toBe(0)
+  const wide = () => page.evaluate(() => document.documentElement.scrollWidth)
+  expect(await wide()).toBe(320)
+
+  const rail = page.locator('#db-rail')
+  await rail.focus()
+  await page.keyboard.press('PageDown')
+  await page.keyboard.press('ArrowRight')
+  const now = Number(await rail.getAttribute('aria-valuenow'))
+  expect(await year(page)).toBe(String(now))
+  // whoever hears the page learns it for everybody
+  await expect.poll(() => page.locator('#db-told p').first().innerText()).toContain(`${now} `)
+  expect(await page.locator('#db-told p').nth(4).innerText()).toMatch(/，王五：/)
+  const { x, y, width } = (await rail.boundingBox())!
+  await page.mouse.move(x + width / 4, y + 4)
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2, y + 4)
+  await page.mouse.up()
+  const there = await year(page)
+  expect(Number(there)).toBeLessThan(now)
+
+  await page.locator('#db-seg1').click()
+  expect(await page.locator('#db-p2 .db-band').count()).toBe(5)
+  expect(await wide()).toBe(320)
+  await page.reload()
+  await started(page)
+  await expect.poll(() => names(page)).toHaveLength(5)
+  expect(await year(page)).toBe(there)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a chart that is cast comes to the board, and the way back leads past the form', async () => {
+  const page = await open({ storage: { qw_last_place: SHANGHAI } })
+  await board(page, '张三')
+  await page.locator('#db-p1 [data-tap="dbPick"]').click()
+  await page.locator('[data-tap="hpPickNew"]').click()
+  await page.locator('#pp-name').fill('新人')
+  await page.locator('#pp-cta .btn').click()
+  await expect.poll(() => names(page)).toEqual(['张三', '新人'])
+  await tap(page, 'goBack')
+  expect(await screen(page)).toBe('screen-cover')
+})
+
+test('people are gathered from the list, put in another order by key, and each board is found again', async () => {
+  const page = await open()
+  await tap(page, 'openRecords')
+  for (const id of ['c1', 'c5']) await tap(page, 'dbAddRec', { id })
+  expect(await page.locator('#db-tray').innerText()).toContain('对比 · 2 位')
+  await page.locator('#db-tray').click()
+  await page.locator('[data-tap="dbMoreMenu"]').click()
+  await page.locator('#db-pop').getByRole('button', { name: '调整顺序' }).click()
+  await page.getByRole('button', { name: '下移 A' }).press('Enter')
+  await page.locator('[data-tap="dbEditOff"]').click()
+  expect(await names(page)).toEqual(['王五', '张三'])
+
+  // the board is replaced at once: nothing of the last second is lost
+  await page.locator('.screen.active [data-tap="openDuiBiRecs"]').click()
+  await page.locator('.cmb-t', { hasText: '2 人对比' }).waitFor()
+  expect(await page.locator('.cp b').allInnerTexts()).toEqual(['王五', '张三'])
+  await page.locator('#rec-search').fill('wangwu')
+  await expect.poll(() => page.locator('.cmb').count()).toBe(1)
+  await page.locator('[data-tap="cmbDel"]').click()
+  await page.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await expect.poll(() => page.locator('.cmb').count()).toBe(0)
+  await tap(page, 'openDuiBi')
+  await expect.poll(() => page.locator('#db-p1 .big').count()).toBe(2)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('the way back leads to the people who were on the board', async () => {
+  const page = await open({ lang: 'en' })
+  await board(page, '张三', '四柱')
+  await page.locator('#db-p1 .mr').first().click()
+  await page.getByRole('button', { name: 'Open the full chart' }).click()
+  await expect.poll(() => screen(page)).toBe('screen-paipan-result')
+  await page.locator('#pp-db-more').click()
+  await page.getByRole('button', { name: 'Add to Side by Side' }).click()
+  await expect.poll(() => screen(page)).toBe('screen-duibi')
+  await page.locator('[data-tap="dbMoreMenu"]').click()
+  await page.getByRole('button', { name: 'Start a new board' }).click()
+  await choose(page, '王五', '李四')
+  await tap(page, 'goBack')
+  await tap(page, 'goBack')
+  await expect.poll(() => names(page)).toEqual(['张三', '四柱'])
+  expect(await page.locator('#screen-duibi').innerText()).not.toMatch(/undefined|[，。；：]/)
+  expect(pageErrors(page)).toEqual([])
+})

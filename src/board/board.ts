@@ -1,0 +1,111 @@
+/** All of the board, loaded when it is opened. */
+import './board.css'
+import './years.css'
+import './year_bar.css'
+import { isObject } from '../archive/record.ts'
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { asRecord } from '../base/storage.ts'
+import { forgetCast } from '../people/cast.ts'
+import type { Shown } from '../shell/back_stack.ts'
+import { onDrag } from './drag.ts'
+import { dbActive, dbRender } from './draw.ts'
+import { dragRow } from './order.ts'
+import { dbGoPage, startPager } from './pager.ts'
+import { dbEditOff, dbEnsure, dbMove, dbMoveBy, dbOffToast, dbPick, dbRemove, dbShow } from './people.ts'
+import { type BoardPerson, boardPersonInOrder } from './person.ts'
+import { dbFollowSaved, dbLoad, dbNsSync, dbSettle, dbSig, savedBoards } from './saving.ts'
+import { DB, newBoard, ownerNow } from './state.ts'
+import { dbTrayGone, dbTrayPill } from './tray.ts'
+import { startYearBar, stopRepeat } from './year.ts'
+
+export { dbAddRec, dbFromRecSel } from './people.ts'
+export { dbMoreMenu, dbShownMenu } from './sheets.ts'
+export { dbTrayPill } from './tray.ts'
+
+export function openDuiBi(): void {
+  dbEnsure()
+  dbShow()
+}
+
+/** Opens a saved board. */
+export function dbRecOpen(id: string): void {
+  dbNsSync()
+  const saved = savedBoards().find(board => board.id === id)
+  if (!saved) return
+  dbLoad(saved)
+  dbShow()
+}
+
+/** The board is shown, also on the way back. */
+export function boardShown(): void {
+  if (dbNsSync()) dbTrayGone()
+  dbRender()
+}
+
+/** Other screens are shown. */
+export function boardLeft(): void {
+  stopRepeat()
+  dbSettle()
+}
+
+/** Somebody else uses the app now. */
+export function forgetBoard(): void {
+  forgetCast()
+  if (!dbNsSync()) return
+  dbTrayGone()
+  dbRender()
+}
+
+/** Saved boards have changed elsewhere. */
+export function savedChanged(): void {
+  if (!dbFollowSaved()) return
+  dbTrayGone()
+  dbRender()
+}
+
+/** Saved charts have new names, by their ids. */
+export function renameOpen(names: ReadonlyMap<string, string>): void {
+  if (!DB.people.some(({ rid }) => names.has(rid))) return
+  DB.people = DB.people.map(person => ({ ...person, name: names.get(person.rid) ?? person.name }))
+  dbRender()
+  dbTrayPill()
+}
+
+/** Who is on the board, for the way back. */
+export function boardNow(): Shown | undefined {
+  if (!DB.people.length) return undefined
+  return { key: dbSig(DB.people), data: { people: DB.people, by: ownerNow() } }
+}
+
+/** Puts people on the board who were there before. */
+export function showAgain({ key, data }: Shown): void {
+  const { people } = asRecord(data)
+  if (boardNow()?.key === key || !Array.isArray(people)) return
+  const saved = savedBoards().find(({ sig }) => sig === key)
+  if (saved) dbLoad(saved)
+  else {
+    dbSettle()
+    newBoard({ people: people.filter(isObject).map((person): BoardPerson => boardPersonInOrder(person)) })
+  }
+}
+
+startPager()
+startYearBar()
+onDrag(byId('db-p1')!, (at, target) => {
+  const grip = target.closest('.grip')
+  return grip && !dbOffToast() ? dragRow(at, grip, dbMove) : null
+})
+window.addEventListener('pagehide', dbSettle)
+document.addEventListener('visibilitychange', () => document.hidden && dbSettle())
+
+actions('tap', {
+  dbPick: () => dbPick(),
+  dbRemove: ({ dataset }) => dbRemove(Number(dataset.i)),
+  dbMoveBy: ({ dataset }) => dbMoveBy(Number(dataset.i), Number(dataset.by)),
+  dbEditOff,
+  dbGoPage: ({ dataset }) => dbGoPage(dataset.page === '1' ? 1 : 0),
+})
+
+/** Whether the board is in sight. */
+export { dbActive }

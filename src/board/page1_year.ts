@@ -1,0 +1,121 @@
+/** What on the first page follows the year: it is drawn with every picture while a finger moves the year. */
+import { all } from '../base/dom.ts'
+import { html, type Markup } from '../base/html.ts'
+import { yearPillar } from '../calendar/pillars.ts'
+import { shiShen } from '../engine/elements.ts'
+import { type Fact, type YearFacts, yearFacts } from '../engine/match/year_facts.ts'
+import { qnT } from '../i18n/lang.ts'
+import { heard, pillarHtml } from './band.ts'
+import { column, type Layout, layoutOf, luckWide } from './page1.ts'
+import { type BoardPerson, lifeOf } from './person.ts'
+import { DB } from './state.ts'
+import { dbAgeTx, dbSsTx, firstTag, lookOf, mergedTags, noTag, tag, unborn } from './words.ts'
+
+/** What each part shows: one that looks the same is left alone. */
+const drawn = new WeakMap<Element, string>()
+
+function draw(part: Element | null | undefined, markup: Markup): void {
+  const text = markup.toString()
+  if (!part || (drawn.get(part) === text && part.firstChild)) return
+  drawn.set(part, text)
+  part.innerHTML = text
+}
+
+/** Brings the page to the year of the cursor. */
+export function drawYear1(page: HTMLElement): void {
+  const layout = layoutOf(DB.people.length)
+  draw(page.querySelector('.db-col .num'), html`${DB.cursor}`)
+  all('.db-band', page).forEach((band, i) => {
+    const person = DB.people[i]
+    if (person) drawBand(band, person, i, layout)
+  })
+}
+
+function drawBand(band: HTMLElement, person: BoardPerson, i: number, layout: Layout): void {
+  const facts = yearFacts(lifeOf(person), DB.cursor)
+  const { gz, luck, step, ofYear } = facts
+  const day = person.gz[2]!.charAt(0)
+  band.classList.toggle('dim', step === 'unborn')
+  draw(band.querySelector('.num'), aboutHtml(person, facts, layout))
+  for (const pillar of all('[data-at]', band.querySelector('.db-ps')!))
+    pillar.className = hit(ofYear, Number(pillar.dataset.at))
+
+  const [inLuck, inYear, ofYears, ofLuck] = all('[data-tap="dbRelPop"]', band)
+  const god = (pillar: string) => dbSsTx(shiShen(day, pillar.charAt(0)))
+  const none = step === 'pre' ? qnT('未起运', 'Pre-luck') : '—'
+  inLuck!.setAttribute('aria-label', `${qnT('大运', 'Luck')} ${luck?.g ?? none}`)
+  inYear!.setAttribute('aria-label', `${qnT('流年', 'Year')} ${gz}`)
+  draw(inLuck, luck ? column(day, luck.g, god(luck.g), layout) : html`<span class="word">${none}</span>`)
+  draw(inYear, column(day, gz, god(gz), layout))
+  draw(ofYears, rowHtml(person, facts, 'y', qnT('岁', 'Y'), facts.ofYear))
+  draw(ofLuck, rowHtml(person, facts, 'l', qnT('运', 'L'), facts.ofLuck))
+  moveStrip(band, person, i, facts, layout)
+  if (layout === 2) draw(band.querySelector('.db-yrs'), luckYears(person, facts))
+}
+
+/** When somebody was born, and how old they are. */
+function aboutHtml(person: BoardPerson, { step, age }: YearFacts, layout: Layout): Markup {
+  if (step === 'nob') return html`${qnT('无出生时间', 'No birth time')}`
+  const born = layout === 2 ? [person.date || person.by, person.tm].filter(Boolean).join(' ') : person.by
+  return html`${born} · <b>${step === 'unborn' ? unborn() : dbAgeTx(age)}</b>`
+}
+
+/** The ground of a pillar that the year touches. */
+function hit(facts: readonly Fact[], at: number): string {
+  const fact = facts.find(other => other.at === at)
+  return fact ? `hit ${lookOf(fact)}` : ''
+}
+
+function rowHtml(
+  person: BoardPerson,
+  { year, gz, step }: YearFacts,
+  cls: string,
+  sign: string,
+  facts: readonly Fact[],
+): Markup {
+  const tags = step === 'unborn' ? [] : mergedTags(facts)
+  return html`${heard(year, gz, person)}<em class="${cls}">${sign}</em><span>${tags.length ? tags.map(({ look, text }) => tag(look, text)) : noTag()}</span>`
+}
+
+/** Moves the luck pillars until the year stands at the same place for everybody. Only those in sight can be reached. */
+function moveStrip(band: HTMLElement, person: BoardPerson, i: number, { year, step }: YearFacts, layout: Layout): void {
+  const { luck } = lifeOf(person)
+  const wide = luckWide(layout)
+  const runs = typeof step === 'number'
+  const past = runs ? (year - luck[step]!.y! + 0.5) / 10 : 0
+  const shift = runs ? 1.5 - step - past : step === 'beyond' ? Math.min(0, wide - luck.length) : 0
+  const strip = band.querySelector<HTMLElement>('.db-dy')!
+  const cells = strip.firstElementChild as HTMLElement
+  cells.style.transform = `translateX(${((shift * 100) / wide).toFixed(2)}%)`
+  strip.classList.toggle('runs', runs)
+  const { rng } = DB
+  Array.from(cells.children).forEach((cell, at) => {
+    const on = rng?.who === i && rng.from === luck[at]!.y
+    const seen = at + shift > -1 && at + shift < wide
+    const look = [at === step && 'cur', on && 'on', !seen && 'out'].filter(Boolean).join(' ')
+    if (cell.className === look) return
+    cell.className = look
+    if (at === step) cell.setAttribute('aria-current', 'true')
+    else cell.removeAttribute('aria-current')
+  })
+}
+
+/** The ten years of the luck pillar in force. */
+function luckYears(person: BoardPerson, { luck }: YearFacts): Markup {
+  if (!luck?.y) return html``
+  const { g, y: from } = luck
+  const day = person.gz[2]!.charAt(0)
+  const years = Array.from({ length: 10 }, (_, n) => {
+    const year = from + n
+    const gz = yearPillar(year)
+    const now = year === DB.cursor
+    const { ofYear } = yearFacts(lifeOf(person), year)
+    return html`<button class="${now && 'cur'}"${now && html` aria-current="true"`} data-tap="dbYear" data-year="${year}"><small class="num">${year}</small><b>${pillarHtml(gz)}</b><small>${dbSsTx(shiShen(day, gz.charAt(0)))}</small>${firstTag(ofYear)}</button>`
+  })
+  const pillar = html`<b>${pillarHtml(g)}</b>`
+  const head = qnT(
+    html`本运流年 · ${pillar}运 ${from}–${from + 9}`,
+    html`Years in this luck · ${pillar} ${from}–${from + 9}`,
+  )
+  return html`<p>${head}<span>${qnT('点一年 = 移动游标', 'Tap a year to move the cursor')}</span></p><div>${years}</div>`
+}

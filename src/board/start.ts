@@ -1,0 +1,84 @@
+/** Plugs the comparison board in. All of it is loaded when it is opened. */
+import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
+import { html } from '../base/html.ts'
+import { loadOnce } from '../base/load_once.ts'
+import { asRecord } from '../base/storage.ts'
+import { qwNsKey } from '../cloud/keys.ts'
+import { qwL3 } from '../i18n/lang.ts'
+import { addGroup, openSaved } from '../people/saved/join.ts'
+import { recSelected } from '../records/selection.ts'
+import { keepOnWayBack, type Showing, type Shown } from '../shell/back_stack.ts'
+import { icon } from '../shell/icons.ts'
+import { fillScreen, withPart } from '../shell/part.ts'
+import { modules } from '../shell/ports.ts'
+import { qwOnShowAdd } from '../shell/screens.ts'
+
+const SCREEN = 'screen-duibi'
+const RESULT = 'screen-paipan-result'
+
+type Part = typeof import('./board.ts')
+let part: Part | undefined
+const load = loadOnce(async () => (part = await import('./board.ts')))
+
+/** Opens something of the board, where its module may be used. */
+const open = (run: (board: Part) => unknown) => modules.qwGateOK('duibi') && withPart(load, run)
+
+/** Somebody else uses the app now. */
+export const forgetBoard = (): void => part?.forgetBoard()
+
+/** The board to which the way back leads on a page that was loaded anew. */
+let wanted: Shown | undefined
+
+/** Each step of the way back leads to the people who were on the board. */
+const boardOnWayBack: Showing = {
+  screens: [SCREEN],
+  now: () => part?.boardNow() ?? wanted,
+  again(shown) {
+    wanted = part ? undefined : shown
+    part?.showAgain(shown)
+  },
+  there: ({ data }) => asRecord(data).by === qwNsKey(''),
+}
+
+/** The menu of the chart on the result; a famous person's chart is only looked at. */
+function resultMenu(): void {
+  const bar = byId(RESULT)!.querySelector('.topbar')!
+  const label = qwL3('更多', 'More')
+  if (!byId('pp-db-more')) {
+    const button = html`<button class="tap tb-keep" id="pp-db-more" data-tap="dbShownMenu" aria-label="${label}">${icon('more')}</button>`
+    ;(bar.querySelector('.end') ?? bar).insertAdjacentHTML('beforeend', button.toString())
+  }
+  byId('pp-db-more')!.hidden = modules.ppFamousView() || modules.qwModOff('duibi')
+}
+
+/** Called once. */
+export function startBoard(): void {
+  const saved = () => openSaved('db')
+  actions('tap', {
+    openDuiBi: () => open(board => board.openDuiBi()),
+    openDuiBiRecs: saved,
+    dbMoreMenu: () => withPart(load, board => board.dbMoreMenu(saved)),
+    dbShownMenu: () => withPart(load, board => board.dbShownMenu()),
+    dbFromRecSel: () => withPart(load, board => board.dbFromRecSel(recSelected())),
+    dbAddRec: ({ dataset }) => open(board => board.dbAddRec(dataset.id ?? '') && board.dbTrayPill(true)),
+  })
+  qwOnShowAdd(id => {
+    document.documentElement.classList.toggle('qw-on-db', id === SCREEN)
+    if (id === RESULT) resultMenu()
+    if (id !== SCREEN) part?.boardLeft()
+    else
+      void fillScreen(load, board => {
+        if (wanted) board.showAgain(wanted)
+        wanted = undefined
+        board.boardShown()
+      })
+  })
+  keepOnWayBack(boardOnWayBack)
+  addGroup({
+    ...{ kind: 'db', module: 'duibi', label: ['对比', 'Compare'], icon: 'duibi' },
+    open: id => open(board => board.dbRecOpen(id)),
+    renameOpen: names => part?.renameOpen(names),
+    changed: () => part?.savedChanged(),
+  })
+}

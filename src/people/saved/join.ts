@@ -1,0 +1,53 @@
+/** Saved matches and comparisons join the records screen as kinds of records. Their lists are loaded when they are opened. */
+import { cmbGet } from '../../archive/combos.ts'
+import { type ComboKind, combos } from '../../archive/ports.ts'
+import { html, setHtml } from '../../base/html.ts'
+import { loadOnce } from '../../base/load_once.ts'
+import { addOtherList, otherList, showOtherList } from '../../records/other_lists.ts'
+import { forgetSearch, recQuery } from '../../records/search_field.ts'
+import { withPart } from '../../shell/part.ts'
+import { modules } from '../../shell/ports.ts'
+import { show } from '../../shell/screens.ts'
+import { type Group, groupOf, groups, savedChanged } from './groups.ts'
+
+const load = loadOnce(() => import('./list.ts'))
+let part: Awaited<ReturnType<typeof load>> | undefined
+
+function draw(list: HTMLElement, kind: ComboKind): void {
+  const now = () => otherList()?.key === kind && part?.drawSaved(list, kind, recQuery)
+  if (part) now()
+  else {
+    setHtml(list, html``)
+    void withPart(load, loaded => {
+      part = loaded
+      now()
+    })
+  }
+}
+
+export function addGroup(group: Group): void {
+  const { kind, module, label, icon } = group
+  groups.push(group)
+  addOtherList({
+    ...{ key: kind, place: 'kind', label, icon },
+    offered: () => !modules.qwModOff(module),
+    count: () => cmbGet(kind).length,
+    draw: list => draw(list, kind),
+  })
+}
+
+/** Shows the saved ones of a kind on the records screen. */
+export function openSaved(kind: ComboKind): void {
+  if (!modules.qwGateOK(groupOf(kind).module)) return
+  forgetSearch()
+  showOtherList(kind)
+  show('screen-records')
+}
+
+/** Called once. */
+export function startGroups(): void {
+  combos.provide({
+    renameOpen: names => groups.forEach(group => void group.renameOpen(names)),
+    redraw: savedChanged,
+  })
+}
