@@ -1,4 +1,5 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
+import './start/late_markup.ts'
 import { qwAuthChanged } from './account/changes.ts'
 import { renderHomeAcct } from './account/chips.ts'
 import { qwMeMidHtml } from './account/member_badge.ts'

@@ -1,10 +1,16 @@
 /** Line icons in the colour of the text around them, on a grid of 24 units, and the brand's eye. */
 import { html, type Markup, raw } from '../base/html.ts'
 import { ICONS } from './icons.data.ts'
+import type { LATE_ICONS } from './icons_late.data.ts'
 
-export type IconName = keyof typeof ICONS
+export type IconName = keyof typeof ICONS | keyof typeof LATE_ICONS
 
 const shapes = new Map<string, string>(Object.entries(ICONS))
+
+/** Adds the icons that home does not need. */
+export function addIcons(more: Readonly<Record<string, string>>): void {
+  for (const name of Object.keys(more)) shapes.set(name, more[name]!)
+}
 
 function svg(cls: string, name: string): Markup {
   return html`<svg class="${cls}" viewBox="0 0 24 24" aria-hidden="true" focusable="false">${raw(shapes.get(name) ?? '')}</svg>`
