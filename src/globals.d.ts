@@ -6,6 +6,9 @@ declare module '*?raw' {
 }
 /** What the script in the page's head (start/boot.ts) leaves for the others. */
 interface Window {
+  /** The launch screen that was decided on, and what ends it: false when it was not there any more. */
+  qwBrandCur?: import('./shell/launch/decision.ts').LaunchRecord
+  qwBrandEnd?: (how: import('./shell/launch/launch.ts').LaunchEnd) => boolean
   /** The brand texts that it chose, if the site sets any. */
   QW_BN0?: { name: string; slogan: string; maker: string }
   /** The seasonal term whose colours the page wears from the first paint on. */

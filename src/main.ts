@@ -16,7 +16,7 @@ import { qwSiteApply } from './i18n/site_apply.ts'
 import { loadTexts } from './i18n/text.ts'
 import { logFaults } from './shell/error_log.ts'
 import { QW_APP } from './shell/mode.ts'
-import { modules, moves, redraw } from './shell/ports.ts'
+import { modules, moves, phoneBack, redraw } from './shell/ports.ts'
 import { startShell } from './shell/start_shell.ts'
 import { tapWaits } from './start/late.ts'
 
@@ -29,6 +29,7 @@ redraw.provide({ renderHome })
 const openMe = () => whenLoaded(() => comeBack.openMe())
 modules.provide({ qwModOff, qwModNeedLogin, qwModGo, openMe })
 moves.provide({ qwScreenBlocked, qwScreenOffMod })
+phoneBack.provide({ brandEnd: () => window.qwBrandEnd?.('back') ?? false })
 
 const loadLate = loadOnce(() => import('./main_late.ts'))
 late.provide({ loaded: tapWaits(loadLate) })

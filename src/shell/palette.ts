@@ -119,7 +119,7 @@ export interface SeasonalTerm {
 const DAY = 86_400_000
 
 /** The term in force by the Sun, 0 (立春) to 23; good to a quarter of an hour. */
-function termBySun(now: number): number {
+export function termBySun(now: number): number {
   // counted from the spring equinox of 2000 on
   let n = Math.floor((now - 953_537_700_000) / ((365.2422 * DAY) / 24))
   const begun = (term: number) => sunAt(2000 + term / 24) * 1000 <= now

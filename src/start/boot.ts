@@ -7,10 +7,13 @@ import { runSteps, type Step } from '../base/guard.ts'
 import { asRecord, local, session } from '../base/storage.ts'
 import { authBlock } from '../cloud/shipped_config.ts'
 import type { SiteConfig } from '../cloud/site_config.ts'
+import { brandTexts } from '../i18n/brand_choice.ts'
+import { isNativeApp } from '../shell/bridge.ts'
 import { installErrorLog } from '../shell/error_log.ts'
+import { qwBrandDay, qwBrandWant } from '../shell/launch/decision.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { effectivePalette, qwJq0, qwMixAttr, qwPalOvr } from '../shell/palette.ts'
-import { brandTexts, startTheme, veilOf } from './boot_rules.ts'
+import { startTheme, veilOf } from './boot_rules.ts'
 
 const root = document.documentElement
 const stored = local.readJson('qw_site')
@@ -35,6 +38,28 @@ const steps: Step[] = [
       const asked = /[?&]splash=1\b/.test(window.location.search)
       if (splashWanted({ app: QW_APP, auth: authBlock(site), token, skipped: skippedSplash(), asked }))
         root.classList.add('qw-splash-on')
+    },
+  ],
+  [
+    'launch screen',
+    () => {
+      const now = Date.now()
+      const day = qwBrandDay(now)
+      const record = qwBrandWant(authBlock(site), now, {
+        nat: isNativeApp(),
+        still: matchMedia('(prefers-reduced-motion:reduce)').matches,
+        shown: session.read('qw_brand_shown') === '1',
+        day: local.read('qw_brand_day'),
+        seen: local.read('qw_brand_seen'),
+        q: window.location.search,
+      })
+      if (!record) return
+      window.qwBrandCur = record
+      root.classList.add('qw-brand-on')
+      if (record.pv) return
+      session.write('qw_brand_shown', '1')
+      local.write('qw_brand_day', day)
+      if (!(Number(local.read('qw_brand_seen')) >= record.ver)) local.write('qw_brand_seen', String(record.ver))
     },
   ],
   [

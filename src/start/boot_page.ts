@@ -12,6 +12,8 @@ import { qwGridFit } from '../home/grid/grid_fit.ts'
 import { QW_PRIVACY_VER } from '../home/legal/settings.ts'
 import { dayText } from '../home/today/day_text.ts'
 import { APP_LANG } from '../i18n/lang.ts'
+import { watchBars } from '../shell/bars.ts'
+import { startLaunch } from '../shell/launch/launch.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { drawHome, keptArt } from '../shell/season/drawing.ts'
 
@@ -61,6 +63,15 @@ runSteps([
   ['tiles', () => qwGridFit()],
   // tiles that the service has laid out are not those of the markup; `renderHome` shows them
   ['tiles of the service', () => local.read('qw_layout') && root.classList.add('qw-tiles-wait')],
+  [
+    'launch screen',
+    () => {
+      if (!window.qwBrandCur) return
+      const brand = asRecord(local.readJson('qw_site')).brand
+      startLaunch(window.qwBrandCur, brand, local.read('qingwu_lang'))
+    },
+  ],
+  ['system bars', watchBars],
   ['show the page', () => root.classList.remove('qw-wait')],
 ])
 

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { brandTexts, startTheme, veilOf } from './boot_rules.ts'
+import { brandTexts } from '../i18n/brand_choice.ts'
+import { startTheme, veilOf } from './boot_rules.ts'
 
 describe('brand texts', () => {
   test('come from the language, the simplified text where traditional has none, else from the app', () => {

@@ -83,6 +83,8 @@ const call = (name: Call): Step => [name, () => startUp[name]()]
 const held = (delay: number, action: Later) => startUp.qwAfterSplash(delay, () => startUp.qwAuthHold(delay, action))
 
 const STEPS: readonly Step[] = [
+  // from here on everything answers
+  ['launch screen', () => window.qwBrandEnd?.('ready')],
   call('qwTstNsCheck'),
   call('qwSiteApply'),
   ['floating button', () => !QW_APP && startUp.qwFabSync()],

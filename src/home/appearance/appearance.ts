@@ -25,7 +25,6 @@ import {
 import { captions, qwJqApply } from '../../shell/season/season.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
-import { watchBars } from './appearance_bars.ts'
 import { paletteRow } from './appearance_row.ts'
 import { paletteCaption, paletteName, QW_MIX_NAMES, QW_PALETTES, seasonCaption } from './appearance_texts.ts'
 import './appearance.css'
@@ -246,7 +245,6 @@ export function startAppearance(): void {
     ['seasonal label', qwThemeRowInit],
     ['appearance', () => setTheme(local.read('qingwu_theme') || 'auto')],
     ['palette buttons', qwPaletteRowInit],
-    ['system bars', watchBars],
   ])
   onVisible('colour of the day', followDay)
 }
