@@ -28,12 +28,13 @@ export function installBridge({
     Preferences: ['get', 'set', 'remove', 'keys'],
     QwAuth: ['available', 'login'],
     QwFusion: ['available', 'start', 'cancel', 'diag', 'finish', 'updateToken', 'unwarm', 'addListener'],
-    QwShell: ['setRotate', 'clipRef'],
+    QwShell: ['setRotate', 'readShareToken'],
     QwWidget: [
-      'status',
+      'getStatus',
       'setTheme',
       'setFeed',
-      'pin',
+      'requestPin',
+      'pinShortcut',
       'refresh',
       'setShortcuts',
       'launchRoute',
@@ -66,8 +67,13 @@ export function installBridge({
       }
     }
   }
+  // the shell publishes what it can do
+  const PluginHeaders = Object.keys(Plugins).map(name => ({
+    name,
+    methods: Object.keys(Plugins[name]!).map(method => ({ name: method })),
+  }))
   Object.assign(window, {
     bridgeCalls: calls,
-    Capacitor: { isNativePlatform: () => true, getPlatform: () => platform, Plugins },
+    Capacitor: { isNativePlatform: () => true, getPlatform: () => platform, Plugins, PluginHeaders },
   })
 }

@@ -11,6 +11,7 @@ import { access } from './ai/access.ts'
 import { reports as answerReports } from './ai/reports.ts'
 import { threads } from './ai/threads.ts'
 import { turns } from './ai/turns.ts'
+import { widgetFeed } from './content/widget_feed.ts'
 import type { Route } from './http/route.ts'
 import { feedback } from './notices/feedback.ts'
 import { notices } from './notices/notices.ts'
@@ -28,7 +29,7 @@ import { referrals } from './sharing/referrals.ts'
 export const ROUTES: Route[] = [
   ...[config, lists, charts, combos, logs],
   ...[register, passwordSignIn, email, phone, providers, oneTap, profile, memberId],
-  ...[notices, feedback],
+  ...[notices, feedback, widgetFeed],
   ...[reports, requests, mailExport],
   ...[access, turns, threads, answerReports],
   ...[links, referrals, pages],

@@ -62,6 +62,10 @@ import { qwGateOK } from './home/modules/gate.ts'
 import { qwLinkMod } from './home/modules/layout_rules.ts'
 import { qwLinkOff, qwModOff } from './home/modules/modules.ts'
 import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
+import { qwDeferredRef } from './home/phone/arrival.ts'
+import { qwNativeRouteInit } from './home/phone/routes.ts'
+import { qwWidgetStart, startPhone } from './home/phone/start.ts'
+import { qwShortcutSync } from './home/phone/widgets.ts'
 import { qwOldLinkBanner } from './home/sharing/old_link_banner.ts'
 import { content, feature, page, qwTrackInit } from './home/telemetry.ts'
 import { followTime, renderHomeLive } from './home/today/live_chart.ts'
@@ -168,8 +172,12 @@ startUp.provide({
 
 qwKbWatch()
 
+// The phone around the app
+startPhone()
+startUp.provide({ qwNativeRouteInit, qwDeferredRef: () => qwDeferredRef(), qwWidgetStart })
+
 // Consent, usage statistics, updates
-afterConsent.provide({ qwDeferredRef: () => startUp.qwDeferredRef() })
+afterConsent.provide({ qwDeferredRef: () => qwDeferredRef() })
 qwTrack.provide({ page, feature, content })
 siteSteps.provide({ qwUpdWebCheck })
 startUp.provide({ qwPrivacyGate, qwTrackInit, qwUpdBoot })
@@ -181,7 +189,12 @@ modules.provide({ openMe, qwGateOK })
 comeBack.provide({ openMe: openMeTab })
 views.provide({ qwMeCountSync })
 siteSteps.provide({ qwPalApply, qwFabSync, ppSsCfgApply })
-takenDown.provide({ changed: qwFabSync })
+takenDown.provide({
+  changed() {
+    qwFabSync()
+    void qwShortcutSync(true)
+  },
+})
 startUp.provide({ qwFabSync, qwFabInit })
 startAppearance()
 startFab()

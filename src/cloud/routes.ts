@@ -50,6 +50,7 @@ import type {
   SyncedRow,
   UserChange,
   UserRecord,
+  WidgetDay,
 } from './wire.ts'
 
 type Row = Record<string, unknown>
@@ -207,6 +208,9 @@ export interface Routes {
   /** The pages behind a short link and behind a share code. */
   'GET /s/:code'(sent: { code: string }): Response
   'GET /u/:code'(sent: { code: string }): Response
+
+  // what widgets on a phone's home screen show on the next days, as a clock in the zone counts them
+  'GET /widget/feed'(sent: { days: number; tz: string }): { ok: true; ver: string; days: WidgetDay[] }
 
   // passes that let a guest see what is not published yet
   'GET /preview/check'(sent: { pv: string }): { ok: boolean; exp?: number }

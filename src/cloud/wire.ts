@@ -507,3 +507,14 @@ export interface ShareEvent {
   lang: string
   plat: 'app' | 'web'
 }
+
+/** One day for the widgets on a phone's home screen; they work out the hours themselves. */
+export interface WidgetDay {
+  date: string
+  /** Of year, month and day. */
+  pillars: [string, string, string]
+  lunar: string
+  /** The solar term that begins on the day, or ''. */
+  term: string
+  line: Record<Lang, string>
+}

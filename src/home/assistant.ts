@@ -22,6 +22,7 @@ import { assistant, others } from './me/me_ports.ts'
 import type { MeRow } from './me/me_row.ts'
 import { keep } from './me/me_switch.ts'
 import { qwModCfg } from './modules/modules.ts'
+import { qwShortcutSync } from './phone/widgets.ts'
 
 const root = document.documentElement
 
@@ -121,6 +122,7 @@ export async function qwFabAiRefresh(force = false): Promise<void> {
   await askWhetherTester()
   guard('floating button', qwFabSync)
   guard('ask about a reading', qwAiChartBtnSync)
+  void qwShortcutSync()
   if (ways() === shown) return
   shown = ways()
   const screen = activeScreen()

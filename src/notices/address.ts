@@ -4,10 +4,15 @@
 export let QW_NTC_ID = /[?&]ntc=([a-z0-9]{1,30})(?=&|#|$)/i.exec(window.location.search)?.[1] ?? ''
 
 /** The app was entered through a link to a place in it: nothing else may open by itself. */
-export const deep =
+export let deep =
   !!QW_NTC_ID ||
   /[?&](jq|f)=/.test(window.location.search) ||
   /^#(paipan|qingwu|library|knowledge|records|huangli)$/.test(window.location.hash)
+
+/** The same for what the phone's home screen has opened. */
+export function openedByLink(): void {
+  deep = true
+}
 
 export function dropNotice(): void {
   QW_NTC_ID = ''

@@ -17,7 +17,7 @@ export interface ErrorLogEntry {
   c: number
 }
 
-const KEY = 'qw_err_log'
+export const ERROR_LOG = 'qw_err_log'
 const KEPT = 20
 
 /** The message with personal data taken out: e-mail addresses and runs of six digits or more. */
@@ -32,7 +32,7 @@ export function scrub(message: unknown): string {
 /** Adds a failure to the log. Never fails itself. */
 export function qwErrPut(message: unknown, file?: unknown, line?: unknown, column?: unknown): void {
   try {
-    const list = local.readJson(KEY)
+    const list = local.readJson(ERROR_LOG)
     const entry: ErrorLogEntry = {
       t: Date.now(),
       m: scrub(message),
@@ -41,7 +41,7 @@ export function qwErrPut(message: unknown, file?: unknown, line?: unknown, colum
       c: Number(column) || 0,
     }
     while (JSON.stringify(entry).length > 300 && entry.m.length > 10) entry.m = entry.m.slice(0, -20)
-    local.writeJson(KEY, [...(Array.isArray(list) ? list : []), entry].slice(-KEPT))
+    local.writeJson(ERROR_LOG, [...(Array.isArray(list) ? list : []), entry].slice(-KEPT))
   } catch {
     // a message that cannot even be read as text is lost
   }

@@ -2,11 +2,13 @@
 import { actions } from '../../base/actions.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
+import { loadOnce } from '../../base/load_once.ts'
 import { qwBrand } from '../../i18n/brand.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { qwOpenExt } from '../../shell/links.ts'
 import { APP_VERSION } from '../../shell/mode.ts'
+import { withPart } from '../../shell/part.ts'
 import { qwUpdCheck } from './updates.ts'
 import './about.css'
 
@@ -44,17 +46,28 @@ function credits(): Markup {
 <p>Feather · MIT · © Cole Bemis</p>`
 }
 
-let timer: ReturnType<typeof setTimeout> | undefined
-let taps = 0
-let last = 0
+/** Quick taps in a row, and the time of the last. */
+const QW_DIAG_TAP = { count: 0, last: 0 }
 
-/** Opens About after a single tap. Quick taps in a row are kept for other uses and open nothing. */
-export function qwAboutTap(): void {
+const loadDiagnostics = loadOnce(() => import('./diagnostics.ts'))
+
+/** Counts a tap on the version: the fifth of a quick row opens the diagnostics. */
+function countTap(): void {
   const now = Date.now()
-  taps = now - last < 700 ? taps + 1 : 1
-  last = now
-  clearTimeout(timer)
-  timer = setTimeout(() => taps === 1 && guard('about', qwAboutOpen), 450)
+  QW_DIAG_TAP.count = now - QW_DIAG_TAP.last < 700 ? QW_DIAG_TAP.count + 1 : 1
+  QW_DIAG_TAP.last = now
+  if (QW_DIAG_TAP.count < 5) return
+  QW_DIAG_TAP.count = 0
+  void withPart(loadDiagnostics, ({ qwDiagOpen }) => qwDiagOpen())
 }
 
-actions('tap', { qwAboutTap, aboutLink: el => qwOpenExt(el.dataset.link) })
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Opens About after a single tap. */
+export function qwAboutTap(): void {
+  countTap()
+  clearTimeout(timer)
+  timer = setTimeout(() => QW_DIAG_TAP.count === 1 && guard('about', qwAboutOpen), 450)
+}
+
+actions('tap', { qwAboutTap, qwVersionTap: countTap, aboutLink: el => qwOpenExt(el.dataset.link) })

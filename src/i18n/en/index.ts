@@ -27,6 +27,7 @@ import * as levels from './levels.ts'
 import * as match from './match.ts'
 import * as me from './me.ts'
 import * as notices from './notices.ts'
+import * as phone from './phone.ts'
 import * as pillars from './pillars.ts'
 import * as profiles from './profiles.ts'
 import * as quiz from './quiz.ts'
@@ -64,6 +65,7 @@ export const AREAS: Readonly<Record<string, Area>> = {
   match,
   me,
   notices,
+  phone,
   pillars,
   profiles,
   quiz,

@@ -73,7 +73,9 @@ function paint(picture: Picture, first: HTMLCanvasElement, { name, shareTitle, s
   const mine = ++turn
   const put = (shown: HTMLElement) => {
     shown.className = 'dp-img'
-    document.querySelector('#dp-ov .dp-pic')?.replaceChildren(shown)
+    const frame = document.querySelector('#dp-ov .dp-pic')
+    if (frame) frame.textContent = ''
+    frame?.append(shown)
   }
   const arm = () => {
     if (mine !== turn) return

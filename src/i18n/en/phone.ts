@@ -1,0 +1,46 @@
+/** The phone's home screen: widgets and shortcuts. */
+export const widgets = {
+  桌面小组件: 'Home screen widget',
+  '四柱、时辰、农历上桌面，随日柱五行换色':
+    'Pillars, double hour and lunar date on your home screen, in the colour of the day',
+  '选择尺寸，添加到桌面': 'Choose a size to add',
+  '迷你 2×1': 'Mini 2×1',
+  '单行 4×1': 'Bar 4×1',
+  '方形 2×2': 'Square 2×2',
+  '宽幅 4×2': 'Wide 4×2',
+  '大 4×4': 'Large 4×4',
+  '四柱 · 时间 · 日期': 'Pillars · time · date',
+  '八字一行 · 日期农历': 'Pillars in one line · both dates',
+  '时间 · 日期 · 四柱 · 时辰': 'Time · date · pillars · double hour',
+  '四柱 · 日期 · 能量语': 'Pillars · date · a line for the day',
+  '全部信息 · 表盘 · 能量语': 'Everything · dial · a line for the day',
+  刷新小组件: 'Refresh widgets',
+  添加后长按小组件可换风格与主题色: 'Press and hold a widget to change its style and colour',
+  长按小组件可换风格与主题色: 'Press and hold the widget to change its style and colour',
+  长按小组件可重新配置: 'Press and hold the widget to set it up again',
+  '放置时会打开外观页，直接返回就用默认样式': 'A page for its look opens as you place it; go back to keep the default',
+  '没弹出确认框？按下面步骤手动添加': 'No question appeared? Add it by hand:',
+  '当前桌面不支持一键添加，请手动添加': 'This home screen can’t add it in one tap. Please add it by hand.',
+  '列表里没有？先打开一次 App': 'Not in the list? Open the app once first.',
+  '小组件需要 iOS 17 或更高版本': 'Widgets need iOS 17 or later',
+  '鸿蒙 6 暂不支持安卓小组件': 'HarmonyOS 6 does not support Android widgets yet',
+  鸿蒙版卡片在开发中: 'A HarmonyOS card is on its way',
+}
+
+/** What the phone calls its own buttons stays as English phones have it. */
+export const steps = {
+  主屏幕: 'Home screen',
+  锁定屏幕: 'Lock screen',
+  长按主屏幕空白处: 'Press and hold an empty part of the home screen',
+  '点左上角「编辑」→「添加小组件」': 'Tap “Edit” at the top left, then “Add Widget”',
+  '滑到列表末尾，点「青梧道」': 'Scroll to the end of the list and tap “QingWu Dao”',
+  '选好尺寸，点「添加小组件」': 'Choose a size and tap “Add Widget”',
+  '长按锁屏，点「自定」': 'Press and hold the lock screen and tap “Customise”',
+  '点时间下方，选「青梧道」': 'Tap below the time and choose “QingWu Dao”',
+  双指在桌面捏合: 'Pinch the home screen with two fingers',
+  '点底部「窗口小工具」': 'Tap “Widgets” at the bottom',
+  '找到「青梧道」，拖到桌面': 'Find “QingWu Dao” and drag it to the home screen',
+  长按桌面空白处: 'Press and hold an empty part of the home screen',
+  '点「小组件」': 'Tap “Widgets”',
+  '找到「青梧道」拖到桌面，可拉伸大小': 'Find “QingWu Dao” and drag it to the home screen; stretch it as you like',
+}
