@@ -70,6 +70,7 @@ test('five people share one year, by finger and by key, and are there again afte
   expect(await wide()).toBe(320)
   await page.reload()
   await started(page)
+  await tap(page, 'openDuiBi')
   await expect.poll(() => names(page)).toHaveLength(5)
   expect(await year(page)).toBe(there)
   expect(pageErrors(page)).toEqual([])

@@ -12,10 +12,6 @@ export const pillarHtml = (pillar: string): Markup =>
   isPillar(pillar) ? html`${coloured(pillar)}` : html`<i class="none">—</i>`
 
 /** The head of a band. Letter and name open the person's menu, as the button at its end does. */
-export function headHtml(person: BoardPerson, i: number, about: Markup): Markup {
-  return html`<div class="db-hd">${badge(DB_KEYS[i]!)}<button class="nmb" data-tap="dbPerson" data-i="${i}"><span class="n">${qnRaw(person.name)}</span></button>${hpGs(person.gender)}${about}<button class="mr" data-tap="dbPerson" data-i="${i}" aria-label="${qnT('人物菜单', 'Person menu')}">${icon('more')}</button></div>`
+export function headHtml(person: BoardPerson, i: number, about: Markup, id = `db-n${i}`): Markup {
+  return html`<div class="db-hd">${badge(DB_KEYS[i]!)}<button class="nmb" data-tap="dbPerson" data-i="${i}"><span class="n" id="${id}">${qnRaw(person.name)}</span></button>${hpGs(person.gender)}${about}<button class="mr" data-tap="dbPerson" data-i="${i}" aria-label="${qnT('人物菜单', 'Person menu')}">${icon('more')}</button></div>`
 }
-
-/** Whose button it is, and in which year: heard, not seen. */
-export const heard = (year: number, gz: string, { name }: BoardPerson): Markup =>
-  html`<span class="db-sr">${year} ${gz}${qnT('，', ', for ')}${qnRaw(name)}${qnT('：', ': ')}</span>`

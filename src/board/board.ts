@@ -47,6 +47,7 @@ export function boardShown(): void {
 export function boardLeft(): void {
   stopRepeat()
   dbSettle()
+  dbTrayPill()
 }
 
 /** Somebody else uses the app now. */

@@ -47,9 +47,14 @@ function dbColH(layout: Layout): Markup {
 }
 
 function dbBand1(person: BoardPerson, i: number, layout: Layout): Markup {
-  const about = html`<span class="num" data-own></span>${layout !== 2 && person.qy && html`<span class="qy num">${dbQyTx(person)}</span>`}`
+  const born = layout === 2 ? [person.date || person.by, person.tm].filter(Boolean).join(' ') : person.by
+  const about = hasYears(lifeOf(person))
+    ? html`<span class="num">${born} · <b class="age" data-own></b></span>${layout !== 2 && person.qy && html`<span class="qy num">${dbQyTx(person)}</span>`}`
+    : html`<span class="num">${qnT('无出生时间', 'No birth time')}</span>`
   const rel = (cls: string) => html`<button class="${cls}" data-tap="dbRelPop" data-i="${i}" data-own></button>`
-  return html`<section class="db-band k${DB_KEYS[i]}">${headHtml(person, i, about)}<div class="db-row wx"><div class="db-ps">${natal(person, i, layout)}<i class="sep"></i>${rel('luck')}${rel('year')}</div><div class="rz">${layout === 2 && factsBlock(person)}${rel('rr')}${rel('rr')}</div></div>${dbDyStrip(person, i, layout)}${layout === 2 && html`<div class="db-yrs wx" data-own></div>`}</section>`
+  const row = (cls: string, sign: string) =>
+    html`<button class="rr" data-tap="dbRelPop" data-i="${i}"><em class="${cls}">${sign}</em><span data-own></span></button>`
+  return html`<section class="db-band k${DB_KEYS[i]}" role="group" aria-labelledby="db-n${i}">${headHtml(person, i, about)}<div class="db-row wx"><div class="db-ps">${natal(person, i, layout)}<i class="sep"></i>${rel('luck')}${rel('year')}</div><div class="rz">${layout === 2 && factsBlock(person)}${row('y', qnT('岁', 'Y'))}${row('l', qnT('运', 'L'))}</div></div>${dbDyStrip(person, i, layout)}${layout === 2 && html`<div class="db-yrs wx" data-own></div>`}</section>`
 }
 
 /** A pillar with what stands above and below it. */

@@ -5,26 +5,21 @@ import { yearPillar } from '../calendar/pillars.ts'
 import { shiShen } from '../engine/elements.ts'
 import { type Fact, type YearFacts, yearFacts } from '../engine/match/year_facts.ts'
 import { qnT } from '../i18n/lang.ts'
-import { heard, pillarHtml } from './band.ts'
+import { pillarHtml } from './band.ts'
+import { draw } from './live.ts'
 import { column, type Layout, layoutOf, luckWide } from './page1.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
 import { DB } from './state.ts'
 import { dbAgeTx, dbSsTx, firstTag, lookOf, mergedTags, noTag, tag, unborn } from './words.ts'
 
-/** What each part shows: one that looks the same is left alone. */
-const drawn = new WeakMap<Element, string>()
-
-function draw(part: Element | null | undefined, markup: Markup): void {
-  const text = markup.toString()
-  if (!part || (drawn.get(part) === text && part.firstChild)) return
-  drawn.set(part, text)
-  part.innerHTML = text
+function label(part: Element, text: string): void {
+  if (part.getAttribute('aria-label') !== text) part.setAttribute('aria-label', text)
 }
 
 /** Brings the page to the year of the cursor. */
 export function drawYear1(page: HTMLElement): void {
   const layout = layoutOf(DB.people.length)
-  draw(page.querySelector('.db-col .num'), html`${DB.cursor}`)
+  draw(page.querySelector('.db-col .num'), String(DB.cursor))
   all('.db-band', page).forEach((band, i) => {
     const person = DB.people[i]
     if (person) drawBand(band, person, i, layout)
@@ -33,48 +28,37 @@ export function drawYear1(page: HTMLElement): void {
 
 function drawBand(band: HTMLElement, person: BoardPerson, i: number, layout: Layout): void {
   const facts = yearFacts(lifeOf(person), DB.cursor)
-  const { gz, luck, step, ofYear } = facts
+  const { gz, luck, step, age, ofYear, ofLuck } = facts
   const day = person.gz[2]!.charAt(0)
   band.classList.toggle('dim', step === 'unborn')
-  draw(band.querySelector('.num'), aboutHtml(person, facts, layout))
-  for (const pillar of all('[data-at]', band.querySelector('.db-ps')!))
-    pillar.className = hit(ofYear, Number(pillar.dataset.at))
+  draw(band.querySelector('.age'), step === 'unborn' ? unborn() : dbAgeTx(age))
+  for (const pillar of all('[data-at]', band.querySelector('.db-ps')!)) {
+    const look = hit(ofYear, Number(pillar.dataset.at))
+    if (pillar.className !== look) pillar.className = look
+  }
 
-  const [inLuck, inYear, ofYears, ofLuck] = all('[data-tap="dbRelPop"]', band)
+  const [inLuck, inYear] = all('.db-ps > [data-tap="dbRelPop"]', band)
+  const [yearRow, luckRow] = all('.rr > span', band)
   const god = (pillar: string) => dbSsTx(shiShen(day, pillar.charAt(0)))
   const none = step === 'pre' ? qnT('未起运', 'Pre-luck') : '—'
-  inLuck!.setAttribute('aria-label', `${qnT('大运', 'Luck')} ${luck?.g ?? none}`)
-  inYear!.setAttribute('aria-label', `${qnT('流年', 'Year')} ${gz}`)
+  label(inLuck!, `${qnT('大运', 'Luck')} ${luck?.g ?? none}`)
+  label(inYear!, `${qnT('流年', 'Year')} ${gz}`)
   draw(inLuck, luck ? column(day, luck.g, god(luck.g), layout) : html`<span class="word">${none}</span>`)
   draw(inYear, column(day, gz, god(gz), layout))
-  draw(ofYears, rowHtml(person, facts, 'y', qnT('岁', 'Y'), facts.ofYear))
-  draw(ofLuck, rowHtml(person, facts, 'l', qnT('运', 'L'), facts.ofLuck))
+  const tags = (told: readonly Fact[]) => {
+    const merged = step === 'unborn' ? [] : mergedTags(told)
+    return merged.length ? html`${merged.map(({ look, text }) => tag(look, text))}` : noTag()
+  }
+  draw(yearRow, tags(ofYear))
+  draw(luckRow, tags(ofLuck))
   moveStrip(band, person, i, facts, layout)
   if (layout === 2) draw(band.querySelector('.db-yrs'), luckYears(person, facts))
-}
-
-/** When somebody was born, and how old they are. */
-function aboutHtml(person: BoardPerson, { step, age }: YearFacts, layout: Layout): Markup {
-  if (step === 'nob') return html`${qnT('无出生时间', 'No birth time')}`
-  const born = layout === 2 ? [person.date || person.by, person.tm].filter(Boolean).join(' ') : person.by
-  return html`${born} · <b>${step === 'unborn' ? unborn() : dbAgeTx(age)}</b>`
 }
 
 /** The ground of a pillar that the year touches. */
 function hit(facts: readonly Fact[], at: number): string {
   const fact = facts.find(other => other.at === at)
   return fact ? `hit ${lookOf(fact)}` : ''
-}
-
-function rowHtml(
-  person: BoardPerson,
-  { year, gz, step }: YearFacts,
-  cls: string,
-  sign: string,
-  facts: readonly Fact[],
-): Markup {
-  const tags = step === 'unborn' ? [] : mergedTags(facts)
-  return html`${heard(year, gz, person)}<em class="${cls}">${sign}</em><span>${tags.length ? tags.map(({ look, text }) => tag(look, text)) : noTag()}</span>`
 }
 
 /** Moves the luck pillars until the year stands at the same place for everybody. Only those in sight can be reached. */

@@ -6,7 +6,7 @@ import { coloured, isPillar } from '../chart/pillar_markup.ts'
 import { diShi, type ShiShen, shiShen } from '../engine/elements.ts'
 import { type YearFacts, yearFacts } from '../engine/match/year_facts.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
-import { headHtml, heard, pillarHtml } from './band.ts'
+import { headHtml, pillarHtml } from './band.ts'
 import { layoutOf } from './page1.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
 import { DB } from './state.ts'
@@ -49,7 +49,7 @@ function dbBand2(person: BoardPerson, i: number, years: readonly number[]): Mark
     pillar => html`<span>${isPillar(pillar) ? coloured(pillar) : html`<i class="none">—</i>`}</span>`,
   )
   const about = html`<span class="wx dm1">${qnT('日主 ', 'Day ')}<b>${coloured(day)}</b></span><span class="wx np">${natal}</span>`
-  return html`<section class="db-band two k${'ABCDE'.charAt(i)}">${headHtml(person, i, about)}<div class="db-lr wx">${luckRow(facts)}</div><div class="db-cs">${facts.map(fact => cell(person, i, fact))}</div></section>`
+  return html`<section class="db-band two k${'ABCDE'.charAt(i)}" role="group" aria-labelledby="db-m${i}">${headHtml(person, i, about, `db-m${i}`)}<div class="db-lr wx">${luckRow(facts)}</div><div class="db-cs">${facts.map(fact => cell(person, i, fact))}</div></section>`
 }
 
 /** Years with the same luck pillar, or without one for the same reason, are one piece. */
@@ -89,7 +89,7 @@ function cell(person: BoardPerson, i: number, { year, gz, step, age, ofYear }: Y
   }${cellTags(ofYear)}`
   const content =
     step === 'unborn' ? html`<span>—</span>` : html`${step !== 'nob' && html`<small class="num">${age}</small>`}${gods}`
-  return html`<button class="${now && 'cur'}${on && ' on'}${step === 'unborn' && ' dim'}"${now && html` aria-current="true"`} data-tap="dbCellPop" data-i="${i}" data-year="${year}">${heard(year, gz, person)}${content}</button>`
+  return html`<button class="${now && 'cur'}${on && ' on'}${step === 'unborn' && ' dim'}"${now && html` aria-current="true"`} data-tap="dbCellPop" data-i="${i}" data-year="${year}"><span class="db-sr">${year} ${gz}</span>${content}</button>`
 }
 
 function dbLegend(): Markup {

@@ -18,6 +18,7 @@ let timer = 0
 export function dbTrayGone(): void {
   clearTimeout(timer)
   byId('db-tray')?.remove()
+  document.documentElement.classList.remove('qw-tray')
 }
 
 /** Shows how many there are; without `flash` only a button that is there already is kept up to date. */
@@ -41,6 +42,7 @@ export function dbTrayPill(flash = false): void {
     ? qnT('对比 · 1 位（再加一位）', 'Compare · 1 (add one more)')
     : qnT(`对比 · ${n} 位`, `Compare · ${n}`)
   setHtml(pill, html`${icon('duibi')}<span>${text}</span>${icon('go')}`)
+  document.documentElement.classList.add('qw-tray')
   if (!flash) return
   clearTimeout(timer)
   pill.classList.remove('out')
