@@ -1,5 +1,6 @@
 /** Who is on the board: choosing, casting, replacing, removing, another order. */
 import type { ChartRecord } from '../archive/record.ts'
+import { redrawRecords } from '../archive/redraw.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { html } from '../base/html.ts'
 import { local } from '../base/storage.ts'
@@ -233,6 +234,7 @@ export function dbAddRec(id: string): boolean {
       2200,
     )
     dbSaveNow(true)
+    redrawRecords()
   }
   return true
 }

@@ -1,6 +1,6 @@
 /** Moving the year: arrows that repeat while they are held, the rail, the wheel, and every year that can be tapped. */
 import { actions } from '../base/actions.ts'
-import { all, byId } from '../base/dom.ts'
+import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { wheelOpen } from '../chart/wheel/wheel.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
@@ -161,5 +161,3 @@ actions('tap', {
 export function stopRepeat(): void {
   clearInterval(repeat)
 }
-
-export const yearButtons = () => all('#db-yb [data-step]')
