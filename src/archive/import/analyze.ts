@@ -6,6 +6,7 @@ import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import {
   byValues,
+  byWords,
   headerAt,
   isHeaderRow,
   mapHeaders,
@@ -17,6 +18,7 @@ import {
 } from './headers.ts'
 import { peopleIn } from './people.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
+import { onePersonRows } from './row_people.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
@@ -83,6 +85,12 @@ export function* analyzing(
     }))
   }
 
+  // 女，1981年5月25日午时
+  const withGender = (fields: FieldSet) => {
+    const { gender, date = '' } = fields
+    return gender || !/[男女乾坤]/.test(date) ? fields : { ...fields, gender: lineFields(date, deps, fold).gender }
+  }
+
   let own = false
   let order: DateHints['order']
   let people: (() => FieldSet)[] = []
@@ -143,7 +151,7 @@ export function* analyzing(
       const sheet = fold(name).trim()
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
-      map(result, preset?.map(first) ?? byValues(mapHeaders(first, fold), filled, fold), override)
+      map(result, preset?.map(first) ?? byWords(first, byValues(mapHeaders(first, fold), filled, fold), filled, fold), override)
       const below = own ? filled : withoutMidnights(filled, result.mapping)
       const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
       order = /dd ?[/.-] ?mm/i.test(first.join())
@@ -151,7 +159,7 @@ export function* analyzing(
         : /mm ?[/.-] ?dd ?[/.-] ?yy/i.test(first.join())
           ? 'month'
           : orderOf(below.flatMap(row => dated.map(i => row[i])))
-      people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => read(row, result.mapping)))
+      people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => withGender(read(row, result.mapping))))
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
@@ -189,7 +197,7 @@ function tableOf(rows: readonly (readonly string[])[], fold: Fold): string[][] {
   const table = rows
     .map(row => Array.from(row.slice(0, MOST_COLUMNS), cell => textOf(cell).trim()))
     .filter(row => row.some(cell => cell && !/^:?-{2,}:?$/.test(cell)) && !isRemark(row))
-  return table.slice(headerAt(table, fold))
+  return onePersonRows(table.slice(headerAt(table, fold)), fold)
 }
 
 /** A table copied as text, from its headers on. */

@@ -54,12 +54,15 @@ export function headName(plain: string): string {
   return wordsIn(name).length ? name : ''
 }
 
-/** A message without the moment at which it was sent. */
-export function withoutStamp(line: Line, fold: Fold): Line {
+/** A message without the moment at which it was sent; one that goes on from the last also without its writer. */
+export function withoutStamp(line: Line, fold: Fold, last?: Line): Line {
   const match = BEFORE_MESSAGE.exec(line.plain)
   if (!match) return line
   const rest = line.plain.slice(match[0].length)
   const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
+  const writer = /^[^\s:\d]{1,20}:\s*/.exec(rest)?.[0]
+  if (!dates.length && match[0].includes('[') && writer && last?.plain.startsWith(writer))
+    return lineOf(line.text.slice(match[0].length + writer.length), fold)
   // the only date of a line is that of a birth
   if (!dates.length || (dates.length > 1 && !/[[:]\s*$|- $/.test(match[0]) && !match[0].includes('['))) return line
   const name = match[1] ?? match[4] ?? ''

@@ -1,5 +1,6 @@
 /** The forms in which people write dates, and what each of them may mean. */
 import { cnDigits, cnMonth, cnNum } from './numerals.ts'
+import { BRANCHES, STEMS } from './pillars.ts'
 
 /** What the whole source tells about its dates. */
 export interface DateHints {
@@ -19,11 +20,11 @@ export const CALENDAR =
   '[农阴旧老古夏]历|lunar(?: calendar)?|chinese calendar|[公阳新西国]历|西元|公元|solar|gregorian(?: calendar)?'
 const CN = '[〇零○一二三四五六七八九]'
 const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[一二三四五六七八九]?十${CN}?|${CN}{2}`
-const GAP = `(?:[\\s,、()的生人次是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年){0,8}`
+const GAP = `(?:[\\s,、()的生人次是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[${STEMS}][${BRANCHES}]年){0,8}`
 const MONTH_NUMBER = '正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\\d{1,2}'
 const DAY_NUMBER =
   '半|初(?:\\d{1,2}|[一二三四五六七八九十])|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]|\\d{1,2}'
-const LEAP = '(闰月?|润|后)?'
+const LEAP = '(闰月?|润|后|又)?'
 const MONTH_DAY = `${LEAP}\\s?(${MONTH_NUMBER})\\s?月份?的?\\s?(${DAY_NUMBER})(?![\\d点:])\\s?([日号]?)`
 const SEP = '\\s?[-/.]\\s?'
 const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
@@ -70,6 +71,8 @@ export function yearsOf(text: string, { republic, year = 2030 }: DateHints, era 
   const usual = number + (number <= year % 100 ? 2000 : 1900)
   return republic && number + 1911 <= year ? [usual, number + 1911] : [usual]
 }
+
+const yearPillar = (y: number) => STEMS.charAt((y + 6) % 10) + BRANCHES.charAt((y + 8) % 12)
 
 /** What a date in Chinese numbers says of its calendar. */
 function scriptOf(leap: string, m: string, d: string, sign: string): Found['script'] {
@@ -152,6 +155,16 @@ export const DATE_FORMS: readonly Form[] = [
       }
     },
   ],
+  // 戊辰年三月初一 comes again after sixty years, unless a number stands before it
+  [
+    new RegExp(`(^|[^\\d])(?:(\\d{4})年?[\\s,(]{0,2})?([${STEMS}][${BRANCHES}])年[\\s,)生的]{0,3}${MONTH_DAY}`, 'g'),
+    ([, , plain, pillar, leap = '', m = '', d = ''], { year = 2030 }) => {
+      const [month, day, isLunar] = [cnMonth(m), cnNum(d), { leap: !!leap, script: 'lunar' as const }]
+      if (plain) return one(plain, month, day, isLunar)
+      const years = Array.from({ length: 110 }, (_, i) => year - i).filter(y => yearPillar(y) === pillar)
+      return { ways: years.map((y): [number, number, number] => [y, month, day]), doubt: 'which', ...isLunar }
+    },
+  ],
   [
     /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?Z)?/g,
     ([, , y = '', m = '', d = '']) => one(y, m, d),
@@ -199,12 +212,12 @@ export const DATE_FORMS: readonly Form[] = [
 
 export const DAY_FORMS: readonly (readonly [
   RegExp,
-  (groups: string[]) => { m: number; d: number; leap: boolean; lunar?: boolean },
+  (groups: string[]) => { m: number; d: number; leap: boolean; script?: Found['script'] },
 ])[] = [
   [
     new RegExp(`(^|[^\\d])${MONTH_DAY}`, 'g'),
     ([, , leap = '', m = '', d = '', sign = '']) => ({
-      ...{ m: cnMonth(m), d: cnNum(d), leap: !!leap, lunar: scriptOf(leap, m, d, sign) === 'lunar' },
+      ...{ m: cnMonth(m), d: cnNum(d), leap: !!leap, script: scriptOf(leap, m, d, sign) },
     }),
   ],
   [
@@ -214,6 +227,10 @@ export const DAY_FORMS: readonly (readonly [
   [
     new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}(?![\\d:])`, 'gi'),
     ([, , m, d]) => ({ m: monthOf(m), d: Number(d), leap: false }),
+  ],
+  [
+    new RegExp(`(^|[^\\d:])(\\d{1,2})${ORDINAL}(?: of)? ${MONTH}(?![a-z])`, 'gi'),
+    ([, , d, m]) => ({ m: monthOf(m), d: Number(d), leap: false }),
   ],
   [
     /(^|\D)(\d{1,2})(?:st|nd|rd|th) month[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?/gi,

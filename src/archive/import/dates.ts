@@ -62,6 +62,9 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
   return halfWidth(fold(textOf(value))).replace(/[∶﹕]/g, ':')
 }
 
+/** What may stand between a day and its year. */
+const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
+
 const MAY_HOLD = /\d|年|月/
 
 /** All dates of a text that `plainText` has given. */
@@ -75,7 +78,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       return !!date && found.push({ ...date, from, to }) > 0
     })
   }
-  const days: (DayAt & { lunar?: boolean })[] = []
+  let days: (DayAt & { script?: Found['script'] })[] = []
   for (const [form, read] of DAY_FORMS) {
     rest = take(rest, form, (groups, from, to) => days.push({ ...read(groups), from, to, named: '' }) > 0)
   }
@@ -88,9 +91,19 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       // two people may share a birthday, each with a year of their own
       const span = years.length > 1 ? { from, to } : { from: Math.min(from, day.from), to: Math.max(to, day.to) }
       const ways = yearsOf(year, hints).map((y): [number, number, number] => [y, day.m, day.d])
-      found.push({ ways, leap: day.leap, ...(day.lunar && { script: 'lunar' as const }), ...span })
+      found.push({ ways, leap: day.leap, script: day.script, ...span })
     }
     if (years.length) days.pop()
+  } else if (days.length) {
+    // in 1952 on 9 December, and dates of others beside it
+    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => {
+      const own = days.find(one => IN_YEAR.test(text.slice(Math.min(to, one.to), Math.max(from, one.from))))
+      if (!own) return false
+      days = days.filter(one => one !== own)
+      const ways = yearsOf(year, hints).map((y): [number, number, number] => [y, own.m, own.d])
+      const span = { from: Math.min(from, own.from), to: Math.max(to, own.to) }
+      return found.push({ ways, leap: own.leap, script: own.script, ...span }) > 0
+    })
   }
   found.sort((a, b) => a.from - b.from)
   const isLeap = found.length === 1 && LEAP_MARK.test(rest)

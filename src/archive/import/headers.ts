@@ -135,6 +135,24 @@ export function byValues(
   })
 }
 
+/** Notes of a practice: 日期 says when somebody came, and the birth stands among the words of another column. */
+export function byWords(
+  headers: readonly string[],
+  columns: readonly Column[],
+  rows: readonly (readonly (string | undefined)[])[],
+  fold: Fold,
+): Column[] {
+  const isMere = (i: number) => /^(?:date|time)$/.test(columns[i]!) && !OF_BIRTH.test(normKey(headers[i], fold))
+  if (columns.some((field, i) => !isMere(i) && /date$|^(?:y|pillars|py)$/.test(field))) return [...columns]
+  const tells = (i: number) => {
+    const cells = rows.slice(0, SEEN).flatMap(row => row[i]?.trim() || [])
+    const births = cells.filter(cell => /[男女乾坤点时:]/.test(fold(cell)) && datesIn(plainText(cell, fold)).dates.length)
+    return births.length * 2 > cells.length
+  }
+  const at = columns.findIndex((field, i) => (!field || field === 'notes') && tells(i))
+  return at < 0 ? [...columns] : columns.map((field, i) => (i === at ? 'date' : isMere(i) ? '' : field))
+}
+
 const KEY_FIELDS: ReadonlySet<Column> = new Set<Column>(['name', 'date', 'sdate', 'ldate', 'y', 'pillars', 'py'])
 
 /** How many columns of a row are known by their headers, and whether one of them tells who or when. */

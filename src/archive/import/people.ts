@@ -7,6 +7,7 @@ import { parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
+import { timesIn } from './times.ts'
 import type { Mark } from './who.ts'
 
 export interface PersonText {
@@ -18,6 +19,9 @@ export interface PersonText {
 /** A line about the calendar of others: 以上都是农历. */
 const ABOUT_ALL =
   /以[上下]|[上下]面|都|均|全部?|所有|这个|生日|日期|出生|注|[是为的按用算(),.:\s]|all|dates?|are|is|in|the|above|below/gi
+
+/** Between the days of a chat: —— 2024年2月10日 —— */
+const DIVIDER = /^[-—–=~*·•\s]{2,}(?:\d{4}[-/.年])?\d{1,2}[-/.月]\d{1,2}日?(?:\s*(?:星期|周).)?(?:\s*\d{1,2}:\d\d)?[-—–=~*·•\s]{2,}$/
 
 /** A longer line is no list of people. */
 const LONGEST = 20_000
@@ -45,14 +49,19 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   let writer = ''
   const end = () => {
     const found = peopleOf(block, deps, fold)
+    const all = found.length > 1 ? CALENDAR_OF_ALL.exec(block.map(({ plain }) => plain).join('\n')) : null
     const [first] = found
     if (writer && first && !nameOf(first, deps, fold)) found[0] = `${writer} ${first}`
-    for (const person of found) people.push({ text: person, ...(cal && { cal }) })
+    for (const person of found) people.push({ text: person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
     block = []
     writer = ''
   }
   for (const line of lines) {
     if (line.text.startsWith('#')) continue
+    if (DIVIDER.test(line.plain)) {
+      end()
+      continue
+    }
     const said = calendarOfAll(line.plain)
     if (said) {
       const above = block.length > 0 || people.length > 0
@@ -71,7 +80,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
         end()
         yield { done: people.length, all: lines.length * 4 }
       }
-      block.push(withoutStamp(line, fold))
+      block.push(withoutStamp(line, fold, last))
     }
   }
   end()
@@ -79,12 +88,19 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   return born.length ? people.filter(person => born.includes(person) || isSomebody(person.text, deps, fold)) : people
 }
 
+/** The same at the end of the persons' own line: …，都是阴历. */
+const CALENDAR_OF_ALL = new RegExp(
+  `(?:都|均|全|以上)(?:部|是|为|按|用|的|报|算|生日){0,4}(?:${LUNAR.source}|${SOLAR.source})|(?:all|both)(?: dates)?(?: are)?(?: in)?(?: the)? (?:lunar|solar)`,
+  'i',
+)
+const nameOfCalendar = (text: string) => (LUNAR.test(text) ? '农历' : '公历')
+
 function calendarOfAll(plain: string): PersonText['cal'] {
   if (plain.length > 24 || /\d/.test(plain) || !(LUNAR.test(plain) || SOLAR.test(plain))) return undefined
   const words = new RegExp(`${LUNAR.source}|${SOLAR.source}`, 'gi')
   if (plain.replace(words, '').replace(ABOUT_ALL, '').trim() || (LUNAR.test(plain) && SOLAR.test(plain)))
     return undefined
-  return LUNAR.test(plain) ? '农历' : '公历'
+  return nameOfCalendar(plain)
 }
 
 /** The births of all lines, or one that goes on from line to line, by their places in the whole. */
@@ -117,8 +133,36 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[
   const isTitle =
     births.length > 1 && !!cuts[1] && isNote(births[0]!, births[1]!, plain) && isBare(plain.slice(0, cuts[1]))
   return cuts.flatMap((cut, i) =>
-    isTitle && i === 0 ? [] : withoutOthers(text.slice(cut, cuts[i + 1]).trim(), deps, fold),
+    isTitle && i === 0
+      ? []
+      : withoutOthers(text.slice(cut, cuts[i + 1]).trim(), deps, fold).flatMap(person => bornTogether(person, deps, fold)),
   )
+}
+
+const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|twins?|triplets|both/i
+const IS_WORD = /说|记得|讲|告诉/
+
+/** Brothers and sisters of one day, each with a time: every one of them gets the date. */
+function bornTogether(text: string, deps: ImportDeps, fold: Fold): string[] {
+  const plain = plainText(text, fold)
+  const { dates, rest } = datesIn(plain)
+  const times = dates.length === 1 ? timesIn(rest).times : []
+  if (times.length < 2) return [text]
+  const { marks } = whoIn(plain, deps)
+  const heads = times.map(({ from }, i) => {
+    const own = marks.filter(mark => mark.from >= (times[i - 1]?.to ?? 0) && mark.from < from && !TOGETHER.test(mark.text))
+    return own.find(({ kind }) => kind !== 'gender') ?? own[0]
+  })
+  const isEach = heads.every((head, i) => head && !IS_WORD.test(plain.slice(head.from, times[i]!.from)))
+  const areNamed = heads.every(head => head?.kind === 'name')
+  if (!isEach || !(TOGETHER.test(plain) || areNamed)) return [text]
+  const [{ from, to }] = dates as [DateAt]
+  const date = text.slice(from, to)
+  return heads.map((head, i) => {
+    const [start, end] = [head!.from, heads[i + 1]?.from ?? text.length]
+    const own = text.slice(start, end)
+    return from >= start && from < end ? own : `${date} ${own}`
+  })
 }
 
 /** Whether a text is a date and nothing else. */

@@ -25,7 +25,7 @@ const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][]
     h => (h > 12 ? [h, h - 12] : [h]),
   ],
   ['大?中午|正午|晌午|晏昼', h => (h < 6 ? [h + 12] : [h])],
-  ['下[午昼]|午后|后晌|傍晚|黄昏|下晚|傍黑|in the afternoon|p\\.?\\s?m(?![a-z])\\.?', h => (h < 12 ? [h + 12] : [h])],
+  ['下[午昼]|午后|后晌|傍晚|黄昏|下晚|傍黑|天?擦黑|麻麻黑|in the afternoon|p\\.?\\s?m(?![a-z])\\.?', h => (h < 12 ? [h + 12] : [h])],
   [
     '晚上|晚间|[当夜]晚|晚[餐饭](?:时间)?|天(?:刚)?黑|入夜|in the evening',
     h => (h === 12 || h === 0 || h === 24 ? 'turn' : h > 4 && h < 12 ? [h + 12] : [h]),
@@ -46,7 +46,8 @@ const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])\\s?)?`
 const BACK = `(?:\\s?[(,]?\\s?(${PART})(?!\\s?(?:${NUMBER})\\s?[点时:]))?`
 const UNIT = '(?!\\s?\\d?\\s?(?:斤|两|公斤|千克|kg|米|cm|度|岁|元|块|%))'
 
-function clock(h: number, mi: number, part = ''): Time[] {
+/** The times that an hour and a minute may mean in a part of the day. */
+export function clock(h: number, mi: number, part = ''): Time[] {
   const word = SHORT[part] ?? part
   if (mi > 59 || h > 24) return []
   const hours = word ? KINDS.find(({ test }) => test.test(word))?.hours(h) : h === 24 ? 'turn' : [h]

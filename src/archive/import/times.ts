@@ -3,7 +3,7 @@ import { datesIn, plainText } from './dates.ts'
 import { BRANCHES } from './pillars.ts'
 import { TAKEN, take } from './taking.ts'
 import { type Fold, t2s } from './texts.ts'
-import { between, doubleHour, PART, TIME_FORMS, type Time } from './time_forms.ts'
+import { between, clock, doubleHour, PART, TIME_FORMS, type Time } from './time_forms.ts'
 
 export type TimeReading = (Time & { /** Other ways to read it. */ also?: Time[] }) | { unknown: true } | { bad: true }
 
@@ -55,8 +55,20 @@ export function timesIn(text: string): Times {
     })
   }
   times.sort((a, b) => a.from - b.from)
+  // 天擦黑的时候生的，六点过: the part of the day stands apart
+  const loose = times.filter(time => time.loose)
+  const part = loose.length === 1 && times.length === 1 ? PART_APART.exec(rest)?.[0] : undefined
+  if (part) {
+    const [time] = loose as [TimeAt]
+    const [first] = time.times
+    const others = first ? clock(first.h, first.mi, part) : []
+    time.times = [...others, ...time.times].filter((one, i, all) => all.findIndex(same => isSame(one, same)) === i)
+  }
   return { times, unknown, rest }
 }
+
+/** A part of the day without a number; "am" is also a word. */
+const PART_APART = new RegExp(PART.replace(/\|[ap]\\.[^|]*/g, ''))
 
 const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
 
@@ -84,7 +96,7 @@ export function together(a: TimeAt, b: TimeAt): TimeAt {
 }
 
 /** What may stand between two times that belong together. */
-const BESIDE = /^(?:[\s,、()/]|或者?|还是|也就是|即|大概|大约|约|左右|多|钟|生|出生|or){0,4}$/
+const BESIDE = /^(?:[\s,、()/]|或者?|还是|[也不]?就是|要么|即|大概|大约|约|左右|多|钟|生|出生|or){0,4}$/
 
 /** The times of a text in groups that say one thing. */
 export function grouped(times: readonly TimeAt[], text: string): TimeAt[] {

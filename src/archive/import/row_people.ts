@@ -1,0 +1,60 @@
+/** Tables with several people in each row, such as a couple: every one of them gets a row of their own. */
+import { type Column, SYN } from './fields.ts'
+import { fieldOf, normKey } from './headers.ts'
+import type { Fold } from './texts.ts'
+import { familyGender } from './who.ts'
+
+interface Head {
+  /** Whose column it is: 男方, 孩子, 2; empty when it is said of all. */
+  who: string
+  /** The header without the person. */
+  header: string
+}
+
+const PERSON =
+  /^(男方?|女方?|丈夫|妻子|夫|妻|老公|老婆|先生|太太|新郎|新娘|父亲?|母亲?|爸爸?|妈妈?|儿子|女儿|孩子|宝宝|本人|对方|配偶|伴侣|客户|甲方?|乙方?|(?:groom|bride|husband|wife|father|mother|partner|child|his|her)(?:'?s)?)[\s的_-]*(.+)$/i
+const NUMBERED = /^(.{2,}?)[\s_-]*([\dab甲乙一二三])$/i
+
+const DATES: ReadonlySet<Column> = new Set<Column>(['date', 'sdate', 'ldate', 'y'])
+
+function headsOf(headers: readonly string[], fold: Fold): Head[] {
+  const seen = new Map<string, number>()
+  return headers.map(header => {
+    const key = normKey(header, fold)
+    const [, person = '', rest = ''] = PERSON.exec(key) ?? []
+    if (rest && isKnown(rest, fold)) return { who: person, header: rest }
+    const [, front = '', number = ''] = NUMBERED.exec(key) ?? []
+    if (front && isKnown(front, fold)) return { who: number, header: front }
+    // 姓名, 生日, 姓名, 生日
+    const times = (seen.get(key) ?? 0) + 1
+    seen.set(key, times)
+    return { who: key && isKnown(key, fold) ? `#${times}` : '', header }
+  })
+}
+
+const isKnown = (header: string, fold: Fold) => !['', 'skip'].includes(fieldOf(header, fold))
+
+/** The same table with one person in each row; as it was when it has no dates for more than one. */
+export function onePersonRows(table: string[][], fold: Fold): string[][] {
+  const [top = [], ...rows] = table
+  const heads = headsOf(top, fold)
+  const people = Array.from(new Set(heads.filter(({ header }) => DATES.has(fieldOf(header, fold))).map(({ who }) => who)))
+  if (people.length < 2 || people.includes('')) return table
+  const names = people.map(who => heads.find(head => head.who === who && fieldOf(head.header, fold) === 'name'))
+  // 生日 and 公历生日 of one person
+  if (people.some(who => who.startsWith('#')) && !names.every(Boolean)) return table
+  const shared = heads.flatMap(({ who }, i) => (people.includes(who) ? [] : i))
+  const columns = Array.from(
+    new Set(heads.filter(({ who }) => people.includes(who)).map(({ header }) => fieldOf(header, fold))),
+  )
+  const gender = columns.includes('gender') ? [] : [SYN.gender[0]!]
+  const headers = columns.map(field => heads.find(({ header, who }) => people.includes(who) && fieldOf(header, fold) === field)!.header)
+  const below = rows.flatMap(row =>
+    people.flatMap(who => {
+      const own = columns.map(field => row[heads.findIndex(head => head.who === who && fieldOf(head.header, fold) === field)] ?? '')
+      if (!own.some(Boolean)) return []
+      return [[...own, ...gender.map(() => familyGender(who)), ...shared.map(i => row[i] ?? '')]]
+    }),
+  )
+  return [[...headers, ...gender, ...shared.map(i => top[i]!)], ...below]
+}
