@@ -197,7 +197,16 @@ function tableOf(rows: readonly (readonly string[])[], fold: Fold): string[][] {
   const table = rows
     .map(row => Array.from(row.slice(0, MOST_COLUMNS), cell => textOf(cell).trim()))
     .filter(row => row.some(cell => cell && !/^:?-{2,}:?$/.test(cell)) && !isRemark(row))
-  return onePersonRows(table.slice(headerAt(table, fold)), fold)
+  return onePersonRows(upright(table, fold), fold)
+}
+
+/** The rows from the headers on; a form with its labels in the first column is turned. */
+function upright(table: string[][], fold: Fold): string[][] {
+  const [labels, top] = [table.map(row => row[0]!), table[0] ?? []]
+  const known = (cells: readonly string[]) => mapScore(mapHeaders(cells, fold)).count
+  const isForm = table.length > 1 && isHeaderRow(labels, fold) && known(labels) > Math.max(1, known(top))
+  if (!isForm || table.some(row => row.length !== top.length)) return table.slice(headerAt(table, fold))
+  return top.map((_, i) => table.map(row => row[i]!))
 }
 
 /** A table copied as text, from its headers on. */

@@ -40,7 +40,7 @@ function weigh({ from, to, weak }: DateAt, text: string): number {
   // 搬家 张三 1990-5-6: the word before a name is not said of the date
   const said = /\S*\s*\S*\s*$/.exec(front)![0].replace(/\S*[男女]\s*$/, '')
   if (OF_ELSE.test(said) && !/出生|真实|实际/.test(front)) return -3
-  if (ELSE_THEN.test(behind)) return -3
+  if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}[那当]天/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
 }
 
@@ -51,6 +51,9 @@ const MOST_DATES = 4
 export const isBirth = (date: DateAt, text: string) => weigh(date, text) >= 0
 
 const isSame = (a: Day, b: Day) => a.y === b.y && a.m === b.m && a.d === b.d && a.lunar === b.lunar && a.leap === b.leap
+
+/** What stands between two dates or days of which one is right. */
+const OR = /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为]{0,3}$/i
 
 /** Whether two days are the same one; undefined when that cannot be told. */
 function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined {
@@ -63,6 +66,10 @@ function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined 
 /** The date of birth, with all readings that the text leaves open. */
 function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: string, context: BirthContext) {
   const weighed = dates.map(date => ({ date, weight: weigh(date, text) }))
+  weighed.forEach((one, i) => {
+    const last = weighed[i - 1]
+    if (last && OR.test(text.slice(last.date.to, one.date.from))) one.weight = last.weight
+  })
   const most = Math.max(...weighed.map(({ weight }) => weight))
   if (most < 0 && !weighed.some(({ date }) => date.weak)) return undefined
   const mine = weighed.filter(({ weight }) => weight === most).map(({ date }) => date)
@@ -80,8 +87,15 @@ function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: strin
   }
   for (const day of days) {
     const [first] = result.days
-    if (!first || result.days.length > 1 || !day.named || (day.named === 'lunar') === first.lunar) continue
+    if (!first || result.days.length > 1) continue
     const { m, d, leap } = day
+    if (!day.named || (day.named === 'lunar') === first.lunar) {
+      // 5月1日的前一天，也就是4月30日
+      const between = text.slice(result.to, day.from)
+      if (OR.test(between) && !(first.m === m && first.d === d))
+        result = { ...result, days: [first, { ...first, m, d, leap }], doubt: 'which' }
+      continue
+    }
     const inYear = (y: number, isLeap = leap): Day => ({ y, m, d, leap: isLeap, lunar: !first.lunar })
     const years = first.lunar ? [first.y, first.y + 1] : [first.y, first.y - 1]
     // many leave out that it was the leap month
@@ -101,18 +115,18 @@ export function isNote(first: DateAt, next: DateAt, text: string): boolean {
 function birthTime(groups: readonly TimeAt[], { from, to }: { from: number; to: number }, text: string) {
   let best: TimeAt | undefined
   let least = Number.POSITIVE_INFINITY
-  const behind: TimeAt[] = []
+  const [ahead, behind]: [TimeAt[], TimeAt[]] = [[], []]
   for (const time of groups) {
     const front = before(text, time.from)
     if (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) continue
-    if (time.from >= to) behind.push(time)
+    ;(time.from >= to ? behind : ahead).push(time)
     const away = time.from >= to ? time.from - to : (from - time.to) * 2 + 30
     if (away >= least) continue
     least = away
     best = time
   }
   // 早上8点，不对，是晚上8点
-  const others = behind.filter(time => best && time !== best && time.times.length)
+  const others = (behind.length ? behind : ahead).filter(time => best && time !== best && time.times.length)
   return best && others.length ? others.reduce(together, best) : best
 }
 

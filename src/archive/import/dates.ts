@@ -65,6 +65,9 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
 /** What may stand between a day and its year. */
 const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
 
+/** 他1月10日，我1月20日，都是1990年的 */
+export const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
+
 const MAY_HOLD = /\d|年|月/
 
 /** All dates of a text that `plainText` has given. */
@@ -104,6 +107,12 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       const span = { from: Math.min(from, own.from), to: Math.max(to, own.to) }
       return found.push({ ways, leap: own.leap, script: own.script, ...span }) > 0
     })
+    const [, year] = found.length ? [] : (ALL_IN_YEAR.exec(text) ?? [])
+    if (year) {
+      const [y = 0] = yearsOf(year, hints)
+      for (const { m, d, leap, script, from, to } of days) found.push({ ways: [[y, m, d]], leap, script, from, to })
+      days = []
+    }
   }
   found.sort((a, b) => a.from - b.from)
   const isLeap = found.length === 1 && LEAP_MARK.test(rest)

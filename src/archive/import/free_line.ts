@@ -1,4 +1,5 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
+import { isBirth } from './birth.ts'
 import { datesIn, plainText } from './dates.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import { relSplit } from './record.ts'
@@ -21,7 +22,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const fields: FieldSet = { ...(dates.length && { date: text }), ...(pillars && { pillars: text }) }
   const { rest: untimed } = timesIn(pillars ? undated.replace(PILLAR, taken) : undated)
   const { marks, rest } = marksIn(untimed)
-  const gender = genderAt(marks, dates[0]?.to ?? plain.length)
+  const gender = genderAt(marks, (dates.find(date => isBirth(date, plain)) ?? dates[0])?.to ?? plain.length)
   if (gender) fields.gender = gender
   if (/夏令时/.test(plain)) fields.dst = '是'
   // folding keeps the places of the characters, so that a name can be taken as it was written
@@ -72,10 +73,10 @@ function sorted(words: readonly Word[], deps: ImportDeps): FieldSet {
   }
   const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
   // 闺蜜 王思雨
-  const first = names.find(({ text }) => isLatin(text) || hasSurname(text)) ?? names[0]
+  const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]
   if (first) {
     // Latin names have several words
-    const isPart = ({ text, run }: Word) => isLatin(text) && run === first.run
+    const isPart = ({ text, run }: Word) => isLatin(text) && run === first.run && isCapital(text) === isCapital(first.text)
     fields.name = isLatin(first.text)
       ? names
           .filter(isPart)
@@ -87,6 +88,7 @@ function sorted(words: readonly Word[], deps: ImportDeps): FieldSet {
 }
 
 const isName = ({ text }: Word) => CHINESE_NAME.test(text) || LATIN_WORD.test(text)
+const isCapital = (word: string) => /^\p{Lu}/u.test(word)
 const isLatin = (word = '') => /^\p{Script=Latin}/u.test(word)
 
 /** New York is one word here, as are other Latin names of places. */

@@ -2,7 +2,7 @@
 import { datesIn, plainText } from './dates.ts'
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'
 import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
-import { isPartOfDay } from './times.ts'
+import { isPartOfDay } from './time_forms.ts'
 import { CHINESE_NAME, hasSurname } from './who.ts'
 import { parseCal } from './words.ts'
 

@@ -1,14 +1,14 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
 import { isBirth, isNote } from './birth.ts'
 import { headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
-import { type DateAt, datesIn, plainText } from './dates.ts'
+import { ALL_IN_YEAR, type DateAt, datesIn, plainText } from './dates.ts'
 import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
 import { parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
 import { timesIn } from './times.ts'
-import type { Mark } from './who.ts'
+import { type Mark, marksIn } from './who.ts'
 
 export interface PersonText {
   text: string
@@ -90,7 +90,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
 
 /** The same at the end of the persons' own line: …，都是阴历. */
 const CALENDAR_OF_ALL = new RegExp(
-  `(?:都|均|全|以上)(?:部|是|为|按|用|的|报|算|生日){0,4}(?:${LUNAR.source}|${SOLAR.source})|(?:all|both)(?: dates)?(?: are)?(?: in)?(?: the)? (?:lunar|solar)`,
+  `^[^\\d,:]{0,8}(?:${LUNAR.source}|${SOLAR.source})(?:生日|日期)?\\s?:|(?:都|均|全|以上)(?:部|是|为|按|用|的|报|算|生日){0,4}(?:${LUNAR.source}|${SOLAR.source})|(?:all|both)(?: dates)?(?: are)?(?: in)?(?: the)? (?:lunar|solar)`,
   'i',
 )
 const nameOfCalendar = (text: string) => (LUNAR.test(text) ? '农历' : '公历')
@@ -132,14 +132,33 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[
   // a line above that only says when the list was written
   const isTitle =
     births.length > 1 && !!cuts[1] && isNote(births[0]!, births[1]!, plain) && isBare(plain.slice(0, cuts[1]))
-  return cuts.flatMap((cut, i) =>
-    isTitle && i === 0
-      ? []
-      : withoutOthers(text.slice(cut, cuts[i + 1]).trim(), deps, fold).flatMap(person => bornTogether(person, deps, fold)),
+  const [, year] = cuts.length > 1 ? (ALL_IN_YEAR.exec(plain) ?? []) : []
+  const own = (from: number, to?: number) => {
+    const words = text.slice(from, to).trim()
+    return year && !tells(words, fold) ? `${words} ${year}年` : words
+  }
+  const parts = cuts.map((cut, i) => own(cut, cuts[i + 1]))
+  return sayingWhoIAm(isTitle ? parts.slice(1) : parts).flatMap(part =>
+    withoutOthers(part, deps, fold).flatMap(person => bornTogether(person, deps, fold)),
   )
 }
 
-const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|twins?|triplets|both/i
+const I_AM = /[,，。;；\s](?:我|本人)是?个?[男女](?:的|生|性|士|孩子?|人|命)?(?=$|[,，。;；\s])/
+const isOfMe = (part: string) => {
+  const { marks } = marksIn(part.slice(0, Math.max(0, part.search(/\d/))))
+  return /^(?:我|本人)$/.test(marks.filter(({ kind }) => kind === 'role' || kind === 'pronoun').pop()?.text ?? '')
+}
+
+/** 我1990年…，对象1992年…，我是女的: the last words are about the first of them. */
+function sayingWhoIAm(parts: readonly string[]): string[] {
+  const mine = parts.findIndex(isOfMe)
+  const at = parts.findIndex((part, i) => i !== mine && I_AM.test(part))
+  if (mine < 0 || at < 0) return [...parts]
+  const [words] = I_AM.exec(parts[at]!)!
+  return parts.map((part, i) => (i === at ? part.replace(words, '') : i === mine ? `${part} ${words.slice(1)}` : part))
+}
+
+const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|同[年月日]同|同一?天|同一日|twins?|triplets|both/i
 const IS_WORD = /说|记得|讲|告诉/
 
 /** Brothers and sisters of one day, each with a time: every one of them gets the date. */
@@ -151,7 +170,7 @@ function bornTogether(text: string, deps: ImportDeps, fold: Fold): string[] {
   const { marks } = whoIn(plain, deps)
   const heads = times.map(({ from }, i) => {
     const own = marks.filter(mark => mark.from >= (times[i - 1]?.to ?? 0) && mark.from < from && !TOGETHER.test(mark.text))
-    return own.find(({ kind }) => kind !== 'gender') ?? own[0]
+    return own.filter(({ kind }) => kind !== 'gender').pop() ?? own[0]
   })
   const isEach = heads.every((head, i) => head && !IS_WORD.test(plain.slice(head.from, times[i]!.from)))
   const areNamed = heads.every(head => head?.kind === 'name')
@@ -197,12 +216,16 @@ function cutBetween(a: DateAt, b: DateAt, start: number, end: number, marks: rea
     if (head) return Math.max(a.to, text.lastIndexOf('\n', head.from))
     return a.named && b.named && a.named !== b.named ? 0 : from
   }
+  // 两个孩子，1999年12月1日和2003年4月5日
+  if (/^\s?生?的?\s?(?:和|与|跟|及|&|and)\s?$/.test(between)) return b.from
   const sign = Math.max(...[';', '。', '&', '|', '、', '. ', '!', '?'].map(one => between.lastIndexOf(one)))
   if (sign >= 0 && (within(a.to + sign, b.from).length || (behind.length && !front.length))) return a.to + sign + 1
   if (front.length) {
     const had = front.some(({ kind }) => kind === 'gender')
+    const subject = front.filter(({ kind }) => kind !== 'gender' && kind !== 'name').pop()
     const next =
-      middle.find(({ kind }) => kind === 'role' || kind === 'pronoun') ??
+      // 我是女生 goes on about the one who said 我 before
+      middle.find(({ kind, text: word }) => kind === 'role' || (kind === 'pronoun' && word !== subject?.text)) ??
       middle.find(({ kind }) => kind !== 'gender' || had)
     return next && !isSelf(next, text) ? next.from : 0
   }

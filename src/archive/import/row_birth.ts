@@ -6,7 +6,8 @@ import { type DateAt, type Day, datesIn, plainText } from './dates.ts'
 import type { Field } from './fields.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import { attempt, type Fold, halfWidth } from './texts.ts'
-import { isPartOfDay, parseTime, type TimeReading } from './times.ts'
+import { isPartOfDay } from './time_forms.ts'
+import { parseTime, type TimeReading } from './times.ts'
 import { type Calendar, monthLength, parseCal, parseFlag } from './words.ts'
 
 /** The year of the import; an import without a time is one of these years. */

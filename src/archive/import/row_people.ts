@@ -1,10 +1,12 @@
 /** Tables with several people in each row, such as a couple: every one of them gets a row of their own. */
+import { datesIn, plainText } from './dates.ts'
 import { type Column, SYN } from './fields.ts'
 import { fieldOf, normKey } from './headers.ts'
 import type { Fold } from './texts.ts'
 import { familyGender } from './who.ts'
 
 interface Head {
+  gender?: string
   /** Whose column it is: 男方, 孩子, 2; empty when it is said of all. */
   who: string
   /** The header without the person. */
@@ -17,10 +19,18 @@ const NUMBERED = /^(.{2,}?)[\s_-]*([\dab甲乙一二三])$/i
 
 const DATES: ReadonlySet<Column> = new Set<Column>(['date', 'sdate', 'ldate', 'y'])
 
-function headsOf(headers: readonly string[], fold: Fold): Head[] {
+function headsOf(headers: readonly string[], first: readonly string[], fold: Fold): Head[] {
   const seen = new Map<string, number>()
-  return headers.map(header => {
-    const key = normKey(header, fold)
+  const keys = headers.map(header => normKey(header, fold))
+  // 男方, 生日, 女方, 生日: their names stand below; 丈夫, 妻子: their dates
+  const alone = keys.filter(key => isPerson(key, fold))
+  const repeats = keys.some((key, i) => key && isKnown(key, fold) && keys.indexOf(key) < i)
+  return keys.map((key, i) => {
+    const header = headers[i]!
+    if (alone.length > 1 && isPerson(key, fold)) {
+      const field = datesIn(plainText(first[i], fold)).dates.length ? 'date' : 'name'
+      return { who: repeats ? `#${alone.indexOf(key) + 1}` : key, header: SYN[field][0]!, gender: familyGender(key) }
+    }
     const [, person = '', rest = ''] = PERSON.exec(key) ?? []
     if (rest && isKnown(rest, fold)) return { who: person, header: rest }
     const [, front = '', number = ''] = NUMBERED.exec(key) ?? []
@@ -32,12 +42,13 @@ function headsOf(headers: readonly string[], fold: Fold): Head[] {
   })
 }
 
+const isPerson = (key: string, fold: Fold) => !isKnown(key, fold) && !!familyGender(key)
 const isKnown = (header: string, fold: Fold) => !['', 'skip'].includes(fieldOf(header, fold))
 
 /** The same table with one person in each row; as it was when it has no dates for more than one. */
 export function onePersonRows(table: string[][], fold: Fold): string[][] {
   const [top = [], ...rows] = table
-  const heads = headsOf(top, fold)
+  const heads = headsOf(top, rows[0] ?? [], fold)
   const people = Array.from(new Set(heads.filter(({ header }) => DATES.has(fieldOf(header, fold))).map(({ who }) => who)))
   if (people.length < 2 || people.includes('')) return table
   const names = people.map(who => heads.find(head => head.who === who && fieldOf(head.header, fold) === 'name'))
@@ -53,7 +64,7 @@ export function onePersonRows(table: string[][], fold: Fold): string[][] {
     people.flatMap(who => {
       const own = columns.map(field => row[heads.findIndex(head => head.who === who && fieldOf(head.header, fold) === field)] ?? '')
       if (!own.some(Boolean)) return []
-      return [[...own, ...gender.map(() => familyGender(who)), ...shared.map(i => row[i] ?? '')]]
+      return [[...own, ...gender.map(() => heads.find(head => head.who === who && head.gender)?.gender ?? familyGender(who)), ...shared.map(i => row[i] ?? '')]]
     }),
   )
   return [[...headers, ...gender, ...shared.map(i => top[i]!)], ...below]

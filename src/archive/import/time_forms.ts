@@ -32,6 +32,11 @@ const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][]
   ],
 ]
 export const PART = PARTS.map(([words]) => words).join('|')
+const PART_ALONE = new RegExp(`^(?:${PART}|[早晚]|[ap]m)$`, 'i')
+
+/** Whether a cell holds nothing but a part of the day. */
+export const isPartOfDay = (text: string) => PART_ALONE.test(text.trim())
+
 /** Before a number am is a word, and not the end of Adam. */
 const PART_BEFORE = PART.replace(/[ap]\\.\?/g, word => `\\b${word}`)
 const KINDS = PARTS.map(([words, hours]) => ({ test: new RegExp(`^(?:${words})$`, 'i'), hours }))
@@ -131,7 +136,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\\d.:一二两三四五六七八九十])${FRONT}(${NUMBER})\\s?(?:点钟?|时(?!辰))(?:\\s?差\\s?(${NUMBER})\\s?分|[零〇过]?\\s?(${NUMBER})\\s?分|[零〇过]?(\\d{2}|\\d(?!\\d)|${CN}{1,3})(?!刻|个字)|(半)|([一两二三])刻|([一二三四五六七八九十\\d]{1,2})个字)?${UNIT}${BACK}`,
+      `(^|[^\\d.:一二两三四五六七八九十])${FRONT}(${NUMBER})\\s?(?:点钟?|时(?!辰))(?:\\s?差\\s?(${NUMBER})\\s?分|[零〇过]?\\s?(${NUMBER})\\s?分|(?:\\s(?=\\d\\d|${CN}{2}))?[零〇过]?(\\d{2}|\\d(?!\\d)|${CN}{1,3})(?!刻|个字)|(半)|([一两二三])刻|([一二三四五六七八九十\\d]{1,2})个字)?${UNIT}${BACK}`,
       'gi',
     ),
     ([, , part, short, hour, less, minutes, more, half, quarter, fives, behind]) => {

@@ -116,11 +116,6 @@ export function readingOf({ times: [first, ...also] }: TimeAt): TimeReading {
 }
 
 const ALL_UNKNOWN = new RegExp(`${UNKNOWN}|^[?\\s]+$`, 'i')
-const PART_ALONE = new RegExp(`^(?:${PART}|[早晚]|[ap]m)$`, 'i')
-
-/** Whether a cell holds nothing but a part of the day. */
-export const isPartOfDay = (text: string) => PART_ALONE.test(text.trim())
-
 /** The time that a cell holds; undefined when it holds none. */
 export function parseTime(value: unknown, fold: Fold = t2s): TimeReading | undefined {
   const text = plainText(value, fold).trim()

@@ -1,6 +1,7 @@
 /** Who a text is about: words for family and gender, and what may be a name. */
 import { TAKEN, take } from './taking.ts'
 import { t2s } from './texts.ts'
+import { isPartOfDay } from './time_forms.ts'
 
 export interface Mark {
   from: number
@@ -12,9 +13,9 @@ export interface Mark {
 }
 
 const WOMEN =
-  '信女|前妻|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹]|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你][妈娘]|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她][姐妹姨姑婶嫂]|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|bride|wifey|mrs|ms|miss'
+  '信女|前妻|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹]|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你][妈娘]|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她][姐妹姨姑婶嫂]|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|bride|wifey|fiancee|mrs|ms|miss'
 const MEN =
-  '信士|前夫|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你][爸爹]|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她][哥弟舅叔伯]|姐夫|妹夫|外孙女婿|孙女婿|女婿|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|groom|hubby|mr'
+  '信士|前夫|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你][爸爹]|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她][哥弟舅叔伯]|姐夫|妹夫|外孙女婿|孙女婿|女婿|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|groom|hubby|fiance|mr'
 const ROLES = `${WOMEN}|${MEN}`.split('|').sort((a, b) => b.length - a.length)
 const isEnglish = (word: string) => /^[a-z]+$/.test(word)
 const ROLE = new RegExp(`()(${ROLES.filter(word => !isEnglish(word)).join('|')})`, 'g')
@@ -36,7 +37,7 @@ const ENGLISH = /(^|[^a-z])(female|woman|girl|male|man|boy)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
 const PRONOUN =
   /()(老[大二三四五六幺](?![\u4e00-\u9fff]{0,2}说)|[大二三四小]宝|[大二三四小]的(?=叫|是|生|[男女\d\s,:\ue000])|我|他|她|本人|宝宝|孩子|小朋友|对象|爱人)/g
-const ENGLISH_PRONOUN = /(^|[^a-z'])(i|he|she)(?![a-z])/gi
+const ENGLISH_PRONOUN = /(^|[^a-z'])(i|me|myself|he|him|she|her)(?![a-z])/gi
 
 /** 张敏女1983年: the character before a date is no part of the name, unless women are called so. */
 const GLUED = new RegExp(`((?:^|[^\u4e00-\u9fff])[\u4e00-\u9fff]{2,3})([男女])(?=${TAKEN})`, 'g')
@@ -58,7 +59,10 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
     !(TITLE.test(word) || PART_OF_NAME.test(text.slice(0, from).slice(-1)))
   rest = take(rest, ROLE, role)
   rest = take(rest, ENGLISH_ROLE, role)
-  rest = take(rest, GENDER, ([, , word], from, to) => add('gender', from, rest.slice(from, to), word as '男' | '女'))
+  rest = take(rest, GENDER, ([, , word], from, to) => {
+    const said = rest.slice(from, to)
+    return add(said.endsWith('方') ? 'role' : 'gender', from, said, word as '男' | '女')
+  })
   rest = take(
     rest,
     GLUED,
@@ -71,22 +75,31 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
   rest = take(rest, LETTER, ([, , word = ''], from) => add('gender', from, word, sex(/f/i.test(word))))
   for (const form of [PRONOUN, ENGLISH_PRONOUN]) {
     take(rest, form, ([, , word = ''], from) =>
-      add('pronoun', from, word, /^(?:他|he)$/i.test(word) ? '男' : /^(?:她|she)$/i.test(word) ? '女' : undefined),
+      add('pronoun', from, word, /^(?:他|him?|he)$/i.test(word) ? '男' : /^(?:她|she|her)$/i.test(word) ? '女' : undefined),
     )
   }
   marks.sort((a, b) => a.from - b.from)
   return { marks, rest }
 }
 
+/** A date, and what stands between it and the word for the one who was born then. */
+const NEAR = 30
+
 /** The gender of whoever was born at `at`: what is said plainly, else the last word for them before the date. */
 export function genderAt(marks: readonly Mark[], at: number): '男' | '女' | undefined {
   const said = new Set(marks.filter(({ kind }) => kind === 'gender').map(({ gender }) => gender))
-  if (said.size) return said.size === 1 ? Array.from(said)[0] : undefined
   const words = marks.filter(({ kind }) => kind === 'role' || kind === 'pronoun')
   const before = words.filter(({ from }) => from < at)
   // behind the date it must be said right away
   const last = before[before.length - 1] ?? words.find(({ from, gender }) => gender && from - at < 30)
-  return last?.gender
+  if (!said.size) {
+    // 嫂子…，哥哥 and then, far behind, the date
+    const isNear = !last || Math.abs(at - last.to) < NEAR
+    return isNear || words.every(({ gender }) => !gender || gender === last.gender) ? last?.gender : undefined
+  }
+  const [plain] = said
+  // 对象1992年…，我是女的: said of somebody else
+  return said.size > 1 || (last?.kind === 'role' && last.gender !== plain) ? undefined : plain
 }
 
 /** Words that stand between the others; none of them is part of a name. */
@@ -94,7 +107,7 @@ const LABELS =
   /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|客户(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师傅|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|以[上下]|上面|下面|都是|^(?:生的?|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|.?[上中下]午|凌晨|傍晚|黄昏|半夜|.时|.+(?:那天|时候|节))$/
+  /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|收到|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|.?[上中下]午|凌晨|傍晚|黄昏|半夜|.时|.+(?:那天|时候|节))$/
 const ENGLISH_WORDS = new Set(
   'a an and the my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours place city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so'.split(
     ' ',
@@ -128,8 +141,9 @@ export const LATIN_WORD = /^\p{Script=Latin}[\p{L}\p{M}.'’-]{0,19}$/u
 
 /** A name that is introduced as one; 大名 before 小名. */
 const CALLED = [
-  /(?:姓名|名字|大名|本名)(?:叫做?|是)?[\s:]*([\u3400-\u9fff·]{2,8})(?![\u3400-\u9fff])/,
-  /(?:名叫|[他她的]叫|[,。\s]叫|^叫)[\s:]*([\u3400-\u9fff·]{2,5})(?![\u3400-\u9fff])/,
+  /(?:姓名|名字|大名|本名|现名|真名)(?:叫做?|是)?[\s:]*([\u3400-\u9fff·]{2,8})(?![\u3400-\u9fff])/,
+  /(?:名叫|[他她的]叫|[,。\s]叫|^叫)[\s:]*([\u3400-\u9fff·]{2,5}?)(?=是|的|属|[^\u3400-\u9fff]|$)/,
+  /(?:小名|乳名)(?:叫做?|是)?[\s:]*([\u3400-\u9fff·]{2,5})(?![\u3400-\u9fff])/,
   /\b[Nn]ame(?: is|'s)?[\s:]+([A-Z][\p{L}'’-]*(?: [A-Z][\p{L}'’-]*){0,3})/u,
 ]
 
@@ -155,12 +169,13 @@ export function wordsIn(rest: string): { text: string; at: number }[] {
   for (let match = each.exec(plain); match; match = each.exec(plain)) {
     const text = match[0]
       .replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '')
-      .replace(/^(?:.{0,6}叫[做作]?|在|本人|然后)(?=..)/, '')
+      .replace(/^(?:.{0,6}叫[做作]?|.*[那这]个|在|本人|然后)(?=..)/, '')
+      .replace(/^[与和跟及](?=...?$)/, '')
       .replace(/(..)[的是说]$/, '$1')
       .replace(WITH_TITLE, '$1')
     const isWord = LATIN_WORD.test(text)
       ? !ENGLISH_WORDS.has(text.toLowerCase().replace(/['’.]/g, ''))
-      : !NO_NAME.test(text)
+      : !NO_NAME.test(text) && !isPartOfDay(text)
     if (text && isWord) words.push({ text, at: match.index + match[0].indexOf(text) })
   }
   return words
