@@ -151,7 +151,11 @@ export function* analyzing(
       const sheet = fold(name).trim()
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
-      map(result, preset?.map(first) ?? byWords(first, byValues(mapHeaders(first, fold), filled, fold), filled, fold), override)
+      map(
+        result,
+        preset?.map(first) ?? byWords(first, byValues(mapHeaders(first, fold), filled, fold), filled, fold),
+        override,
+      )
       const below = own ? filled : withoutMidnights(filled, result.mapping)
       const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
       order = /dd ?[/.-] ?mm/i.test(first.join())

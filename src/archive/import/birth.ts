@@ -53,7 +53,8 @@ export const isBirth = (date: DateAt, text: string) => weigh(date, text) >= 0
 const isSame = (a: Day, b: Day) => a.y === b.y && a.m === b.m && a.d === b.d && a.lunar === b.lunar && a.leap === b.leap
 
 /** What stands between two dates or days of which one is right. */
-const OR = /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为]{0,3}$/i
+const OR =
+  /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为]{0,3}$/i
 
 /** Whether two days are the same one; undefined when that cannot be told. */
 function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined {

@@ -66,7 +66,7 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
 const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
 
 /** 他1月10日，我1月20日，都是1990年的 */
-export const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
+const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
 
 const MAY_HOLD = /\d|年|月/
 

@@ -76,7 +76,8 @@ function sorted(words: readonly Word[], deps: ImportDeps): FieldSet {
   const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]
   if (first) {
     // Latin names have several words
-    const isPart = ({ text, run }: Word) => isLatin(text) && run === first.run && isCapital(text) === isCapital(first.text)
+    const isPart = ({ text, run }: Word) =>
+      isLatin(text) && run === first.run && isCapital(text) === isCapital(first.text)
     fields.name = isLatin(first.text)
       ? names
           .filter(isPart)

@@ -146,7 +146,9 @@ export function byWords(
   if (columns.some((field, i) => !isMere(i) && /date$|^(?:y|pillars|py)$/.test(field))) return [...columns]
   const tells = (i: number) => {
     const cells = rows.slice(0, SEEN).flatMap(row => row[i]?.trim() || [])
-    const births = cells.filter(cell => /[男女乾坤点时:]/.test(fold(cell)) && datesIn(plainText(cell, fold)).dates.length)
+    const births = cells.filter(
+      cell => /[男女乾坤点时:]/.test(fold(cell)) && datesIn(plainText(cell, fold)).dates.length,
+    )
     return births.length * 2 > cells.length
   }
   const at = columns.findIndex((field, i) => (!field || field === 'notes') && tells(i))

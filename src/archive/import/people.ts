@@ -1,7 +1,7 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
 import { isBirth, isNote } from './birth.ts'
 import { headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
-import { ALL_IN_YEAR, type DateAt, datesIn, plainText } from './dates.ts'
+import { type DateAt, datesIn, plainText } from './dates.ts'
 import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
 import { parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
@@ -21,7 +21,8 @@ const ABOUT_ALL =
   /以[上下]|[上下]面|都|均|全部?|所有|这个|生日|日期|出生|注|[是为的按用算(),.:\s]|all|dates?|are|is|in|the|above|below/gi
 
 /** Between the days of a chat: —— 2024年2月10日 —— */
-const DIVIDER = /^[-—–=~*·•\s]{2,}(?:\d{4}[-/.年])?\d{1,2}[-/.月]\d{1,2}日?(?:\s*(?:星期|周).)?(?:\s*\d{1,2}:\d\d)?[-—–=~*·•\s]{2,}$/
+const DIVIDER =
+  /^[-—–=~*·•\s]{2,}(?:\d{4}[-/.年])?\d{1,2}[-/.月]\d{1,2}日?(?:\s*(?:星期|周).)?(?:\s*\d{1,2}:\d\d)?[-—–=~*·•\s]{2,}$/
 
 /** A longer line is no list of people. */
 const LONGEST = 20_000
@@ -52,7 +53,8 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     const all = found.length > 1 ? CALENDAR_OF_ALL.exec(block.map(({ plain }) => plain).join('\n')) : null
     const [first] = found
     if (writer && first && !nameOf(first, deps, fold)) found[0] = `${writer} ${first}`
-    for (const person of found) people.push({ text: person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
+    for (const person of found)
+      people.push({ text: person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
     block = []
     writer = ''
   }
@@ -122,20 +124,24 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[
   const births = birthsOf(lines, plain)
   if (!births.length) return parsePillars(plain) ? [text] : lines.map(line => line.text)
   const cuts: number[] = [0]
+  const owners = [0]
   if (births.length > 1) {
     const { marks, rest } = whoIn(plain, deps)
     births.slice(1).forEach((next, i) => {
       const cut = cutBetween(births[i]!, next, cuts[cuts.length - 1]!, births[i + 2]?.from ?? plain.length, marks, rest)
-      if (cut) cuts.push(cut)
+      if (!cut) return
+      cuts.push(cut)
+      owners.push(i + 1)
     })
   }
   // a line above that only says when the list was written
   const isTitle =
     births.length > 1 && !!cuts[1] && isNote(births[0]!, births[1]!, plain) && isBare(plain.slice(0, cuts[1]))
-  const [, year] = cuts.length > 1 ? (ALL_IN_YEAR.exec(plain) ?? []) : []
+  // 12月5日，我1990年，她1993年: what they share stands with only one of them
   const own = (from: number, to?: number) => {
     const words = text.slice(from, to).trim()
-    return year && !tells(words, fold) ? `${words} ${year}年` : words
+    const birth = cuts.length > 1 && !tells(words, fold) && births[owners[cuts.indexOf(from)]!]
+    return birth ? `${written(birth)} ${words}` : words
   }
   const parts = cuts.map((cut, i) => own(cut, cuts[i + 1]))
   return sayingWhoIAm(isTitle ? parts.slice(1) : parts).flatMap(part =>
@@ -158,6 +164,11 @@ function sayingWhoIAm(parts: readonly string[]): string[] {
   return parts.map((part, i) => (i === at ? part.replace(words, '') : i === mine ? `${part} ${words.slice(1)}` : part))
 }
 
+function written({ days: [day] }: DateAt): string {
+  const { y, m, d, lunar, leap } = day!
+  return `${lunar ? '农历' : ''}${y}年${leap ? '闰' : ''}${m}月${d}日`
+}
+
 const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|同[年月日]同|同一?天|同一日|twins?|triplets|both/i
 const IS_WORD = /说|记得|讲|告诉/
 
@@ -169,7 +180,9 @@ function bornTogether(text: string, deps: ImportDeps, fold: Fold): string[] {
   if (times.length < 2) return [text]
   const { marks } = whoIn(plain, deps)
   const heads = times.map(({ from }, i) => {
-    const own = marks.filter(mark => mark.from >= (times[i - 1]?.to ?? 0) && mark.from < from && !TOGETHER.test(mark.text))
+    const own = marks.filter(
+      mark => mark.from >= (times[i - 1]?.to ?? 0) && mark.from < from && !TOGETHER.test(mark.text),
+    )
     return own.filter(({ kind }) => kind !== 'gender').pop() ?? own[0]
   })
   const isEach = heads.every((head, i) => head && !IS_WORD.test(plain.slice(head.from, times[i]!.from)))

@@ -2,6 +2,7 @@
 import { cut, two } from '../../base/text.ts'
 import type { BirthContext } from './birth.ts'
 import type { DateHints } from './date_forms.ts'
+import { datesIn, plainText } from './dates.ts'
 import type { Field } from './fields.ts'
 import { type ImportIssue, type IssueLevel, issue, type Way } from './issues.ts'
 import { BRANCHES, type Pillars, parsePillars, STEMS, southWriting } from './pillars.ts'
@@ -55,8 +56,11 @@ export function buildRec(fields: FieldSet, deps: ImportDeps = {}, opts: RowOptio
 
 type Report = (...about: Parameters<typeof issue>) => void
 
-function build(fields: FieldSet, deps: ImportDeps, opts: RowOptions, report: Report): ImportedRecord | undefined {
+function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Report): ImportedRecord | undefined {
   const fold = foldOf(deps)
+  // 命盘：庚申 丁亥 癸巳 辛酉 1980年11月20日
+  const chart = given.date || given.sdate || given.ldate || given.y ? '' : given.pillars
+  const fields = chart && datesIn(plainText(chart, fold)).dates.length ? { ...given, date: chart } : given
   const get = (field: Field) => (fields[field] == null ? '' : String(fields[field]).trim())
   const folded = (field: Field) => fold(get(field))
 

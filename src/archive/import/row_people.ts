@@ -49,7 +49,9 @@ const isKnown = (header: string, fold: Fold) => !['', 'skip'].includes(fieldOf(h
 export function onePersonRows(table: string[][], fold: Fold): string[][] {
   const [top = [], ...rows] = table
   const heads = headsOf(top, rows[0] ?? [], fold)
-  const people = Array.from(new Set(heads.filter(({ header }) => DATES.has(fieldOf(header, fold))).map(({ who }) => who)))
+  const people = Array.from(
+    new Set(heads.filter(({ header }) => DATES.has(fieldOf(header, fold))).map(({ who }) => who)),
+  )
   if (people.length < 2 || people.includes('')) return table
   const names = people.map(who => heads.find(head => head.who === who && fieldOf(head.header, fold) === 'name'))
   // 生日 and 公历生日 of one person
@@ -59,12 +61,22 @@ export function onePersonRows(table: string[][], fold: Fold): string[][] {
     new Set(heads.filter(({ who }) => people.includes(who)).map(({ header }) => fieldOf(header, fold))),
   )
   const gender = columns.includes('gender') ? [] : [SYN.gender[0]!]
-  const headers = columns.map(field => heads.find(({ header, who }) => people.includes(who) && fieldOf(header, fold) === field)!.header)
+  const headers = columns.map(
+    field => heads.find(({ header, who }) => people.includes(who) && fieldOf(header, fold) === field)!.header,
+  )
   const below = rows.flatMap(row =>
     people.flatMap(who => {
-      const own = columns.map(field => row[heads.findIndex(head => head.who === who && fieldOf(head.header, fold) === field)] ?? '')
+      const own = columns.map(
+        field => row[heads.findIndex(head => head.who === who && fieldOf(head.header, fold) === field)] ?? '',
+      )
       if (!own.some(Boolean)) return []
-      return [[...own, ...gender.map(() => heads.find(head => head.who === who && head.gender)?.gender ?? familyGender(who)), ...shared.map(i => row[i] ?? '')]]
+      return [
+        [
+          ...own,
+          ...gender.map(() => heads.find(head => head.who === who && head.gender)?.gender ?? familyGender(who)),
+          ...shared.map(i => row[i] ?? ''),
+        ],
+      ]
     }),
   )
   return [[...headers, ...gender, ...shared.map(i => top[i]!)], ...below]

@@ -143,8 +143,13 @@ export function kvPairs(line: unknown): Pair[] {
   ])
 }
 
-/** 女方生日 is the birthday of a woman, 女儿：朱一诺 is her name. */
+/** 女方生日 is the birthday of a woman, 女儿：朱一诺 is her name, and 小张的生日 that of 小张. */
 function ofPerson([key, value]: Pair): Pair[] {
+  const [, who = '', about = ''] = /^([\u3400-\u9fff]{2,4})的([^的]{2,})$/.exec(key) ?? []
+  if (who && isLabel(about)) {
+    const gender = familyGender(t2s(who))
+    return [gender ? ['性别', gender] : ['姓名', who], [about, value]]
+  }
   const family = !fieldOf(key) && CHINESE_NAME.test(value) ? familyGender(t2s(key)) : ''
   if (family)
     return [
@@ -160,7 +165,10 @@ function ofPerson([key, value]: Pair): Pair[] {
         [rest, value],
         ['性别', gender],
       ]
-    : [[rest, value]]
+    : [
+        [rest, value],
+        ['性别', gender],
+      ]
 }
 
 /** Whether the first key of a line stands at its start, or after one sign such as a bullet. */
@@ -210,6 +218,8 @@ export function parseKV(
     }
     for (const pair of found.flatMap(ofPerson)) {
       const key = normKey(pair[0], fold)
+      const isSame = pair[0] === '性别' && pairs.some(([label, said]) => label === pair[0] && said === pair[1])
+      if (isSame) continue
       if (seen.has(key)) end()
       seen.add(key)
       pairs.push(pair)

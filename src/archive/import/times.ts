@@ -64,6 +64,13 @@ export function timesIn(text: string): Times {
     const others = first ? clock(first.h, first.mi, part) : []
     time.times = [...others, ...time.times].filter((one, i, all) => all.findIndex(same => isSame(one, same)) === i)
   }
+  for (const time of times) {
+    const [first] = time.times
+    // 不到5点 is still the double hour before
+    const isBefore =
+      first && first.h % 2 === 1 && !first.mi && !first.zhi && /(?:不到|没到|快|将近)$/.test(text.slice(0, time.from))
+    if (isBefore) time.times.unshift({ h: first.h - 1, mi: 50 })
+  }
   return { times, unknown, rest }
 }
 

@@ -41,6 +41,7 @@ const ENGLISH_PRONOUN = /(^|[^a-z'])(i|me|myself|he|him|she|her)(?![a-z])/gi
 
 /** 张敏女1983年: the character before a date is no part of the name, unless women are called so. */
 const GLUED = new RegExp(`((?:^|[^\u4e00-\u9fff])[\u4e00-\u9fff]{2,3})([男女])(?=${TAKEN})`, 'g')
+const GLUED_BEHIND = new RegExp(`(${TAKEN})([男女])(?=[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))`, 'g')
 const CALLED_SO = /[胜亚若赛如冠超似必婧静雅一艺奕依怡佳家思梦晓小春迎招盼引来换唤莉丽]$/
 
 /** The words for gender, family and persons in a text whose dates and times were taken out. */
@@ -71,11 +72,17 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
       !CALLED_SO.test(name) &&
       add('gender', from, word!, word as '男' | '女'),
   )
+  rest = take(rest, GLUED_BEHIND, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, ROLE_ALONE, ([, , word = ''], from) => add('role', from, word, sex(IS_WOMAN.test(word))))
   rest = take(rest, LETTER, ([, , word = ''], from) => add('gender', from, word, sex(/f/i.test(word))))
   for (const form of [PRONOUN, ENGLISH_PRONOUN]) {
     take(rest, form, ([, , word = ''], from) =>
-      add('pronoun', from, word, /^(?:他|him?|he)$/i.test(word) ? '男' : /^(?:她|she|her)$/i.test(word) ? '女' : undefined),
+      add(
+        'pronoun',
+        from,
+        word,
+        /^(?:他|him?|he)$/i.test(word) ? '男' : /^(?:她|she|her)$/i.test(word) ? '女' : undefined,
+      ),
     )
   }
   marks.sort((a, b) => a.from - b.from)
@@ -107,9 +114,9 @@ const LABELS =
   /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|客户(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师傅|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|收到|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|.?[上中下]午|凌晨|傍晚|黄昏|半夜|.时|.+(?:那天|时候|节))$/
+  /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|.?[上中下]午|凌晨|傍晚|黄昏|半夜|.时|.+(?:那天|时候|节))$/
 const ENGLISH_WORDS = new Set(
-  'a an and the my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours place city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so'.split(
+  'a an and the my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours wedding marriage married engagement appointment city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so'.split(
     ' ',
   ),
 )
@@ -136,7 +143,8 @@ const SURNAMES = new Set(
 /** Whether a word begins like a Chinese name. */
 export const hasSurname = (word: string) => SURNAMES.has(t2s(word.charAt(0)))
 
-export const CHINESE_NAME = /^[\u3400-\u9fff]{2,4}$|^[\u3400-\u9fff]{1,4}[A-Z]$|^[\u3400-\u9fff]{1,8}·[\u3400-\u9fff·]{1,12}$/
+export const CHINESE_NAME =
+  /^[\u3400-\u9fff]{2,4}$|^[\u3400-\u9fff]{1,4}[A-Z]$|^[\u3400-\u9fff]{1,8}·[\u3400-\u9fff·]{1,12}$/
 export const LATIN_WORD = /^\p{Script=Latin}[\p{L}\p{M}.'’-]{0,19}$/u
 
 /** A name that is introduced as one; 大名 before 小名. */
@@ -159,7 +167,8 @@ export function calledIn(plain: string): { from: number; to: number } | undefine
 }
 
 /** 李美玲小姐 is called 李美玲, 李小姐 is all that we know of her. */
-const WITH_TITLE = /^((?!欧阳|司马|上官|诸葛|东方|皇甫|慕容|令狐|端木|夏侯)[\u3400-\u9fff]{2,3})(?:先生|女士|小姐|太太|夫人)$/
+const WITH_TITLE =
+  /^((?!欧阳|司马|上官|诸葛|东方|皇甫|慕容|令狐|端木|夏侯)[\u3400-\u9fff]{2,3})(?:先生|女士|小姐|太太|夫人)$/
 
 /** What is left of a text once labels are gone: each word with its place. */
 export function wordsIn(rest: string): { text: string; at: number }[] {
