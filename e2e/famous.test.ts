@@ -38,3 +38,13 @@ test('a famous person is found, cast both ways, and never saved', async () => {
   await result.getByText('1583 年前出生').waitFor()
   expect(pageErrors(page)).toEqual([])
 })
+
+test('traditional pages write famous people in their script, and find them by it', async () => {
+  const storage = { qw_site: { auth: { guestApp: true } } }
+  const page = await openPage({ path: '?app=1#records', lang: 'tw', storage })
+  await started(page)
+  await page.getByRole('button', { name: '名人庫' }).click()
+  await page.locator('#rec-search').fill('愛因斯坦')
+  await expect.poll(() => page.locator('.fm-row').allInnerTexts()).toHaveLength(1)
+  expect(await page.locator('#fm-rows').innerText()).toMatch(/科學家發明家.*阿爾伯特·愛因斯坦.*相對論/s)
+})

@@ -37,7 +37,7 @@ async function ask(call: Asked, service: 'expert' | 'naming', subject: string, l
   const { store, user, post, body, now } = call
   const { contactType: type, agree, lang, chart } = body
   const config = await call.config(service)
-  if (!asRecord(config.title).zh && !asRecord(config.title).en)
+  if (config.on === false || (!asRecord(config.title).zh && !asRecord(config.title).en))
     throw refuse(403, 'off', '该服务暂未开放 · Not available')
   const contact = qwXpCheck(type, body.contact)
   if (!contact) throw no('bad_contact', '联系方式格式不对 · That contact looks wrong')

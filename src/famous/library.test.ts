@@ -49,13 +49,15 @@ test('whom the service describes, it describes in place of the app', async () =>
   const { everybody, famousPlOf, famousRec, FAMOUS } = await libraryWith([
     { _id: 'x1', name, ...born, south: true, gender: true },
     { _id: 'x2', name: '新人', ...born, pl: '远方|200|8|0|', gender: false },
+    { _id: 'x3', name: '南方人', ...born, pl: '悉尼|151.2|10|1|', gender: false },
   ])
   const listed = everybody()
-  expect(listed.length).toBe(FAMOUS.length + 1)
+  expect(listed.length).toBe(FAMOUS.length + 2)
   expect(listed.filter(({ person }) => person.name === name).map(({ id }) => id)).toEqual(['fb:x1'])
   // the birthplace is that of the app, its hemisphere that of the service
   expect(famousPlOf(listed[0]!.person).pl.split('|').slice(0, 4)).toEqual(['德国·乌尔姆', '9.99', '0.666', '1'])
   expect(famousPlOf(listed[1]!.person)).toEqual({ pl: '', dst: false, miss: true, badPl: true })
+  expect(famousPlOf(listed[2]!.person).pl).toBe('悉尼|151.2|10|1|')
   expect(ppCoreOf(famousRec('fb:x2')!)?.gz[3]).toBe('甲午')
-  expect(famousRec('fm9999')).toBeNull()
+  expect(['fm', 'fm9999', 'fb:none'].map(famousRec)).toEqual([null, null, null])
 })

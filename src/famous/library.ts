@@ -2,7 +2,7 @@
 import { local } from '../base/storage.ts'
 import { ppCoreOf } from '../engine/adapter.ts'
 import type { ChartInput, PlaceToken } from '../engine/chart_input.ts'
-import { qnEn } from '../i18n/lang.ts'
+import { inScript, qnEn } from '../i18n/lang.ts'
 import { FAMOUS, type FamousEntry } from './people.ts'
 import { FAMOUS_X } from './server_people.ts'
 
@@ -13,7 +13,7 @@ export function isFamousId(id: unknown): boolean {
 
 export function _famousP(id: string): FamousEntry | null {
   if (id.startsWith('fb:')) return FAMOUS_X.find(({ _id }) => _id === id.slice(3)) ?? null
-  return (id.startsWith('fm') && FAMOUS[Number(id.slice(2))]) || null
+  return FAMOUS[Number(/^fm(\d+)$/.exec(id)?.[1])] ?? null
 }
 
 export interface Listed {
@@ -30,9 +30,9 @@ export function everybody(): Listed[] {
   )
 }
 
-/** The English name on English pages, where there is one. */
+/** The name as the page writes it: the English one on English pages, where there is one. */
 export function nameOf({ name, name_en }: FamousEntry): string {
-  return (qnEn() && name_en) || name
+  return (qnEn() && name_en) || inScript(name)
 }
 
 // ---- Birthplaces ----
@@ -45,13 +45,17 @@ let askedOf: readonly FamousEntry[] | undefined
 
 /** Whether somebody was born in the southern hemisphere. What the service says of a name holds for the built-in person too. */
 export function famousSouth(person: FamousEntry | null): boolean {
-  if (!person) return false
+  return (person && saidSouth(person)) ?? false
+}
+
+/** Undefined where nobody has said it of them. */
+function saidSouth(person: FamousEntry): boolean | undefined {
   if (askedOf !== FAMOUS_X) {
     askedOf = FAMOUS_X
     const known = [...FAMOUS, ...FAMOUS_X].filter(({ south }) => south !== undefined)
     southern = new Map(known.map(({ name, south }) => [name, south!]))
   }
-  return (person._id ? person.south : undefined) ?? southern.get(person.name) ?? false
+  return (person._id ? person.south : undefined) ?? southern.get(person.name)
 }
 
 /** Whether a place can be cast for. */
@@ -77,7 +81,8 @@ export function famousPlOf(person: FamousEntry | null): Birthplace {
   if (!token) return { pl: '', dst, miss: true }
   if (!famousPlOk(token)) return { pl: '', dst, miss: true, badPl: true }
   const fields = token.split('|')
-  if (fields.length > 3) fields[3] = famousSouth(person) ? '1' : '0'
+  const south = saidSouth(person)
+  if (fields.length > 3 && south !== undefined) fields[3] = south ? '1' : '0'
   return { pl: fields.join('|'), dst, miss: false }
 }
 

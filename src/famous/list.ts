@@ -5,7 +5,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { two } from '../base/text.ts'
 import { columnsHtml } from '../chart/pillar_markup.ts'
 import { ymd } from '../engine/date_text.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { inScript, qnEn, qnT } from '../i18n/lang.ts'
 import { loadPinyin, PYMAP, pyIni, pyOf } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { drawList } from '../records/long_list.ts'
@@ -61,7 +61,7 @@ export function renderFamousList(box: HTMLElement): void {
     box.querySelector<HTMLElement>('#fm-rows')!,
     cats.map(cat => ({
       key: cat,
-      head: html`<h2 class="grp">${qnEn() ? (CAT_EN[cat] ?? qnRaw(cat)) : qnRaw(cat)}</h2>`,
+      head: html`<h2 class="grp">${(qnEn() && CAT_EN[cat]) || qnRaw(inScript(cat))}</h2>`,
       items: found.filter(({ person }) => person.cat === cat),
     })),
     { id: ({ id }) => id, draw: rowHtml, height: () => 84 },
@@ -104,7 +104,7 @@ function rowHtml({ id, person }: Listed): Markup {
     ? qnT(html`乾<small aria-hidden="true">男</small>`, html`M`)
     : qnT(html`坤<small aria-hidden="true">女</small>`, html`F`)
   const time = hour >= 0 ? ` ${two(hour)}:${two(minute)}` : ''
-  const about = (qnEn() && brief_en) || brief
+  const about = (qnEn() && brief_en) || inScript(brief)
   return html`<li class="rec-row"><button class="rec-in fm-row" data-tap="famousLoad" data-id="${id}"><span class="rec-who"><span class="nm nm-s"><b class="qw-raw">${nameOf(person)}</b><span class="sex">${sex}</span>${conf && html`<span class="mk">${qnT(...conf)}</span>`}</span><span class="note"><span class="num">${ymd(person)}${time}</span>${about && html`<span class="fm-about">${qnRaw(about)}</span>`}</span></span>${famousBaziHtml(person)}</button></li>`
 }
 
@@ -138,7 +138,8 @@ function finder(query: string, pillar: Pillar): (person: FamousEntry) => boolean
   if (pillar) return inPillars
   return person => {
     const { name, brief, place, cat, name_en = '', brief_en = '', place_en = '' } = person
-    const texts = [name, pyOf(name), pyIni(name), brief, place, cat, name_en, brief_en, place_en]
+    const chinese = [name, brief, place, cat].join('|')
+    const texts = [chinese, inScript(chinese), pyOf(name), pyIni(name), name_en, brief_en, place_en]
     return texts.join('|').toLowerCase().includes(query) || inPillars(person)
   }
 }

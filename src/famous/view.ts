@@ -14,7 +14,7 @@ import { type AnyChart, chartSettings, type PlaceSummary, ppCoreOf, type TrueSol
 import type { ChartInput } from '../engine/chart_input.ts'
 import { UNKNOWN_REGION } from '../engine/places.ts'
 import { inputOf } from '../engine/record_input.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { inScript, qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
@@ -47,11 +47,11 @@ function tellHour(person: FamousEntry): void {
   const name = nameOf(person)
   const told = {
     缺: [
-      `「${person.name}」时辰不详，时柱按正午暂定、仅供参考`,
+      `「${name}」时辰不详，时柱按正午暂定、仅供参考`,
       `Birth hour of "${name}" is unknown — the hour pillar is provisionally set to noon, for reference only`,
     ],
     传: [
-      `「${person.name}」时辰系民间流传、未经证实`,
+      `「${name}」时辰系民间流传、未经证实`,
       `Birth hour of "${name}" comes from popular accounts and is unverified`,
     ],
   }[person.timeConf as '缺' | '传'] as [string, string] | undefined
@@ -149,7 +149,7 @@ function notesOn(person: FamousEntry, core: AnyChart): (Markup | string)[] {
         : lead + pillars.map(([pillar, word]) => `${pillar}${word}`).join('、'),
     )
   }
-  if (person.tstNote) notes.push(qnRaw(person.tstNote))
+  if (person.tstNote) notes.push(qnRaw(inScript(person.tstNote)))
   return notes
 }
 
@@ -170,8 +170,9 @@ function famousTstSet(on: boolean): void {
     famousShowDirect(_qwFamId)
     window.scrollTo(0, top)
   }
+  // a full storage keeps the way it was
   appToast(
-    on
+    famousTstOn()
       ? qnT('名人盘按出生地真太阳时', 'Notable charts now use true solar time at the birthplace')
       : qnT(
           '名人盘按流传盘（出生地钟表时间直排）',

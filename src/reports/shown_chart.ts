@@ -1,5 +1,6 @@
 /** The chart on the result, as readings know it: taken once, so that whatever is opened meanwhile changes nothing. */
-import { ppNoName } from '../archive/names.ts'
+import { NAME_MAX, ppNoName } from '../archive/names.ts'
+import { cut } from '../base/text.ts'
 import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
 import { _qwFamId, ppLastInput, ppShownId } from '../chart/state.ts'
 import type { ReportRequest } from '../cloud/wire.ts'
@@ -43,7 +44,8 @@ export function shownChart(): ReportedChart | null {
 export function shownReading(): ReadingInput | null {
   if (!ppData || !ppLastInput) return null
   const { gz4, gender, hu, ex, daYun } = ppData
-  const name = ppLastInput.name || ppNoName()
+  // charts of early versions may have longer ones, which the service refuses
+  const name = cut(ppLastInput.name || ppNoName(), NAME_MAX)
   const luck = daYun.map(pillar => ({
     gz: pillar.getGanZhi(),
     startAge: pillar.getStartAge(),
