@@ -43,7 +43,7 @@ export const writes = port({
   /** Says where the next write comes from, for the log; `sub` is the kind of source. Without it there is none after all. */
   ctx: (_about?: { act: string; src: string; sub: string }): void => {},
   /** Logs what was done with charts that it did not change. */
-  actMany: (_act: string, _ids: readonly string[], _more: { sub: string }): void => {},
+  actMany: (_act: string, _ids: readonly string[], _more: { sub: string; src?: string }): void => {},
 })
 
 /** Whether the cloud has a record as it is here. */

@@ -1,11 +1,16 @@
 /** A reading leaves the app: on paper, as a PDF, by e-mail. */
 import { byId } from '../base/dom.ts'
+import type { Markup } from '../base/html.ts'
+import { ppFamousView, ppShownId } from '../chart/state.ts'
 import { QC } from '../cloud/qc.ts'
 import { reportConsume } from '../cloud/reports.ts'
 import { qwPrintFileName, qwPrintLabel } from '../documents/file_names.ts'
+import { qwPdfMake } from '../documents/pdf/make.ts'
+import { QW_PDF } from '../documents/pdf/settings.ts'
+import { qwPrintReport } from '../documents/print/print.ts'
+import { qwBjPrintDoc } from '../documents/reading_cover.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
-import { type Paper, papers } from './ports.ts'
 import { qwRqBody, qwRqInput, qwRqRecId } from './shown_chart.ts'
 import { _qwRqCur, type ShownReport } from './shown_report.ts'
 import { qwRqDoneToast } from './toasts.ts'
@@ -18,19 +23,44 @@ export function qwRqLogExport(fileName: string, { chartKey, chartName, pillars, 
   reportConsume(qwRqBody('export', 'baojie', { ...shown, chartKey, chartName, pillars }, fileName)).catch(() => {})
 }
 
+/** A reading that is ready to be printed. */
+export interface Paper {
+  content: Markup
+  /** Its file's name, without ending. */
+  file: string
+  head: string
+  /** Its first page is a cover. */
+  cover: boolean
+}
+
 /** The reading as a document of its own. In a copy the page's first drawing would lend its colours to the second. */
 export function paperOf(markup: string, name: string): Paper {
+  const own = markup.replace(/(id="|url\(#|url\(&quot;#)(mx-?\d+)/g, '$1$2-paper')
   return {
-    markup: markup.replace(/(id="|url\(#|url\(&quot;#)(mx-?\d+)/g, '$1$2-paper'),
+    ...qwBjPrintDoc(own),
     file: qwPrintFileName('baojie', name),
     head: `${qwPrintLabel('baojie', ' · ')} · ${name}`,
   }
 }
 
 export async function printReading(markup: string, about: ShownReport): Promise<void> {
-  const paper = paperOf(markup, about.chartName)
-  qwRqLogExport(paper.file, about)
-  qwRqDoneToast(await papers.print(paper))
+  const { content, cover, file, head } = paperOf(markup, about.chartName)
+  qwRqLogExport(file, about)
+  const chart = { id: ppShownId, famous: ppFamousView }
+  qwRqDoneToast(await qwPrintReport(content, file, { head, noHead1: cover, noFoot1: cover, toast: false, chart }))
+}
+
+/** In smaller qualities, when the first file is too large. */
+const QUALITIES = [QW_PDF.Q, 0.72, 0.55]
+
+/** The reading as a PDF of at most so many bytes; null when there is none. */
+export async function pdfOf({ content, cover, file, head }: Paper, most: number): Promise<Blob | 'tooLarge' | null> {
+  for (const quality of QUALITIES) {
+    const made = await qwPdfMake(content, file, { head, noHead1: cover, noFoot1: cover, blob: true, quality })
+    if (!made.ok || !('blob' in made) || !made.blob) return null
+    if (made.bytes <= most) return made.blob
+  }
+  return 'tooLarge'
 }
 
 /** The reading on the screen; null once it was said that there is none. */

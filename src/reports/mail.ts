@@ -19,8 +19,7 @@ import { qnT } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { qwTrack } from '../shell/ports.ts'
-import { paperOf, qwRqLogExport, readingOnScreen } from './export.ts'
-import { papers } from './ports.ts'
+import { paperOf, pdfOf, qwRqLogExport, readingOnScreen } from './export.ts'
 import type { ShownReport } from './shown_report.ts'
 import { codeOf } from './toasts.ts'
 
@@ -52,7 +51,7 @@ export function mailReading(markup: string, about: ShownReport): Promise<void> {
     kind: 'report_pdf',
     name: paper.file,
     what: qnT('时间局深度解读 PDF', 'Deep Reading PDF'),
-    make: () => papers.pdf(paper, QW_MX_MAX.report_pdf),
+    make: () => pdfOf(paper, QW_MX_MAX.report_pdf),
     sent: () => qwRqLogExport(paper.file, about),
   })
 }

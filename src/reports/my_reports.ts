@@ -14,7 +14,6 @@ import { qwRqTime } from './dates.ts'
 import { printReading } from './export.ts'
 import { type OpenedReading, qwRqItemHtml } from './kept_reading.ts'
 import { mailReading } from './mail.ts'
-import { papers } from './ports.ts'
 import { openReport } from './report_screen.ts'
 import type { ShownReport } from './shown_report.ts'
 import { staleHtml } from './stale.ts'
@@ -80,7 +79,7 @@ function rowHtml(item: ReportItem): Markup {
   const act = (tap: string, label: string) => html`<button data-tap="${tap}" data-id="${id}">${label}</button>`
   const acts =
     kept &&
-    html`<p class="mr-acts">${act('qwMrOpen', qnT('打开', 'Open'))}${papers.ready() && html`${act('qwMrDownload', qnT('下载 PDF', 'Download PDF'))}${act('qwMrMail', qnT('发送到邮箱', 'Email'))}`}</p>`
+    html`<p class="mr-acts">${act('qwMrOpen', qnT('打开', 'Open'))}${act('qwMrDownload', qnT('下载 PDF', 'Download PDF'))}${act('qwMrMail', qnT('发送到邮箱', 'Email'))}</p>`
   return html`<div class="mr-row${kept && ' mr-kept'}">${kept && book(pillars.split(' ')[2] ?? '', true)}<div><p class="mr-1"><b>${chartName ? qnRaw(chartName) : '—'}</b><span class="mr-tag${stored && ' on'}">${kindOf(item)}</span></p><p class="mr-2">${qwRqTime(created)}${fileName && html`<i>${qnRaw(fileName)}</i>`}</p>${acts}${staleHtml(item)}</div></div>`
 }
 

@@ -7,7 +7,7 @@ import { QW_JQ_NAMES } from '../engine/solar_terms.ts'
 import { qnT } from '../i18n/lang.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { drawingSvg, MOTIFS } from '../shell/season/drawing.ts'
-import { assistant, papers } from './ports.ts'
+import { assistant } from './ports.ts'
 import { type ShownReport, setShownReport } from './shown_report.ts'
 
 export const SCREEN = 'screen-report'
@@ -49,10 +49,7 @@ function drawEnd(whole: boolean): void {
   if (end) end.hidden = !whole
   setHtml(
     end,
-    html`${assistant.askButton()}${
-      papers.ready() &&
-      html`<button class="btn primary wide" data-tap="baojiePrint">${qnT('下载 PDF', 'Download PDF')}</button><button class="btn wide" data-tap="baojieMail">${qnT('发送到邮箱', 'Send to email')}</button>`
-    }<button class="plain" data-tap="goBack">返回上一页</button>`,
+    html`${assistant.askButton()}<button class="btn primary wide" data-tap="baojiePrint">${qnT('下载 PDF', 'Download PDF')}</button><button class="btn wide" data-tap="baojieMail">${qnT('发送到邮箱', 'Send to email')}</button><button class="plain" data-tap="goBack">返回上一页</button>`,
   )
 }
 

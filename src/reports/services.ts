@@ -10,7 +10,6 @@ import { chosenLang, qnT } from '../i18n/lang.ts'
 import { type IconName, icon } from '../shell/icons.ts'
 import { book } from './book.ts'
 import { qwRqGenGet } from './known_readings.ts'
-import { papers } from './ports.ts'
 import { shownKey } from './shown_chart.ts'
 
 /** People who can be asked. */
@@ -57,12 +56,10 @@ export const qwBjEntryTx = () =>
   made() ? qnT('打开深度解读（同盘已生成）', 'Open Deep Reading') : qnT('生成深度解读', 'Deep Reading')
 
 function deepCard(): Markup {
-  const contents = papers.ready()
-    ? qnT(
-        '逐项细读五行、十神与大运流年，可存 PDF、发到邮箱',
-        'A full written read of your Five Elements, ten gods and luck cycles — save as PDF or email it',
-      )
-    : qnT('逐项细读五行、十神与大运流年', 'A full written read of your Five Elements, ten gods and luck cycles')
+  const contents = qnT(
+    '逐项细读五行、十神与大运流年，可存 PDF、发到邮箱',
+    'A full written read of your Five Elements, ten gods and luck cycles — save as PDF or email it',
+  )
   const whatIsSent = qnT(
     '名字、出生时间与地点会发给青梧道的服务；写好后存进「我的报告」。',
     'The name, time and place of birth go to our service. The reading is written in Chinese and kept in My Reports.',

@@ -27,6 +27,7 @@ const deep = loadOnce(() => import('./deep_reading.ts'))
 const list = loadOnce(() => import('./my_reports.ts'))
 const exports = loadOnce(() => import('./export.ts'))
 const mail = loadOnce(() => import('./mail.ts'))
+const guide = loadOnce(() => import('./guide/guide.ts'))
 const requests = loadOnce(() => import('./requests.ts'))
 
 let opening = false
@@ -70,9 +71,10 @@ function reportShown(): void {
   void fillScreen(deep, ({ readAgain }) => readAgain())
 }
 
-/** Called once. Readings are written by the service: without one there are none. */
+/** Called once. The guide is for everybody; readings are written by the service, and without one there are none. */
 export function startReports(): void {
   slots.provide({ qwSvcHtml })
+  actions('tap', { ppExportReport: () => withPart(guide, ({ ppExportReport }) => ppExportReport()) })
   if (!QC.base) return
   slots.provide({ ppDtXpHtml, qwMyReportsLoad: loadList })
   received.provide({ expert: refreshServices, naming: refreshServices })

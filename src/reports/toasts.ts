@@ -1,9 +1,9 @@
 /** What is said when a call about a report fails, or when one has left the app. */
 import { asRecord } from '../base/storage.ts'
 import type { ApiError } from '../cloud/request.ts'
+import type { PrintOutcome } from '../documents/print/print.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
-import type { PrintOutcome } from './ports.ts'
 
 /** The code that the service gives a failure; '' for none. */
 export const codeOf = (error: unknown) => String(asRecord((error as Partial<ApiError> | null)?.data).error ?? '')
@@ -36,8 +36,8 @@ export function qwRqFail(error: unknown, what: 'gen' | 'open'): void {
 }
 
 export function qwRqDoneToast({ ok, via, image, cancelled, end }: PrintOutcome): void {
-  // nothing has left the app yet: the newer print will say so
-  if (end === 'again') return
+  // nothing has left the app: a newer print will say so, or the user knows
+  if (end === 'again' || end === 'stopped') return
   if (!ok) appToast(qnT('没能打开打印，请稍后再试', 'Could not open printing — please try again'), 3000)
   else appToast(doneText(via, image, cancelled), 2600)
 }
