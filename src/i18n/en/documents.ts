@@ -1,1 +1,4 @@
-export const documents = {}
+/** Documents on paper. What they say themselves has its English beside it. */
+export const documents = {
+  导出与分享: 'Export & share',
+}
