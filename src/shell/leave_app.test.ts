@@ -2,7 +2,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appDialogClose } from './dialog.ts'
 import { onFormTouch, qwFormClean } from './form_baseline.ts'
-import { onUnload, qwExitDlg } from './leave_app.ts'
+import { onUnload } from './leave_app.ts'
+import { qwExitDlg } from './leave_questions.ts'
 import { unsaved } from './ports.ts'
 
 const moveToBack = vi.fn(async () => {})

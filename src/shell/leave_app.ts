@@ -1,12 +1,11 @@
 /** Leaving the app by the phone's back button, and what is asked before. */
 import { guard } from '../base/guard.ts'
-import { html } from '../base/html.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { loadOnce } from '../base/load_once.ts'
 import { capPlugin, isNativeApp, qwNativeHas } from './bridge.ts'
-import { appDialog } from './dialog.ts'
-import { qwFormDirty } from './form_baseline.ts'
+import { withPart } from './part.ts'
 import { unsaved } from './ports.ts'
-import { show } from './screens.ts'
+
+const loadQuestions = loadOnce(() => import('./leave_questions.ts'))
 
 /** Whether the app can be sent to the background from here. */
 function qwExitCan(protocol: unknown): boolean {
@@ -18,115 +17,13 @@ function qwExitCan(protocol: unknown): boolean {
 /** Asks whether to leave: "1"; "0" when the native shell should answer the back button itself. */
 export function qwExitAsk(protocol: unknown): '0' | '1' {
   if (!qwExitCan(protocol)) return '0'
-  void qwExitDlg()
+  void withPart(loadQuestions, ({ qwExitDlg }) => qwExitDlg())
   return '1'
 }
 
-/** Saves open notes and sends the app to the background. */
-export async function qwExitGo(): Promise<void> {
-  guard('save notes', () => unsaved.qwNoteDirty() && unsaved.qwNoteFlush())
-  try {
-    const move = capPlugin('QwWidget')?.moveToBack
-    if (!move) throw new Error('moveToBack is missing')
-    await move()
-  } catch {
-    await guard('minimise', async () => capPlugin('App')?.minimizeApp?.())
-  }
-}
-
-/** One question at a time: the exit dialog, or the one about an event that was not recorded. */
-let busy = false
-
-async function once(ask: () => Promise<void>): Promise<void> {
-  if (busy) return
-  busy = true
-  try {
-    await ask()
-  } finally {
-    busy = false
-  }
-}
-
-/** Asks before leaving, first about what would be lost. */
-export function qwExitDlg(): Promise<void> {
-  return once(async () => {
-    const chart = guard('unsaved chart', unsaved.changedChart, null)
-    const preview = guard('unsaved preview', unsaved.changedPreview, null)
-    if (chart !== null) return askAboutChart(chart)
-    if (preview !== null || qwFormDirty()) return askAboutForm(preview)
-    const answer = await appDialog({
-      type: 'neutral',
-      cancelValue: 'stay',
-      title: qnT('确定退出青梧道？', 'Leave QingWu Dao?'),
-      message: qnT('青梧道一直都在，随时欢迎回来。', 'QingWu Dao will be here whenever you come back.'),
-      buttons: [
-        { label: qnT('退出', 'Exit'), value: 'go' },
-        { label: qnT('再看看', 'Stay'), value: 'stay', primary: true },
-      ],
-    })
-    if (answer === 'go') await qwExitGo()
-  })
-}
-
-const UNSAVED = { type: 'warn', cancelValue: 'stay', stack: true } as const
-
-async function askAboutChart(name: string): Promise<void> {
-  const answer = await appDialog({
-    ...UNSAVED,
-    title: qnT('还有未保存的内容', 'Unsaved changes'),
-    message: qnEn()
-      ? html`Changes to “<b class="qw-raw">${name}</b>” aren’t saved yet.`
-      : html`「<b class="qw-raw">${name}</b>」的改动尚未保存。`,
-    buttons: [
-      { label: qnT('保存并退出', 'Save & exit'), value: 'save', primary: true },
-      { label: qnT('不保存，退出', 'Discard & exit'), value: 'go', danger: true },
-      { label: qnT('取消', 'Cancel'), value: 'stay' },
-    ],
-  })
-  if (answer === 'go' || (answer === 'save' && (await unsaved.ppSaveDirty()))) await qwExitGo()
-}
-
-/** `preview` names the record whose changed input is only previewed; null for a form that was not cast. */
-async function askAboutForm(preview: string | null): Promise<void> {
-  const aboutPreview = () =>
-    qnEn()
-      ? html`Changes to “<b class="qw-raw">${preview}</b>” aren’t saved yet.`
-      : html`「<b class="qw-raw">${preview}</b>」的修改还没保存。`
-  const answer = await appDialog({
-    ...UNSAVED,
-    title: qnT('还有未保存的内容', 'Unsaved changes'),
-    message:
-      preview === null
-        ? qnT('「开始排盘」表单已填写，还没排盘。', 'The chart form is filled in but not charted yet.')
-        : aboutPreview(),
-    buttons: [
-      { label: qnT('回去继续', 'Go back'), value: 'back', primary: true },
-      { label: qnT('直接退出', 'Exit anyway'), value: 'go' },
-    ],
-  })
-  if (answer === 'go') await qwExitGo()
-  if (answer === 'back') show('screen-paipan')
-}
-
 /** Asks about an event of the notes that was written and not recorded. */
-export function qnEvAsk(): Promise<void> {
-  return once(async () => {
-    const answer = await appDialog({
-      ...UNSAVED,
-      title: qnT('这件事还没记下', 'This event isn’t saved yet'),
-      message: qnT('刚才写的内容还没记下，要现在记下吗？', 'Save what you just wrote?'),
-      buttons: [
-        { label: qnT('记下', 'Save'), value: 'save', primary: true },
-        { label: qnT('不记了', 'Discard'), value: 'drop', danger: true },
-        { label: qnT('继续写', 'Keep writing'), value: 'stay' },
-      ],
-    })
-    if (answer === 'save') unsaved.qnShSave()
-    if (answer === 'drop') {
-      unsaved.qnEvForget()
-      unsaved.qwNoteSheetClose()
-    }
-  })
+export function qnEvAsk(): void {
+  void withPart(loadQuestions, questions => questions.qnEvAsk())
 }
 
 /** Lets the browser ask before the page is closed with something unsaved on it. */

@@ -19,7 +19,7 @@ export function qwNativeBack(protocol?: unknown): '0' | '1' {
 function answer(protocol: unknown): '0' | '1' {
   if (phoneBack.brandEnd()) return '1'
   if (protocol === 'v2' && unsaved.qnEvDirty() && qwEscOpen()[0]?.id === 'qn-sheet') {
-    void qnEvAsk()
+    qnEvAsk()
     return '1'
   }
   if (qwEscClose()) return '1'
