@@ -36,6 +36,8 @@ const SCREENS: readonly (readonly [action: string, there: string])[] = [
   ['openLibrary', '#screen-library.active > div:not(:empty)'],
   ['openHePan', '#screen-hepan.active > div:not(:empty)'],
   ['openSeals', '#screen-seals.active > div:not(:empty)'],
+  ['openDuiBi', '#screen-duibi.active > div:not(:empty)'],
+  ['openAccount', '#acct-body > *'],
   ['startQuiz', '#screen-quiz.active .opt'],
 ]
 
@@ -44,7 +46,7 @@ test.each([320, 390])('at %i px', async width => {
     qw_site: { auth: { guestApp: true, splash: false } },
     qingwu_charts: [person('c1', '沈知白', 1990), person('c2', '陆青', 1988)],
   }
-  const page = await openPage({ path: '?app=1', width, storage, before: withoutNewFunctions })
+  const page = await openPage({ service: true, path: '?app=1', width, storage, before: withoutNewFunctions })
   await started(page)
   const holds = async (screen: string) => {
     await withoutNewStyles(page)
@@ -61,5 +63,8 @@ test.each([320, 390])('at %i px', async width => {
   }
   await page.click('.tabbar [data-tab="me"]')
   await holds('me')
+  await tap(page, 'dailyPoster')
+  await page.locator('#dp-ov.show img.dp-img').waitFor()
+  await holds('picture')
   expect(pageErrors(page)).toEqual([])
 })
