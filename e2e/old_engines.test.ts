@@ -37,7 +37,6 @@ const SCREENS: readonly (readonly [action: string, there: string])[] = [
   ['openHePan', '#screen-hepan.active > div:not(:empty)'],
   ['openSeals', '#screen-seals.active > div:not(:empty)'],
   ['openDuiBi', '#screen-duibi.active > div:not(:empty)'],
-  ['openAccount', '#acct-body > *'],
   ['startQuiz', '#screen-quiz.active .opt'],
 ]
 
@@ -46,25 +45,33 @@ test.each([320, 390])('at %i px', async width => {
     qw_site: { auth: { guestApp: true, splash: false } },
     qingwu_charts: [person('c1', '沈知白', 1990), person('c2', '陆青', 1988)],
   }
-  const page = await openPage({ service: true, path: '?app=1', width, storage, before: withoutNewFunctions })
+  const options = { path: '?app=1', width, storage, before: withoutNewFunctions }
+  const page = await openPage(options)
   await started(page)
-  const holds = async (screen: string) => {
-    await withoutNewStyles(page)
-    await page.waitForTimeout(150)
-    expect(await beyond(page), screen).toEqual([])
-    expect(await flexGaps(page), screen).toEqual([])
+  const holds = async (screen: string, on: Page) => {
+    await withoutNewStyles(on)
+    await on.waitForTimeout(150)
+    expect(await beyond(on), screen).toEqual([])
+    expect(await flexGaps(on), screen).toEqual([])
   }
-  await holds('home')
+  await holds('home', page)
   for (const [action, there] of SCREENS) {
     if (action === 'openRecent') await page.click('#screen-paipan [data-tap="openRecent"]')
     else await tap(page, action)
     await page.locator(there).first().waitFor()
-    await holds(action)
+    await holds(action, page)
   }
   await page.click('.tabbar [data-tab="me"]')
-  await holds('me')
+  await holds('me', page)
   await tap(page, 'dailyPoster')
   await page.locator('#dp-ov.show img.dp-img').waitFor()
-  await holds('picture')
+  await holds('picture', page)
   expect(pageErrors(page)).toEqual([])
+
+  const account = await openPage({ ...options, service: true })
+  await started(account)
+  await tap(account, 'openAccount')
+  await account.locator('#acct-body > *').first().waitFor()
+  await holds('account', account)
+  expect(pageErrors(account)).toEqual([])
 })

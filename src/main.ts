@@ -5,14 +5,12 @@ import { runSteps } from './base/guard.ts'
 import { loadOnce } from './base/load_once.ts'
 import { ignoreSecondTaps } from './base/second_tap.ts'
 import { QC } from './cloud/client.ts'
-import { received } from './cloud/ports.ts'
 import { renderHome } from './home/home.ts'
 import { qwModGo } from './home/modules/gate.ts'
 import { qwModNeedLogin, qwModOff } from './home/modules/modules.ts'
 import { qwScreenBlocked, qwScreenOffMod } from './home/modules/take_downs.ts'
 import { i18nBoot } from './i18n/page.ts'
 import { comeBack, site } from './i18n/ports.ts'
-import { qwSiteApply } from './i18n/site_apply.ts'
 import { loadTexts } from './i18n/text.ts'
 import { logFaults } from './shell/error_log.ts'
 import { QW_APP } from './shell/mode.ts'
@@ -23,7 +21,6 @@ import { tapWaits } from './start/late.ts'
 logFaults()
 site.provide({ siteCfg: QC.siteCfg })
 comeBack.provide({ appMode: () => QW_APP })
-received.provide({ site: qwSiteApply })
 redraw.provide({ renderHome })
 // Me comes with the second part, and then as the change of tab that it was asked for
 const openMe = () => whenLoaded(() => comeBack.openMe())

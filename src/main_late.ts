@@ -218,7 +218,7 @@ account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 device.provide({ _plat, version: () => APP_VERSION })
 gates.provide({ qwModOff, qwAiPublic: () => access.qwAiPublic() })
 site.provide({ tellLang: QC.setLang })
-received.provide({ tags: qwRelRender })
+received.provide({ site: qwSiteApply, tags: qwRelRender })
 startCloud()
 shareService.provide(QC)
 
