@@ -63,8 +63,11 @@ test.each([320, 390])('at %i px', async width => {
   }
   await page.click('.tabbar [data-tab="me"]')
   await holds('me', page)
+  await tap(page, 'dailyCard')
+  await page.locator('#celeb-ov.show .daily-card').waitFor()
+  await holds('daily sign', page)
   await tap(page, 'dailyPoster')
-  await page.locator('#dp-ov.show img.dp-img').waitFor()
+  await page.locator('#dp-ov.show .dp-img').waitFor()
   await holds('picture', page)
   expect(pageErrors(page)).toEqual([])
 
