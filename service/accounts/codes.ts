@@ -18,14 +18,16 @@ type Purpose = 'e-mail sign-in' | 'phone' | 'phone again'
 
 /**
  * A new code, which the caller sends; none while the last one is less than a minute old. Once so many were sent in an hour
- * the last one is the one to use, as long as it holds: whoever reads it need not be who asked too often.
+ * the last one is the one to use, as long as it holds: whoever reads it need not be who asked too often. Networks that the
+ * account knows have a count of their own, else strangers could use up all codes of somebody who has no other way in.
  */
 export async function makeCode(
-  { store, seal, now }: Tools,
+  call: Tools & Pick<Call, 'address'>,
   purpose: Purpose,
   to: string,
   perHour: number,
 ): Promise<CodeSent & { code?: string }> {
+  const { store, seal, now } = call
   const time = now()
   const find = () =>
     store.one<{ id: string; sent: number; expires: number }>(
@@ -38,7 +40,8 @@ export async function makeCode(
   })
   const last = await find()
   if (last && last.sent + PAUSE > time) return reused(last.id, last.sent + PAUSE)
-  const { times, until } = await countUp(store, `codes to ${to}`, HOUR, time)
+  const counted = `codes to ${to}${(await knowsNetwork(call, to)) ? ' from known networks' : ''}`
+  const { times, until } = await countUp(store, counted, HOUR, time)
   if (times > perHour) {
     if (last && last.expires > time) return reused(last.id, until)
     throw tooOften(Math.ceil((until - time) / SECOND))

@@ -11,7 +11,8 @@ import { checkEmail, checkPassword, emailTaken } from './checks.ts'
 import { makeCode, useCode, wrongCode } from './codes.ts'
 import { forgetNetworks } from './known_networks.ts'
 import { badLink, endLinks, makeLink, readLink } from './mail_links.ts'
-import { forgetWrongPasswords, tryPassword } from './password_sign_in.ts'
+import { setPassword } from './new_password.ts'
+import { tryPassword } from './password_sign_in.ts'
 import { hashPassword } from './passwords.ts'
 import { phoneAgain } from './phone.ts'
 import { endLogins } from './providers.ts'
@@ -94,11 +95,7 @@ export const email: Route[] = [
       const { user, email } = await readLink(call, 'reset', token)
       if (user.email !== email) throw badLink()
       checkPassword(password, passwordConfirm)
-      const hash = await hashPassword(password)
-      await changeUser(call, await proveMailbox(call, user), { password: hash })
-      await endLinks(call, 'reset', user.id)
-      await endSessions(call, user.id)
-      await forgetWrongPasswords(call.store, user.email)
+      await setPassword(call, await proveMailbox(call, user), password)
     },
   }),
 

@@ -9,15 +9,14 @@ import { DAY, HOUR } from '../http/times.ts'
 import { smsOn } from '../records/config.ts'
 import { checkPassword } from './checks.ts'
 import { useCode } from './codes.ts'
-import { forgetWrongPasswords } from './password_sign_in.ts'
-import { hashPassword } from './passwords.ts'
+import { setPassword } from './new_password.ts'
 import { bindNumber, phoneAgain, sendCode, userByPhone } from './phone.ts'
 import { phoneNumber } from './phone_numbers.ts'
 import { signInWithNumber } from './providers.ts'
 import { referredBy } from './referrers.ts'
-import { endSessions, signIn } from './sessions.ts'
-import { endTicket, makeTicket, readTicket } from './tickets.ts'
-import { changeUser, makeUser, userById } from './users.ts'
+import { signIn } from './sessions.ts'
+import { endTicket, makeTicket, readTicket, ticketGone } from './tickets.ts'
+import { makeUser } from './users.ts'
 
 const purpose = oneOf('login', 'register', 'bind', 'reset')
 const verified = oneOf('login', 'bind', 'reset', 'ping')
@@ -62,7 +61,7 @@ export const oneTap: Route[] = [
       }
       if (!user) throw refuse(404, 'no_account', '这个号码还没有注册 · This number has no account')
       if (!user.email) return signIn(call, user, { via: 'fusion' })
-      return { reset: { ticket: await makeTicket(call, 'reset', { userId: user.id }), email: user.email } }
+      return { reset: { ticket: await makeTicket(call, 'reset', { phone }), email: user.email } }
     },
   }),
 
@@ -105,17 +104,17 @@ export const oneTap: Route[] = [
     limits: [PER_ADDRESS],
     async answer(call) {
       const { ticket, password } = call.body
-      const { userId } = await readTicket(call, 'reset', ticket)
+      const { phone } = await readTicket(call, 'reset', ticket)
       try {
         checkPassword(password, password)
       } catch {
         throw refuse(400, 'bad_password', '密码至少 8 位 · At least 8 characters')
       }
-      const hash = await hashPassword(password)
       await endTicket(call, 'reset', ticket)
-      const user = await changeUser(call, await userById(call, userId), { password: hash })
-      await endSessions(call, userId)
-      await forgetWrongPasswords(call.store, user.email)
+      // looked up now: whoever has proved the mailbox meanwhile may have taken a stranger's number off
+      const user = await userByPhone(call, phone)
+      if (!user) throw ticketGone('reset')
+      await setPassword(call, user, password)
       return { ok: true }
     },
   }),

@@ -80,4 +80,10 @@ test('the phone’s own number signs in, registers, and sets a new password, eac
   expect((await reset(PASSWORD)).status).toBe(200)
   expect((await reset(PASSWORD)).body.error).toBe('reset_ticket_invalid')
   expect((await call('POST /api/collections/users/auth-refresh', {}, made.token)).status).toBe(401)
+
+  // whoever proves the mailbox takes a stranger's number off, and with it what that number has begun
+  const begun = (await verify('reset')).body.reset.ticket
+  await store.all(sql`update users set phone = '', phone_verified = false where id = ${made.record.id}`)
+  const late = await call('POST /auth/fusion/reset', { ticket: begun, password: PASSWORD })
+  expect(late.body.error).toBe('reset_ticket_invalid')
 })

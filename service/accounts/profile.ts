@@ -6,10 +6,9 @@ import { HOUR } from '../http/times.ts'
 import type { User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'
 import { checkPassword } from './checks.ts'
+import { setPassword } from './new_password.ts'
 import { tryPassword } from './password_sign_in.ts'
-import { hashPassword } from './passwords.ts'
 import { phoneNumber, phoneTaken } from './phone_numbers.ts'
-import { endSessions } from './sessions.ts'
 import { changeUser, userRecord } from './users.ts'
 
 const SETTINGS = 64 * 1024
@@ -80,7 +79,6 @@ export const profile: Route[] = [
   }),
 ]
 
-/** All devices have to sign in again, also the one that asked. */
 async function changePassword(
   call: Call<'user', { oldPassword?: string; password?: string; passwordConfirm?: string }>,
 ): Promise<User> {
@@ -91,9 +89,7 @@ async function changePassword(
     if (error.status !== 400) throw error
     throw wrong('oldPassword', 'wrong', '当前密码不对 · Current password is incorrect')
   })
-  const changed = await changeUser(call, user, { password: await hashPassword(password) })
-  await endSessions(call, user.id)
-  return changed
+  return setPassword(call, user, password)
 }
 
 async function changedPhone(call: Call<'user'>, typed: string, iso = ''): Promise<Partial<User>> {

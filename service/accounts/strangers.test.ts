@@ -51,6 +51,25 @@ test('strangers who guess do not keep out who has signed in from here before', a
   for (let i = 0; i < 30; i++) await use('000000', `stranger ${i % 9}`)
   expect((await use(undefined, 'elsewhere')).status).toBe(429)
   expect((await use(undefined, 'home')).status).toBe(200)
+
+  // nor do those who ask for codes until there are no more
+  const ask = (network: string) => call(users('request-otp'), { email: 'known@a.cn' }, '', at(network))
+  for (let i = 0; i < 13; i++) {
+    pass(61_000)
+    await ask('stranger')
+  }
+  pass(10 * 60_000)
+  expect((await ask('stranger')).status).toBe(429)
+  expect((await ask('home')).body.reused).toBe(false)
+})
+
+test('a new password ends the links to set another one', async () => {
+  const { token: session, record } = await person('read@a.cn')
+  await call(users('request-password-reset'), { email: 'read@a.cn' })
+  const password = { password: 'battery staple', passwordConfirm: 'battery staple' }
+  const account = `PATCH /api/collections/users/records/${record.id}`
+  expect((await call(account, { oldPassword: PASSWORD, ...password }, session)).status).toBe(200)
+  expect((await call(users('confirm-password-reset'), { token: token(), ...password })).body.error).toBe('bad_token')
 })
 
 test('signing out ends the session, and no other', async () => {

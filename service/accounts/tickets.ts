@@ -12,8 +12,8 @@ interface Proved {
   bind: { provider: string; subject: string; nick: string }
   /** A number without an account. */
   reg: { phone: string }
-  /** Whose number it is that may set a new password. */
-  reset: { userId: string }
+  /** A number whose owner may set a new password, as long as it belongs to their account. */
+  reset: { phone: string }
 }
 
 export const TICKET = 15 * MINUTE
@@ -44,5 +44,5 @@ export async function endTicket({ store, seal }: Tools, kind: keyof Proved, tick
   if (!used) throw ticketGone(kind)
 }
 
-const ticketGone = (kind: keyof Proved) =>
+export const ticketGone = (kind: keyof Proved) =>
   refuse(400, `${kind}_ticket_invalid`, '验证已过期，请重新开始 · This step has expired. Please start again')

@@ -48,12 +48,6 @@ export async function userByEmail({ store }: Tools, email: string): Promise<User
   return store.one<User>(sql`select * from users where lower(email) = ${email.toLowerCase()} and email <> ''`)
 }
 
-export async function userById({ store }: Pick<Tools, 'store'>, id: string): Promise<User> {
-  const user = await store.one<User>(sql`select * from users where id = ${id}`)
-  if (!user) throw notFound()
-  return user
-}
-
 /** The account, or undefined when its e-mail address or verified number has one already. */
 export async function makeUser({ store, now }: Tools, given: Partial<User>): Promise<User | undefined> {
   for (;;) {
