@@ -114,9 +114,9 @@ test('a ticket opens one answer, and only questions that get one are counted', a
   await ask(token, '错')
   expect(await counted()).toBe(1)
 
-  await reserve()
-  await reserve()
-  expect((await reserve()).body.error).toBe('busy')
+  const sideBySide = await Promise.all([reserve(), reserve(), reserve()])
+  expect(sideBySide.map(({ body }) => body.error).sort()).toEqual(['busy', undefined, undefined])
+  expect(await counted()).toBe(3)
   pass(3 * 60_000)
   expect((await reserve()).status).toBe(200)
   expect((await call('POST /ai/reserve', { ...booking, inChars: 501 }, token)).body.error).toBe('too_long')

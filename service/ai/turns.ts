@@ -7,6 +7,7 @@ import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR, MINUTE } from '../http/times.ts'
 import { newId, randomToken } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
+import type { Store } from '../store/store.ts'
 import { LIMITS, mayAsk, nameOf } from './access.ts'
 import { answerTo, REMEMBERED, streamed, type Turn, whole } from './answer.ts'
 import { chartSummary } from './chart.ts'
@@ -28,20 +29,31 @@ export const turns: Route[] = [
     by: 'user',
     takes: { entry: line(20), inChars: count, lang: language },
     may: { thread: line(40) },
+    // also those that are given back
+    limits: [{ times: 5 * AN_HOUR, per: HOUR, by: 'user' }],
     async answer(call): Promise<AiReservation> {
       const { store, seal, user, body, now, limit } = call
       await mayAsk(call)
       if (body.inChars > LIMITS.maxInChars) throw refuse(400, 'too_long', '问题太长了 · Too long')
-      const thread = await openThread(call, body.thread)
-      const open = await store.one<{ n: number }>(
-        sql`select count(*)::int as n from ai_turns where owner = ${user.id} and until > ${now()}`,
-      )
-      if (open!.n >= AT_A_TIME) throw refuse(409, 'busy', '上一个回答还没结束 · The previous answer is not finished')
       await limit(counter(user.id), AN_HOUR, HOUR)
       const [usageId, ticket] = [newId(), randomToken()]
-      await store.all(sql`
-        insert into ai_turns (id, owner, thread, ticket, state, at, until, expires) values
-          (${usageId}, ${user.id}, ${thread}, ${seal(ticket)}, 'reserved', ${now()}, ${now() + TICKET}, ${now() + REMEMBERED})`)
+      const reserve = async (db: Store) => {
+        // one after the other: of questions that come side by side, each would find a place free
+        await db.all(sql`select id from users where id = ${user.id} for no key update`)
+        const thread = await openThread({ ...call, store: db }, body.thread)
+        const open = await db.one<{ n: number }>(
+          sql`select count(*)::int as n from ai_turns where owner = ${user.id} and until > ${now()}`,
+        )
+        if (open!.n >= AT_A_TIME) throw refuse(409, 'busy', '上一个回答还没结束 · The previous answer is not finished')
+        await db.all(sql`
+          insert into ai_turns (id, owner, thread, ticket, state, at, until, expires) values
+            (${usageId}, ${user.id}, ${thread}, ${seal(ticket)}, 'reserved', ${now()}, ${now() + TICKET}, ${now() + REMEMBERED})`)
+        return thread
+      }
+      const thread = await store.together(reserve).catch(async error => {
+        await countDown(store, counter(user.id))
+        throw error
+      })
       return {
         ...{ usageId, ticket, gw: '/', mode: 'gateway', limits: LIMITS },
         ...(thread && { thread: { id: thread, save: true } }),
@@ -52,11 +64,12 @@ export const turns: Route[] = [
   route('POST /ai/release', {
     by: 'user',
     takes: { usageId: line(40) },
-    async answer({ store, user, body }) {
-      const freed = await store.one(sql`
+    async answer({ store, user, body, now }) {
+      const freed = await store.one<{ at: number }>(sql`
         update ai_turns set state = 'released', ticket = '', until = 0
-        where id = ${body.usageId} and owner = ${user.id} and state = 'reserved' returning id`)
-      if (freed) await countDown(store, counter(user.id))
+        where id = ${body.usageId} and owner = ${user.id} and state = 'reserved' returning at`)
+      // what was counted in an hour that is over gives no question back
+      if (freed && freed.at > now() - HOUR) await countDown(store, counter(user.id))
       return { ok: true }
     },
   }),

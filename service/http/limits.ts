@@ -24,7 +24,7 @@ export async function counted(store: Store, what: string, now: number) {
 
 /** Takes one back that shall not count. */
 export async function countDown(store: Store, what: string): Promise<void> {
-  await store.all(sql`update limits set times = times - 1 where what = ${what}`)
+  await store.all(sql`update limits set times = greatest(times - 1, 0) where what = ${what}`)
 }
 
 export async function forget(store: Store, what: string): Promise<void> {
