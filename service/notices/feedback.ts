@@ -45,9 +45,15 @@ export const feedback: Route[] = [
       if (times > A_DAY) throw refuse(429, 'quota', '今天提交得有点多了 · Too many submissions for now')
 
       const day = new Date(now()).toISOString().slice(0, 10).replaceAll('-', '')
-      const ticket = `${day}-${randomText(4, '23456789')}`
       const about = `${page} · v${ver} · ${lang} · ${plat}`
-      await store.all(sql`insert into feedback values (${ticket}, ${user.id}, ${now()}, ${said}, ${about})`)
+      const keep = (ticket: string) =>
+        store.one<{ ticket: string }>(sql`
+          insert into feedback values (${ticket}, ${user.id}, ${now()}, ${said}, ${about})
+          on conflict do nothing returning ticket`)
+      let kept: { ticket: string } | undefined
+      // a number that is taken makes the next one longer
+      for (let digits = 4; !kept; digits++) kept = await keep(`${day}-${randomText(digits, '23456789')}`)
+      const { ticket } = kept
       const told = `${said}\n\n${about}\n用户：${user.id} ${user.email}`
       // it is kept: a letter that fails is no reason to write it once more
       const send = (letter: Parameters<typeof post.send>[0]) =>

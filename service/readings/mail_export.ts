@@ -39,7 +39,7 @@ export const mailExport: Route[] = [
       if (!bytes.toString('latin1', 0, 8).startsWith(begins) || (type === 'text/csv' && bytes.includes(0)))
         throw refuse(400, 'bad_file', '文件没通过检查 · The file did not pass checks')
       const owner = await store.one<{ id: string }>(
-        sql`select id from users where lower(email) = ${to.toLowerCase()} and email_opt_out and id <> ${user.id}`,
+        sql`select id from users where lower(email) = ${to.toLowerCase()} and email <> '' and email_opt_out and id <> ${user.id}`,
       )
       if (owner) throw refuse(403, 'suppressed', '这个邮箱不收信 · This address receives no mail')
 
@@ -58,7 +58,7 @@ export const mailExport: Route[] = [
         const message = '今天的发送次数已用完 · The limit of the day is reached'
         throw new Refusal(429, { message, error: 'limit', reason, retryAfter }, retryAfter)
       }
-      const name = body.name.replace(/[/\\]/g, '').replace(new RegExp(`\\${ending}$`, 'i'), '') || '青梧道'
+      const name = body.name.replace(/[/\\\p{C}]/gu, '').replace(new RegExp(`\\${ending}$`, 'i'), '') || '青梧道'
       try {
         await post.send(exported(to, user.lang, { name: name + ending, type, bytes }))
       } catch (error) {

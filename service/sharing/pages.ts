@@ -47,7 +47,7 @@ const WORDS: Readonly<Record<string, Texts>> = {
 /** The title of a link, with the solar term that it is about. */
 function titleOf({ kind, params }: ShareTarget, lang: Lang): string {
   const term = QW_JQ_IDS.indexOf(params.jq as TermId)
-  if (term < 0) return (WORDS[kind] ?? WORDS.invite!)[lang]
+  if (term < 0) return WORDS[Object.hasOwn(WORDS, kind) ? kind : 'invite']![lang]
   const name = lang === 'en' ? QW_JQ_EN[term] : QW_JQ_NAMES[term]
   return [name, params.y].filter(Boolean).join(' · ')
 }

@@ -41,6 +41,8 @@ test('a link carries nothing but what it may', async () => {
   for (const params of [{ ref: '"><script>' }, { jq: 'a b' }, { y: 3000 }]) {
     expect((await call('POST /share/link', { kind: 'jq', params })).status).toBe(400)
   }
+  const odd = await call('POST /share/link', { kind: 'constructor' })
+  expect((await page(odd.body.url)).text).toContain('一位朋友请你来坐坐')
   const { body } = await call('POST /share/link', { kind: 'invite', params: { name: 'x' } })
   expect((await call(`GET /share/resolve/${body.url.slice(3)}`)).body.params).toEqual({})
 })
