@@ -4,19 +4,20 @@ import './heluo.css'
 import { html, type Markup } from '../base/html.ts'
 import { qnT } from '../i18n/lang.ts'
 import { at, f, type Point, place } from './drawing.ts'
+import type { Part } from './parts.ts'
 import { gzColorStr, inkOf } from './words.ts'
 
-export function pageHtml(): Markup {
-  return html`<h2 class="cap">河 图</h2>
+export const PARTS: readonly Part[] = [
+  () => html`<h2 class="cap">河 图</h2>
 ${yiHetuSvg()}
 <p class="prose">一六水居北，二七火居南，三八木居东，四九金居西，五十土居中。奇数属天，偶数属地。</p>
-<p class="prose">空心为阳、为天数，实心为阴、为地数；一到五是生数，在内，六到十是成数，在外。<b>五行的数与方位，都从这张图来。</b></p>
-<h2 class="cap">洛 书</h2>
+<p class="prose">空心为阳、为天数，实心为阴、为地数；一到五是生数，在内，六到十是成数，在外。<b>五行的数与方位，都从这张图来。</b></p>`,
+  () => html`<h2 class="cap">洛 书</h2>
 ${yiLuoshuSvg()}
 <p class="prose">戴九履一，左三右七，二四为肩，六八为足，五居中宫。<b>横、竖、斜每行三数相加，都是十五。</b></p>
 <p class="prose">洛书就是九宫，是后天八卦与飞星的底子。河图为体，洛书为用，同是五行与易的源头。</p>
-<p class="note foot">「河出图，洛出书，圣人则之。」——《易·系辞上》<br>河洛为传统数理图式，内容供文化学习参考。</p>`
-}
+<p class="note foot">「河出图，洛出书，圣人则之。」——《易·系辞上》<br>河洛为传统数理图式，内容供文化学习参考。</p>`,
+]
 
 /** From one dot to the next. */
 const STEP = 17

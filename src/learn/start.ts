@@ -1,16 +1,16 @@
 /** Plugs the learning pages in. What stands on a page is loaded when it is opened. */
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
-import { html, type Markup, setHtml } from '../base/html.ts'
+import { html, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { fillScreen } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd, show } from '../shell/screens.ts'
 import { contentsHtml } from './contents.ts'
-import { oneStopEach } from './walk.ts'
+import { drawParts, type Part } from './parts.ts'
 
 /** The element that a page's content goes into, and the code that makes it. */
-type Page = readonly [body: string, load: () => Promise<{ pageHtml(): Markup }>]
+type Page = readonly [body: string, load: () => Promise<{ PARTS: readonly Part[] }>]
 
 const PAGES: Readonly<Record<string, Page>> = {
   'screen-knowledge': ['kn-body', loadOnce(() => import('./elements/page.ts'))],
@@ -31,10 +31,7 @@ function open(screen: string): void {
 function fill([id, load]: Page): void {
   const body = byId(id)
   if (!body || body.firstChild) return
-  void fillScreen(load, ({ pageHtml }) => {
-    setHtml(body, pageHtml())
-    oneStopEach(body)
-  })
+  void fillScreen(load, ({ PARTS }) => drawParts(body, PARTS))
 }
 
 /** Called once. */

@@ -1,5 +1,6 @@
 /** Starts the shell's listeners. Called once, when the page's markup is there. */
 import { guard } from '../base/guard.ts'
+import { startWalks } from '../base/walk.ts'
 import { noteHere, qwHistSync } from './back_stack.ts'
 import { watchCards } from './card_fit.ts'
 import { onFormTouch } from './form_baseline.ts'
@@ -13,6 +14,9 @@ import { onBarTap, qwTopA11y } from './to_top.ts'
 import { onHistoryStep } from './travel.ts'
 
 export function startShell(): void {
+  // there from the first paint, but the keyboard meets what is on the page first
+  const tabs = document.querySelector('.tabbar')
+  if (tabs) document.body.append(tabs)
   Object.assign(window, { qwNativeBack })
   // screens find their own place (`backToPlace`); the browser would scroll one to where another was left
   history.scrollRestoration = 'manual'
@@ -23,6 +27,7 @@ export function startShell(): void {
     window.addEventListener(kind, () => noteHere(activeScreen()), true)
   }
   listenForKeys()
+  startWalks()
   document.addEventListener('click', onBarTap)
   // iOS 12 has no pointer events
   for (const touch of ['pointerdown', 'touchstart', 'keydown']) document.addEventListener(touch, onFormTouch, true)

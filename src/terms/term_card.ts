@@ -4,6 +4,7 @@ import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { oneStopEach } from '../base/walk.ts'
 import { qnEn } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { overlay } from '../shell/overlays.ts'
@@ -90,7 +91,10 @@ export function showRelKB(label: string): void {
 /** Where the tables of a chart name terms: cells and row labels, ten gods of hidden stems and of cards, facts. */
 const PLACES = 'td, th[scope="row"], .hid small, .strip button > span, .facts dt'
 
-/** Makes the terms of a freshly drawn table explain themselves. To be called before the page is translated. */
+/**
+ * Makes the terms of a freshly drawn table explain themselves, the table staying one stop of the tab key. To be called
+ * before the page is translated.
+ */
 export function linkifyKB(within: Element | null): void {
   if (!within) return
   for (const cell of all(PLACES, within)) {
@@ -102,6 +106,7 @@ export function linkifyKB(within: Element | null): void {
     const outside = !cell.closest('button')
     setHtml(cell, outside ? html`<button class="kb" data-tap="showKB" data-term="${term}">${term}</button>` : link)
   }
+  oneStopEach(within)
 }
 
 export function closeKB(): void {

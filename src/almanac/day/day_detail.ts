@@ -3,6 +3,7 @@ import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
+import { oneStopEach } from '../../base/walk.ts'
 import { type AlmanacDay, almanacDay, cnYear, isoWeek, type Luck, type TermDay } from '../../calendar/almanac/day.ts'
 import { type Day, localDay, sameDay, weekdayName } from '../../calendar/dates.ts'
 import { dayName, monthName } from '../../calendar/lunar.ts'
@@ -33,13 +34,15 @@ export function renderHuangLi(day: Day): void {
   if (!drawn || !sameDay(day, drawn)) full.clear()
   drawn = day
   const facts = almanacDay(day.y, day.m, day.d)
+  const body = byId('hl-body')!
   setHtml(
-    byId('hl-body'),
+    body,
     html`${head(day, facts)}${activities(facts)}${boxes(facts)}${hours(day, facts)}${gods(facts)}
     <p class="note foot">${qnT(`黄帝纪元 ${cnYear(day.y + 2697)} 年`, `Huangdi era, year ${day.y + 2697}`)}</p>
     <button class="btn wide" data-tap="hlGoPaiPan">用这一天排盘</button>
     <p class="note">黄历源自传统择吉民俗（与排盘同一历法引擎，离线计算），各家通书在吉凶神名目上略有流派差异。内容为文化学习参考，不构成行动建议。</p>`,
   )
+  oneStopEach(body)
 }
 
 function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: AlmanacDay): Markup {
@@ -88,7 +91,7 @@ function boxes({ nayin, dayAnimal, clash, god, officer }: AlmanacDay): Markup {
   const box = (title: string, term: string, value: Markup, note: Markup) =>
     html`<div><h4>${kb(term, title)}</h4><b>${value}</b>${note}</div>`
   const against = qnEn() ? `${EN_ZOD[dayAnimal]} / ${EN_ZOD[clash.animal]}` : `${dayAnimal}日冲${clash.animal}`
-  return html`<div class="card boxes">${box(qnT('五行', 'Element'), '纳音', kb(nayin), html`<small>日柱纳音</small>`)}${box(
+  return html`<div class="card boxes" data-walk="1">${box(qnT('五行', 'Element'), '纳音', kb(nayin), html`<small>日柱纳音</small>`)}${box(
     '冲煞',
     '冲煞',
     html`${against}`,
@@ -111,7 +114,7 @@ function hours(day: Day, facts: AlmanacDay): Markup {
     return html`<button${i === present && html` class="now"`} data-tap="hlHour" data-i="${i}" data-gz="${pillar}" data-luck="${luck}">${Array.from(pillar, char)}<em class="${luckClass(luck)}">${luck}</em><small>${i === present ? '此刻' : html`${hourFrom(i)}${qnT(html`<span>时</span>`, html``)}`}</small></button>`
   }
   return html`<h3 class="cap">时 辰 宜 忌</h3>
-    <div class="card hours wx">${facts.hours.map(cell)}</div>
+    <div class="card hours wx" data-walk="1">${facts.hours.map(cell)}</div>
     <p class="note">数字为起始时间，每格两小时；轻点任一格查看完整区间</p>`
 }
 
@@ -124,7 +127,7 @@ function gods({ good, bad, fetus, pengzu, mansion, joy, fortune, wealth }: Alman
     chinese(html`${names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`)}`)
   const side = (zh: string, en: string, where: string) => qnT(`${zh} ${where}`, `${en} ${sideEn(where)}`)
   return html`<h3 class="cap">今 日 神 煞 详 览</h3>
-    <div class="card gods">${row('吉神宜趋', list(good))}${row('凶神宜忌', list(bad))}${row(
+    <div class="card gods" data-walk="1">${row('吉神宜趋', list(good))}${row('凶神宜忌', list(bad))}${row(
       '今日胎神',
       chinese(html`${fetus}`),
       '胎神',

@@ -2,6 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { all, byId, markPressed } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { oneStop } from '../../base/walk.ts'
 import { addMonths, type Day, lastOfMonth, localDay, sameDay } from '../../calendar/dates.ts'
 import { wheelOpen, wsDefer } from '../../chart/wheel/wheel.ts'
 import { EN_MONTHS, EN_WD } from '../../i18n/en_names.ts'
@@ -42,10 +43,10 @@ export function monthPanel(): Markup {
   return html`<div>
     <div class="hl-nav"><button class="tap" data-tap="hlMonthAnim" data-n="-1" aria-label="上个月">${icon('back')}</button><button class="num" id="hl-ym" data-tap="wheelOpenHL"><b id="hl-ym-txt"></b></button><button class="tap" data-tap="hlMonthAnim" data-n="1" aria-label="下个月">${icon('go')}</button><i></i><button class="tap" data-tap="hlToday">今天</button><button class="tap link" id="hl-live-btn" data-tap="ppInstantPan" data-of-module="live"${modules.qwModOff('live') && html` hidden`}>即时盘</button></div>
     <div hidden><select id="hl-ysel" data-change="hlJump">${years.map(n => option(n, qnT(`${n}年`, String(n))))}</select><select id="hl-msel" data-change="hlJump">${EN_MONTHS.map((name, i) => option(i + 1, qnT(`${i + 1}月`, name)))}</select><select id="hl-dsel" data-change="hlDayPick"></select></div>
-    <div class="scroll" id="hl-jichips">${['', ...HL_JI].map(chip)}</div>
+    <div class="scroll" id="hl-jichips" data-walk="1">${['', ...HL_JI].map(chip)}</div>
     <p class="note" id="hl-jicount" role="status" hidden></p>
     <div class="week" aria-hidden="true">${Array.from('日一二三四五六', char => html`<span>${qnT(char, EN_WD[char])}</span>`)}</div>
-    <div id="hl-calvp"><div id="hl-caltrack"><div class="days" id="hl-cal"></div></div></div>
+    <div id="hl-calvp"><div id="hl-caltrack"><div class="days" id="hl-cal" data-walk="7"></div></div></div>
   </div>`
 }
 
@@ -114,6 +115,7 @@ export function renderHLCal(): void {
   const focused = grid.contains(document.activeElement)
   const { html: cells, hits } = hlCalHTML(y, m, view())
   setHtml(grid, cells)
+  oneStop(grid, grid.querySelector('button:not(.out)'))
   if (focused) grid.querySelector<HTMLElement>('.sel')?.focus({ preventScroll: true })
   const count = byId('hl-jicount')!
   count.hidden = !ji
@@ -187,6 +189,7 @@ function markChips(): void {
   for (const chip of all('#hl-jichips .chip')) {
     markPressed(chip, chip.dataset.v === ji)
   }
+  oneStop(byId('hl-jichips')!)
 }
 
 /** Looks for the days that are good for something; the same a second time ends that. */

@@ -57,7 +57,9 @@ export function todayCard(app: boolean, now = new Date()): Markup {
   const live = wanted || !app
   const tap = !qwModOff('huangli') && html` data-tap="qwModGo" data-mod="${app ? 'huangli' : 'live'}"`
   const south = live && qwDeviceSouth() && html`<span class="tag">南半球</span>`
-  const head = html`<div class="th"><b>${live ? qnT('即 时 局 · 此 刻', 'NOW · THIS MOMENT') : qnT('今 天', 'TODAY')}</b>${south}<span class="num" id="home-date">${dayText(now, APP_LANG)}</span></div>`
+  const title = html`<b>${live ? qnT('即 时 局 · 此 刻', 'NOW · THIS MOMENT') : qnT('今 天', 'TODAY')}</b>`
+  // the whole card can be tapped; its title is what the keyboard and screen readers find
+  const head = html`<div class="th">${tap ? html`<button${tap}>${title}</button>` : title}${south}<span class="num" id="home-date">${dayText(now, APP_LANG)}</span></div>`
   const holiday = app && hol && guard('holiday', parts.holiday)
   return html`<div class="card today"${tap}>${head}${live && html`<div id="home-live" data-own>${liveBlock()}</div>`}${
     app &&

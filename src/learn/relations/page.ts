@@ -4,12 +4,14 @@ import './relations.css'
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { html, type Markup, raw, setHtml } from '../../base/html.ts'
+import { oneStopEach } from '../../base/walk.ts'
 import { isBranch, isStem } from '../../calendar/ganzhi.ts'
 import type { Wx } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { QW_LOCAL } from '../../shell/mode.ts'
 import { setSeg } from '../../shell/segments.ts'
-import { oneStopEach } from '../walk.ts'
+
+import type { Part } from '../parts.ts'
 import { CHINESE, gzColorStr, inChinese, wxChar } from '../words.ts'
 import { branchCard, stemCard } from './cards.ts'
 import { CLASSICAL, GZ_REL, type Relation, type RelationGroup, RIZHU } from './relations.ts'
@@ -22,19 +24,20 @@ const BRANCH_KINDS = Array.from(GZ_REL.keys()).filter(
   kind => !STEM_KINDS.includes(kind) && (kind !== 'anhe' || QW_LOCAL),
 )
 
-export function pageHtml(): Markup {
-  return html`<h2 class="cap">天 干 关 系</h2>
+export const PARTS: readonly Part[] = [
+  () => html`<h2 class="cap">天 干 关 系</h2>
 <p class="note">点页签切换「五合 / 四冲」，圆盘即时连线；点圆盘上天干看其详情</p>
 <div class="seg" data-seg="tgrel">${STEM_KINDS.map(kind => tab('tgShow', kind, 'tiangan'))}</div>
 <div id="tg-wheel-box">${tianganHePairs()}</div><div id="tg-info" aria-live="polite"></div><div id="tg-text">${textsHtml('tiangan')}</div>
-${tianGanTableHtml()}
-<h2 class="cap">地 支 关 系</h2>
+${tianGanTableHtml()}`,
+  () => html`<h2 class="cap">地 支 关 系</h2>
 <p class="note">点页签切换关系，圆盘即时连线（实心为涉事地支）；点圆盘上地支看其详情</p>
 <div class="kinds" data-seg="gzrel">${BRANCH_KINDS.map(kind => tab('gzShow', kind, 'liuhe'))}</div>
 <div id="dz-wheel-box">${dizhiWheelSvg('liuhe')}</div><div id="dz-info" aria-live="polite"></div><div id="dz-text">${textsHtml('liuhe')}</div>
-${diZhiTableHtml()}${cangGanWheelSvg()}${dzCangTableHtml()}
-<p class="note foot">刑冲合害为八字进阶，内容供文化学习参考；命局吉凶须合化神得气、通盘而断。</p>`
-}
+${diZhiTableHtml()}`,
+  () => html`${cangGanWheelSvg()}${dzCangTableHtml()}
+<p class="note foot">刑冲合害为八字进阶，内容供文化学习参考；命局吉凶须合化神得气、通盘而断。</p>`,
+]
 
 const tab = (tap: string, kind: Relation, first: Relation) =>
   html`<button class="${kind === first && 'on'}" data-tap="${tap}" data-v="${kind}" aria-pressed="${String(kind === first)}">${segIcon(kind)}${GZ_REL.get(kind)!.name}</button>`
