@@ -52,4 +52,5 @@ export const SHARED = [
   'src/calendar/',
   'src/engine/',
   'src/reading/',
+  'src/i18n/tw/',
 ]
