@@ -11,6 +11,7 @@ import * as kit from '../shell/poster/drawing.ts'
 import { savePicture } from '../shell/poster/share.ts'
 import { appToast } from '../shell/toast.ts'
 import { drawRadarOn, type ElementCounts } from './radar.ts'
+import { inBalance } from './result_rules.ts'
 import './poster.css'
 
 /** What the picture tells: the answers counted per element, and the dominant one. */
@@ -56,16 +57,23 @@ export function drawPoster({ c, dom }: PosterResult): void {
 
   drawRadarOn(ctx, MIDDLE, 462, 132, c, { dotR: 5, labelDist: 26, labelSize: 20 })
 
-  centred(qwL3('我 的 五 行 主 导', 'MY DOMINANT ELEMENT'), 648, `15px ${SANS}`, GREY)
-  centred(`${qnT(dom, QN_WX_EN[dom])}  ·  ${qnEn() ? roleEn : translated(role)}`, 700, `bold 38px ${SERIF}`, color)
-  ctx.font = `18px ${SANS}`
-  ctx.fillStyle = INK
-  kit.wrapText(ctx, translated(short), MIDDLE, 742, 540, 30, 'center')
+  if (inBalance(c)) {
+    centred(qwL3('我 的 五 行', 'MY FIVE ELEMENTS'), 648, `15px ${SANS}`, GREY)
+    centred(qwL3('五行均衡', 'In balance'), 700, `bold 38px ${SERIF}`, INK)
+    ctx.font = `25px ${SERIF}`
+    kit.wrapText(ctx, translated('《中庸》言：「致中和，天地位焉，万物育焉。」'), MIDDLE, 800, 570, 40, 'center')
+  } else {
+    centred(qwL3('我 的 五 行 主 导', 'MY DOMINANT ELEMENT'), 648, `15px ${SANS}`, GREY)
+    centred(`${qnT(dom, QN_WX_EN[dom])}  ·  ${qnEn() ? roleEn : translated(role)}`, 700, `bold 38px ${SERIF}`, color)
+    ctx.font = `18px ${SANS}`
+    ctx.fillStyle = INK
+    kit.wrapText(ctx, translated(short), MIDDLE, 742, 540, 30, 'center')
 
-  centred(translated(classic.src), 836, `15px ${SERIF}`, RED)
-  ctx.font = `25px ${SERIF}`
-  ctx.fillStyle = INK
-  kit.wrapText(ctx, translated(classic.txt), MIDDLE, 878, 570, 40, 'center')
+    centred(translated(classic.src), 836, `15px ${SERIF}`, RED)
+    ctx.font = `25px ${SERIF}`
+    ctx.fillStyle = INK
+    kit.wrapText(ctx, translated(classic.txt), MIDDLE, 878, 570, 40, 'center')
+  }
 
   ctx.fillStyle = 'rgba(46,43,38,.16)'
   ctx.fillRect(150, 967.5, 390, 1)

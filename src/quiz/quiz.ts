@@ -55,6 +55,8 @@ const under = (state: Quiz | null): state is Quiz =>
 /** Opens the quiz with new questions, or where the user has left it, if they like. */
 export async function openQuiz(): Promise<void> {
   const goOn = under(quiz) && (await askToGoOn(quiz))
+  // neither way was chosen
+  if (goOn === null) return
   const answers = goOn ? quiz!.answers : []
   // what is still to be asked is in the language of the page
   if (!goOn || quiz!.en !== qnEn()) keep({ set: buildQuizSet(await bank()), answers, en: qnEn() })
@@ -66,7 +68,7 @@ function askToGoOn({ answers, set }: Quiz): Promise<unknown> {
     type: 'info',
     title: qnT('接着上次作答？', 'Go on where you left off?'),
     message: qnT(`已答 ${answers.length} / ${set.length} 问。`, `${answers.length} of ${set.length} answered.`),
-    cancelValue: true,
+    cancelValue: null,
     buttons: [
       { label: qnT('重新开始', 'Start over'), value: false },
       { label: '继续作答', value: true, primary: true },
@@ -96,7 +98,8 @@ function renderQuestion(): void {
   setHtml(byId('q-title'), html`<div>${clauses.map(clause)}</div>`)
   setHtml(
     byId('q-options'),
-    html`${opts.map(({ t }, i) => html`<button class="opt" data-tap="quizChoose" data-i="${i}">${t}</button>`)}`,
+    // a group of its own for each question: who enters it hears the question before the answer
+    html`<div role="group" aria-labelledby="q-title">${opts.map(({ t }, i) => html`<button class="opt" data-tap="quizChoose" data-i="${i}">${t}</button>`)}</div>`,
   )
 }
 

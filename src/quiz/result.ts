@@ -7,7 +7,7 @@ import { qnEn, qnT } from '../i18n/lang.ts'
 import { drawingSvg } from '../shell/season/drawing.ts'
 import { QW_JQ_MOTIF } from '../shell/season/motifs.data.ts'
 import { drawRadar } from './radar.ts'
-import type { QuizResult } from './result_rules.ts'
+import { inBalance, type QuizResult } from './result_rules.ts'
 
 /** Each element wears the drawing of its season. */
 const DRAWING: Readonly<Record<Wx, string>> = { 木: 'liu', 火: 'he', 土: 'mai', 金: 'fengye', 水: 'xue' }
@@ -24,13 +24,16 @@ const virtue = (wx: Wx) => qnT(`五常之德：${ELEMENTS[wx].virtue}`, `Virtue:
 export function fillResult(result: QuizResult): void {
   const { dom, weak, c } = result
   const of = (wx: Wx) => (qnEn() ? `${name(wx)} (${role(wx)})` : `${wx}（${role(wx)}）`)
-  byId('r-title')!.textContent = `${qnT('主导', 'Dominant')} · ${of(dom)}`
-  byId('r-summary')!.textContent = `${qnT('偏弱', 'Weakest')} · ${of(weak)}${qnT('　|　', '  |  ')}${virtue(dom)}`
+  const balance = inBalance(c)
+  byId('r-title')!.textContent = balance ? qnT('五行均衡', 'In balance') : `${qnT('主导', 'Dominant')} · ${of(dom)}`
+  byId('r-summary')!.textContent = balance
+    ? qnT('五行选得一样多，没有哪一行偏强或偏弱。', 'You chose all five equally often: none is dominant, none is weak.')
+    : `${qnT('偏弱', 'Weakest')} · ${of(weak)}${qnT('　|　', '  |  ')}${virtue(dom)}`
   setHtml(byId('r-art'), raw(drawingSvg(QW_JQ_MOTIF[DRAWING[dom]]!)))
   byId('r-art')!.style.cssText = word(dom)
   setHtml(byId('r-overview'), overviewHTML(result))
-  setHtml(byId('r-dominant'), cardHTML(dom))
-  setHtml(byId('r-weak'), weakHTML(weak))
+  setHtml(byId('r-dominant'), balance ? html`` : cardHTML(dom))
+  setHtml(byId('r-weak'), balance ? html`` : weakHTML(weak))
   byId('radar')!.setAttribute('aria-label', result.order.map(wx => `${name(wx)} ${c[wx]}`).join(qnT('，', ', ')))
   // once the screen is laid out
   setTimeout(() => drawRadar(c), 60)

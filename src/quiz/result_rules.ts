@@ -13,6 +13,11 @@ export interface QuizResult {
   order: Wx[]
 }
 
+/** Whether all elements were chosen equally often: then none is dominant, and none is weak. */
+export function inBalance(c: ElementCounts): boolean {
+  return ORDER.every(wx => c[wx] === c[ORDER[0]!])
+}
+
 export function resultOf(answers: readonly Wx[]): QuizResult {
   const c = Object.fromEntries(ORDER.map(wx => [wx, answers.filter(answer => answer === wx).length])) as ElementCounts
   const order = [...ORDER].sort((a, b) => c[b] - c[a] || ORDER.indexOf(a) - ORDER.indexOf(b))
