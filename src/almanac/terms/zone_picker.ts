@@ -5,6 +5,7 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import { jqDeviceTz } from '../../engine/hemisphere.ts'
 import { jqTzEnName, jqTzLabel, jqTzOffset, QW_JQ_ZONES, QW_TZ_ALIAS, termZone } from '../../engine/term_zone.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { s2t } from '../../i18n/s2t.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'
 import { icon } from '../../shell/icons.ts'
 import { jqSetTz } from './view.ts'
@@ -74,8 +75,11 @@ function group(name: string, rows: readonly Row[]): Markup {
 }
 
 function found(words: string): Markup {
-  const has = (id: string, ...more: string[]) =>
-    [id, id.replace(/_/g, ' '), QW_TZ_ALIAS.get(id) ?? '', ...more].join(' ').toLowerCase().includes(words)
+  const has = (id: string, ...more: string[]) => {
+    const names = [id, id.replace(/_/g, ' '), QW_TZ_ALIAS.get(id) ?? '', ...more].join(' ').toLowerCase()
+    // a traditional page shows them in its own script
+    return names.includes(words) || s2t(names).includes(words)
+  }
   const rows = common().filter(({ id }) => {
     const [, zh, , en] = QW_JQ_ZONES.find(([zone]) => zone === id)!
     return has(id, zh, en)
