@@ -7,6 +7,7 @@ import { cut } from '../base/text.ts'
 import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import type { ApiError } from '../cloud/request.ts'
+import { syncChosen } from '../cloud/sync_switch.ts'
 import type { CloudUser } from '../cloud/user.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -88,7 +89,7 @@ ${referrerFact(user)}
 ${!!tapAction('qwMyReports') && fact({ id: 'ga-reports', name: '我的报告', picture: 'doc', buttons: [['查看', 'qwMyReports']] })}
 </div>
 ${qwAcctLoginSec()}
-${sync.offered() && syncCard()}
+${sync.offered() && syncCard(user)}
 ${mailCard()}
 ${accountParts.notices()}
 ${accountParts.assistant()}
@@ -141,11 +142,22 @@ function shortened(text: string): string {
 const toggle = (on: boolean, tap: string, label: string) =>
   html`<button class="switch${on && ' on'}" id="ga-${tap}" data-tap="${tap}" role="switch" aria-checked="${String(on)}" aria-label="${label}"></button>`
 
-function syncCard(): Markup {
+function syncCard({ email, verified }: CloudUser): Markup {
   const on = QC.syncOn()
+  const waits = !on && !syncChosen() && !!email && !verified
+  const state = on
+    ? '已开启 · 记录自动备份、跨设备更新恢复'
+    : waits
+      ? '验证邮箱后自动开启 · 现在只存本机'
+      : '已关闭 · 仅存本机'
+  const note = on
+    ? '改动会自动同步，不用手动上传。'
+    : waits
+      ? '打开验证邮件里的链接，云端同步就会开启。'
+      : '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。'
   return html`<div class="card">
-<div class="ac-sync">${icon(on ? 'cloudOk' : 'device')}<span><b>云端同步</b><small>${on ? '已开启 · 记录自动备份、跨设备更新恢复' : '已关闭 · 仅存本机'}</small></span>${toggle(on, 'qcToggleSync', '云同步开关')}</div>
-<p class="note">${on ? '改动会自动同步，不用手动上传。' : '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。'}</p>
+<div class="ac-sync">${icon(on ? 'cloudOk' : 'device')}<span><b>云端同步</b><small>${state}</small></span>${toggle(on, 'qcToggleSync', '云同步开关')}</div>
+<p class="note">${note}</p>
 </div>`
 }
 

@@ -10,7 +10,7 @@ import { renewal, sync } from './ports.ts'
 import { ApiError, ask } from './request.ts'
 import { session } from './session.ts'
 import { enter, logout, patchUser, signInMark } from './session_changes.ts'
-import { setSync } from './sync_switch.ts'
+import { setSync, syncChosen } from './sync_switch.ts'
 import { _normUser, type CloudUser, SC_RX } from './user.ts'
 
 /**
@@ -163,7 +163,7 @@ export function needPhone(): boolean {
 /** Switches the sync on for a user who has never chosen, as soon as it is certain who they are. */
 export function _autoSyncCheck(): void {
   if (!sync.offered() || !QC.loggedIn() || !idOK() || needPhone()) return
-  if (local.read('qc_sync') !== null || local.read('qc_sync_optout') === '1') return
+  if (syncChosen()) return
   setSync(true)
   sync.switchedOn()
 }

@@ -6,6 +6,11 @@ export function syncOn(): boolean {
   return local.read('qc_sync') === '1' && session() !== null
 }
 
+/** Whether its user has ever decided. Until then it comes on by itself, once it is certain who they are. */
+export function syncChosen(): boolean {
+  return local.read('qc_sync') !== null || local.read('qc_sync_optout') === '1'
+}
+
 export function setSync(on: boolean): void {
   local.write('qc_sync', on ? '1' : '0')
   if (on) local.remove('qc_sync_optout')

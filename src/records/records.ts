@@ -10,6 +10,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { afterPaint } from '../chart/keep/after_paint.ts'
 import { recRowHtml, redrawRows } from '../chart/record_row.ts'
+import { syncOn } from '../cloud/sync_switch.ts'
 import { qwTerm } from '../i18n/brand.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
@@ -147,7 +148,10 @@ function nothingSaved(): Markup {
   return html`<div class="empty">${qwEyeSvg()}<b>还没有保存的时间局。</b><p class="note">${qnT(
     `去「${cast}」排一盘，会自动保存到这里。`,
     `Tap ${cast} to cast one — it is saved here automatically.`,
-  )}</p><button class="btn primary" data-tap="openPaiPan">开始排盘</button><button class="btn" data-tap="recMoreMenu">导入导出</button></div>`
+  )}</p>${
+    syncOn() &&
+    html`<p class="note">${qnT('在别的设备上存过？在那台设备上打开一次青梧道，记录就会到这里来。', 'Saved charts on another device? Open QingWu Dao there once, and they come here.')}</p>`
+  }<button class="btn primary" data-tap="openPaiPan">开始排盘</button><button class="btn" data-tap="recMoreMenu">导入导出</button></div>`
 }
 
 const footNote = () =>

@@ -87,6 +87,7 @@ function qwTkClose(): void {
 async function prove(): Promise<void> {
   const mine = link!
   const say = (text: string) => link === mine && setHtml(byId('tk-sub'), html`${text}`)
+  const elsewhere = !QC.loggedIn()
   try {
     await QC.confirmVerification(mine.token)
   } catch (error) {
@@ -95,6 +96,10 @@ async function prove(): Promise<void> {
     return
   }
   say('邮箱已验证')
+  if (elsewhere && link === mine) {
+    const next = html`<p class="note">记录要从注册时用的那台设备开始备份：请在那里再打开一次青梧道。</p>`
+    byId('tk-sub')?.insertAdjacentHTML('afterend', next.toString())
+  }
   await followUp(QC.user()?.id)
 }
 

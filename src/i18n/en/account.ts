@@ -148,6 +148,8 @@ export const profile = {
   云端同步: 'Cloud Sync',
   云同步开关: 'Cloud Sync',
   '已开启 · 记录自动备份、跨设备更新恢复': 'On · automatic backup, restore on any device',
+  '验证邮箱后自动开启 · 现在只存本机': 'Comes on once your email is verified · on this device only until then',
+  '打开验证邮件里的链接，云端同步就会开启。': 'Open the link in our email, and cloud sync comes on.',
   '已关闭 · 仅存本机': 'Off · stored on this device only',
   '改动会自动同步，不用手动上传。': 'Changes sync automatically.',
   '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。':
@@ -222,6 +224,8 @@ export const links = {
   验证邮箱: 'Verify your email',
   '正在验证…': 'Verifying…',
   邮箱已验证: 'Your email is verified',
+  '记录要从注册时用的那台设备开始备份：请在那里再打开一次青梧道。':
+    'Backup starts from the device you signed up on: open QingWu Dao there once more.',
   '链接已失效，请在账号页重发验证邮件': 'This link has expired. Send a new one from the Account page',
   '网络不可达，联网后请再点一次邮件里的链接': 'No network. Open the link in the email again once you are online',
   重置密码: 'Reset password',
