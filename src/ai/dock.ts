@@ -1,5 +1,5 @@
 /** The foot of the chat: the line to write on with its questions, or why one cannot write, and the chart above the list. */
-import { byId } from '../base/dom.ts'
+import { byId, textScale } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { asText } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
@@ -146,7 +146,7 @@ export function qwAiInput(): void {
   const input = inputBox()
   if (!input) return
   input.style.height = 'auto'
-  input.style.height = `${Math.min(input.scrollHeight + 2, TALLEST)}px`
+  input.style.height = `${Math.min(input.scrollHeight + 2, TALLEST * textScale())}px`
   qwAiSendBtn()
 }
 
