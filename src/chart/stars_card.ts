@@ -51,6 +51,13 @@ export function ppSsName({ id, name }: Pick<ShenShaStar, 'id' | 'name'>): string
   return qnT(name, QWShenSha.EN[id] ?? name)
 }
 
+/** English names for the narrow columns of a table, where a long word would be broken; the card has the full ones. */
+const SHORT: Readonly<Record<string, string>> = {
+  ...{ wenchang: 'Wen Chang', jinyu: 'Golden Coach', lushen: 'Lu', zaisha: 'Harm Sha', liue: 'Six Trials' },
+  ...{ sangmen: 'Grief Door', diaoke: 'Grief Guest', pima: 'Grief Cloth', posui: 'Broken', jinshen2: 'Rising Spirit' },
+  ...{ gonglu: 'Held Lu', yinchayangcuo: 'Yin-Yang Mix-up' },
+}
+
 /** How a star was found, in the page's language. */
 export function ppSsBasis(basis: string): string {
   return qnEn() ? basisInEnglish(basis) : basis
@@ -60,7 +67,7 @@ export function ppSsBasis(basis: string): string {
 export function ppSsCell(stars: readonly ShenShaStar[], cls = ''): Markup {
   const chips = stars.map(
     star =>
-      html`<button class="star" data-tap="ppSsShow" data-id="${star.id}" data-basis="${star.basis}">${ppSsName(star)}</button>`,
+      html`<button class="star" data-tap="ppSsShow" data-id="${star.id}" data-basis="${star.basis}">${qnT(star.name, SHORT[star.id] ?? ppSsName(star))}</button>`,
   )
   return html`<td class="${cls}">${chips.length ? chips : '—'}</td>`
 }

@@ -6,6 +6,7 @@ import { all, markPressed } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { type BrandMap, type BrandRecord, QW_BN_MAP, qwBnDef, qwBnMap, qwBnSub, qwBrand, setBrandMap } from './brand.ts'
 import { APP_LANG } from './lang.ts'
+import { isChinese } from './s2t.ts'
 import { i18nText, translated } from './text.ts'
 
 const CODE = 'script, style, noscript, template'
@@ -81,7 +82,11 @@ function rewrite(node: Text, change: Change): void {
   const text = node.data
   const done = change(text)
   const parted = / /.test(done) && done.includes('\u00ad')
-  if ((done === text && !parted) || node.parentElement?.closest(KEPT)) return
+  if (node.parentElement?.closest(KEPT)) return
+  if (done === text && !parted) {
+    if (APP_LANG === 'en') tellChinese(node.parentElement)
+    return
+  }
   if (parted)
     node.replaceWith(
       ...done
@@ -89,7 +94,18 @@ function rewrite(node: Text, change: Change): void {
         .filter(Boolean)
         .map(wordBox),
     )
-  else node.data = done
+  else {
+    node.data = done
+    if (APP_LANG === 'en') tellChinese(node.parentElement)
+  }
+}
+
+/** What stays Chinese on an English page, such as pillars and terms, says so: screen readers and fonts go by it. */
+function tellChinese(el: Element | null): void {
+  if (!el || el.firstElementChild) return
+  const text = el.textContent ?? ''
+  if (isChinese(text) && !/[a-z]/i.test(text)) el.setAttribute('lang', 'zh')
+  else if (el.getAttribute('lang') === 'zh') el.removeAttribute('lang')
 }
 
 /** A word that may be parted, in a box of its own: so it is parted only where it is too wide alone. */

@@ -55,7 +55,10 @@ function renderGZDates(pillars: readonly string[], key: string): void {
   const list = count ? listHtml(ppGZResults) : ppGZFull3(pillars) ? NO_MATCH : null
   const only = html`<button class="btn low wide" data-tap="ppPillarOnly">只看四柱</button>`
   setHtml(byId('gz-result'), html`${list ?? hintHtml()}${count > 0 && START}${ppGZFull(pillars) && only}`)
-  const then = qnT('点选后回到排盘页，再点「开始排盘」。', 'After picking, you go back to the form — then tap Start.')
+  const then = qnT(
+    '点选后回到排盘页，再点「开始排盘」。',
+    'After picking, you go back to the form — then tap New Chart.',
+  )
   setHtml(byId('gzd-list'), html`${list}${count > 0 && html`<p class="note">${then}</p>`}`)
   ppGZChooseQuiet(ppGZDefIdx(ppGZResults, key))
 }

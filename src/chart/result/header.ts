@@ -74,7 +74,7 @@ export function ppNameFit(): void {
 export function ppNameTap(button: HTMLElement): void {
   const name = byId('pp-name-t')
   if (!name) return
-  if (name.scrollWidth <= name.clientWidth + 1) {
+  if (name.scrollHeight <= name.clientHeight + 1) {
     if (!ppFamousView) void ppRenameChart()
     return
   }

@@ -13,6 +13,7 @@ import { diShi, wxColor } from '../../engine/elements.ts'
 import type { ShenShaStar } from '../../engine/stars.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { ppSsCell } from '../stars_card.ts'
+import { shortTerm } from './short_names.ts'
 import type { ShownChartData } from './shown_data.ts'
 
 /** A column of a table. An empty text shows as "—". */
@@ -42,7 +43,7 @@ const WHOLE: readonly TableRow[] = ['sy', 'main', 'gan', 'zhi', 'hide', 'xy', 'z
 
 /** A table of up to seven columns, without a frame. */
 export function pillarTableHtml(columns: readonly TableColumn[], rows = WHOLE): Markup {
-  return html`<table class="pillars wx${columns.length > 4 && ' six'}">
+  return html`<table class="pillars wx${columns.length > 4 && ' six'}" data-walk="1">
 <thead><tr><th></th>${columns.map(column => html`<th scope="col" class="${place(column)}">${column.head}</th>`)}</tr></thead>
 <tbody>${rows.map(row => rowHtml(row, columns))}</tbody></table>`
 }
@@ -106,9 +107,10 @@ function rowHtml(row: TableRow, columns: readonly TableColumn[]): Markup {
     return html`<tr><th scope="row">神煞</th>${cells}</tr>`
   }
   const [label, cell] = ROWS[row]
+  const name = columns.length > 4 ? shortTerm : (term: string) => term
   return html`<tr class="${(row === 'gan' || row === 'zhi' || row === 'gz') && 'big'}"><th scope="row">${label()}</th>${columns.map(
     column => {
-      const content = cell(column)
+      const content = cell(column, name)
       return html`<td class="${place(column)}${content === '' && ' none'}">${content || '—'}</td>`
     },
   )}</tr>`
@@ -117,9 +119,11 @@ function rowHtml(row: TableRow, columns: readonly TableColumn[]): Markup {
 const place = ({ natal }: TableColumn) => (typeof natal === 'string' ? natal : '')
 
 type Cell = Markup | string
+/** Names a term in a cell. */
+type Name = (term: string) => Cell
 
 const ROWS: Readonly<
-  Record<Exclude<TableRow, 'ss'>, readonly [label: () => string, cell: (column: TableColumn) => Cell]>
+  Record<Exclude<TableRow, 'ss'>, readonly [label: () => string, cell: (column: TableColumn, name: Name) => Cell]>
 > = {
   sy: [
     ppSyLab,
@@ -127,25 +131,25 @@ const ROWS: Readonly<
       date.join('') &&
       html`<span class="year num">${date.map((line, i) => html`${i > 0 && html`<br>`}${line}`)}</span>`,
   ],
-  main: [() => '主星', column => column.main],
+  main: [() => '主星', ({ main }, name) => name(main)],
   gan: [() => '天干', ({ gz }) => coloured(gz.charAt(0))],
   zhi: [() => '地支', ({ gz }) => coloured(gz.charAt(1))],
   gz: [() => '干支', ({ gz }) => gz && html`${coloured(gz.charAt(0))}<br>${coloured(gz.charAt(1))}`],
   hide: [() => '藏干', hidden],
-  xy: [() => '星运', column => column.xingYun],
-  zz: [() => '自坐', column => column.ziZuo],
+  xy: [() => '星运', ({ xingYun }, name) => name(xingYun)],
+  zz: [() => '自坐', ({ ziZuo }, name) => name(ziZuo)],
   kong: [() => '空亡', column => column.kong],
-  ny: [() => '纳音', column => column.nayin],
+  ny: [() => '纳音', ({ nayin }, name) => name(nayin)],
 }
 
 function coloured(char: string): Cell {
   return char && html`<span style="color:${wxColor(char)}">${char}</span>`
 }
 
-function hidden({ hide, hideStar }: TableColumn): Cell {
+function hidden({ hide, hideStar }: TableColumn, name: Name): Cell {
   if (!hide.length) return ''
   return html`${hide.map(
     (stem, i) =>
-      html`<div class="hid"><b style="color:${wxColor(stem)}">${stem}</b><small>${hideStar[i]}</small></div>`,
+      html`<div class="hid"><b style="color:${wxColor(stem)}">${stem}</b><small>${name(hideStar[i]!)}</small></div>`,
   )}`
 }

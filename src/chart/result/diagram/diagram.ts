@@ -12,7 +12,7 @@ import { segVal, setSeg } from '../../../shell/segments.ts'
 import { linkifyKB } from '../../../terms/term_card.ts'
 import { ppData, type ShownChartData } from '../shown_data.ts'
 import { type Flow, flowsOf, relativeOf } from './diagram_rules.ts'
-import { FLOW_COLOR, flowDrawingHtml } from './flow_drawing.ts'
+import { FLOW_COLOR, flowDrawingHtml, VERB_EN } from './flow_drawing.ts'
 
 /** Opens the screen on the flow; nothing without a chart. */
 export function openTuShi(): void {
@@ -69,8 +69,6 @@ function flowHtml(heading: string, title: string, flows: readonly Flow[]): Marku
     flow => html`<span style="color:${FLOW_COLOR[flow.verb]}">${flowText(flow)}</span>`,
   )}</p></div>`
 }
-
-const VERB_EN: Readonly<Record<Flow['verb'], string>> = { 生: 'produces', 克: 'controls', 助: 'helps' }
 
 function flowText({ from, verb, to }: Flow): string {
   return qnT(`${from}${verb}${to}`, `${from} ${VERB_EN[verb]} ${to}`)

@@ -4,6 +4,7 @@
  */
 import { html, type Markup } from '../../../base/html.ts'
 import { wxColor } from '../../../engine/elements.ts'
+import { qnEn, qnT } from '../../../i18n/lang.ts'
 import type { Flow, Flows } from './diagram_rules.ts'
 
 export const FLOW_COLOR: Readonly<Record<Flow['verb'], string>> = {
@@ -11,6 +12,8 @@ export const FLOW_COLOR: Readonly<Record<Flow['verb'], string>> = {
   克: 'var(--wx-huo)',
   助: 'var(--ink-soft)',
 }
+
+export const VERB_EN: Readonly<Record<Flow['verb'], string>> = { 生: 'produces', 克: 'controls', 助: 'helps' }
 
 /** Heights of the heads, the stems and the branches, in px. */
 const [HEAD, STEM, BRANCH] = [20, 60, 148]
@@ -31,7 +34,7 @@ export function flowDrawingHtml(
   const across = (row: readonly string[], y: number) => (flow: Flow, i: number) => {
     const ends = [(i + 0.5 + BESIDE) * column, (i + 1.5 - BESIDE) * column].map(x => `${x}%`) as [string, string]
     const [x1, x2] = flow.from === row[i] ? ends : [ends[1], ends[0]]
-    return html`<line x1="${x1}" x2="${x2}" y1="${y}" y2="${y}" ${stroke(flow)}/>${word(flow, `${(i + 1) * column}%`, y - 12)}`
+    return html`<line x1="${x1}" x2="${x2}" y1="${y}" y2="${y}" ${stroke(flow)}/>${word(flow, `${(i + 1) * column}%`, y - (qnEn() ? 22 : 12))}`
   }
   const down = (flow: Flow, i: number) => {
     const ends = [STEM + BELOW, BRANCH - BELOW] as const
@@ -58,5 +61,6 @@ function stroke({ verb }: Flow): Markup {
 }
 
 function word({ verb }: Flow, x: string, y: number, dx = 0): Markup {
-  return html`<text x="${x}" y="${y}" dx="${dx}" fill="${FLOW_COLOR[verb]}">${verb}</text>`
+  const place = qnEn() ? dx > 0 && html`class="upon"` : html`dx="${dx}"`
+  return html`<text x="${x}" y="${y}" ${place} fill="${FLOW_COLOR[verb]}">${qnT(verb, VERB_EN[verb])}</text>`
 }
