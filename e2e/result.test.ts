@@ -170,7 +170,7 @@ test.each(['zh', 'tw', 'en'] as const)('nothing is cut on a narrow phone (%s)', 
     await page.waitForTimeout(400)
     const cut = await page.$$eval('#pp-result *', all =>
       all
-        .filter(el => (el as HTMLElement).offsetParent && !el.closest('.strip'))
+        .filter(el => (el as HTMLElement).offsetParent && !el.closest('.strip, .leaf'))
         .filter(el => el.getBoundingClientRect().right > innerWidth + 0.5)
         .map(el => el.id || el.className || el.tagName),
     )

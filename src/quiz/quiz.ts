@@ -99,7 +99,7 @@ function renderQuestion(): void {
   setHtml(
     byId('q-options'),
     // a group of its own for each question: who enters it hears the question before the answer
-    html`<div role="group" aria-labelledby="q-title">${opts.map(({ t }, i) => html`<button class="opt" data-tap="quizChoose" data-i="${i}">${t}</button>`)}</div>`,
+    html`<div role="group" aria-label="${translated(q)}">${opts.map(({ t }, i) => html`<button class="opt" data-tap="quizChoose" data-i="${i}">${t}</button>`)}</div>`,
   )
 }
 

@@ -74,7 +74,8 @@ export function ppNameFit(): void {
 export function ppNameTap(button: HTMLElement): void {
   const name = byId('pp-name-t')
   if (!name) return
-  if (name.scrollHeight <= name.clientHeight + 1) {
+  // a third line is half as much again; glyphs alone may reach a little beyond their lines
+  if (name.scrollHeight < name.clientHeight * 1.3) {
     if (!ppFamousView) void ppRenameChart()
     return
   }

@@ -4,7 +4,7 @@
  */
 import { html, type Markup } from '../../../base/html.ts'
 import { wxColor } from '../../../engine/elements.ts'
-import { qnEn, qnT } from '../../../i18n/lang.ts'
+import { APP_LANG, qnEn, qnT } from '../../../i18n/lang.ts'
 import type { Flow, Flows } from './diagram_rules.ts'
 
 export const FLOW_COLOR: Readonly<Record<Flow['verb'], string>> = {
@@ -62,5 +62,5 @@ function stroke({ verb }: Flow): Markup {
 
 function word({ verb }: Flow, x: string, y: number, dx = 0): Markup {
   const place = qnEn() ? dx > 0 && html`class="upon"` : html`dx="${dx}"`
-  return html`<text x="${x}" y="${y}" ${place} fill="${FLOW_COLOR[verb]}">${qnT(verb, VERB_EN[verb])}</text>`
+  return html`<text x="${x}" y="${y}" ${place} fill="${FLOW_COLOR[verb]}">${APP_LANG === 'tw' && verb === '克' ? '剋' : qnT(verb, VERB_EN[verb])}</text>`
 }

@@ -1,0 +1,121 @@
+/** Without a finger: what the tab key, the arrow keys and screen readers meet. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, started } from './browser.ts'
+import { tap } from './user.ts'
+
+const CHART = { id: 'c1', name: '沈知白', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, rev: 1 }
+const BEIJING = { prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' }
+
+async function open(options: PageOptions = {}): Promise<Page> {
+  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: [{ ...CHART, ...BEIJING }] }
+  const page = await openPage({ path: '?app=1', storage, ...options })
+  await started(page)
+  return page
+}
+
+/** Walks with the tab key as far as the tab bar: the stops on the way, and those that a bar covers. */
+async function walk(page: Page): Promise<{ stops: number; covered: string[] }> {
+  const covered: string[] = []
+  for (let stops = 0; stops < 120; stops++) {
+    await page.keyboard.press('Tab')
+    const at = await page.evaluate(() => {
+      const el = document.activeElement!
+      const [top, bottom] = ['.screen.active .topbar', '.tabbar'].map(bar =>
+        document.querySelector(bar)!.getBoundingClientRect(),
+      )
+      const { top: from, bottom: to } = el.getBoundingClientRect()
+      const free = el.closest('.topbar, #qw-fab') || (from >= top!.bottom - 1 && to <= bottom!.top + 1)
+      return { end: el.closest('.tabbar') !== null, covered: free ? '' : el.outerHTML.slice(0, 120) }
+    })
+    if (at.end) return { stops, covered }
+    if (at.covered) covered.push(at.covered)
+  }
+  return { stops: Number.POSITIVE_INFINITY, covered }
+}
+
+test('a chart and a day of the almanac are passed in a few steps, none of them behind a bar; the tab bar comes last', async () => {
+  const page = await open()
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.locator('#pp-result .pillars .kb').first().waitFor()
+  const chart = await walk(page)
+  expect(chart.covered).toEqual([])
+  expect(chart.stops).toBeLessThan(35)
+  await page.locator('.tabbar [data-tab="almanac"]').click()
+  await page.locator('#hl-body .gods').waitFor()
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+  const almanac = await walk(page)
+  expect(almanac.covered).toEqual([])
+  expect(almanac.stops).toBeLessThan(35)
+})
+
+test('arrow keys go from day to day', async () => {
+  const page = await open({ path: '?app=1#huangli' })
+  const chosen = page.locator('#hl-cal .sel')
+  await chosen.focus()
+  const dates = () => page.evaluate(() => (document.activeElement as HTMLElement).dataset.d!)
+  const days = (date: string) => Date.parse(date.replace(/\b\d\b/g, '0$&')) / 86_400_000
+  // from the first week, so that no edge is met
+  await page.keyboard.press('Home')
+  const first = days(await dates())
+  for (const key of ['ArrowDown', 'ArrowRight', 'ArrowRight']) await page.keyboard.press(key)
+  expect(days(await dates()) - first).toBe(9)
+  const date = await dates()
+  await page.keyboard.press('Enter')
+  expect(await chosen.getAttribute('data-d')).toBe(date)
+  expect(await dates()).toBe(date)
+})
+
+test('an answer of the quiz belongs to its question; who closes the question about going on stays where they were', async () => {
+  const page = await open()
+  await tap(page, 'qwModGo', { mod: 'quiz' })
+  for (let i = 0; i < 2; i++) {
+    const question = (await page.locator('#q-title').textContent())!
+    const answers = page.getByRole('group', { name: question }).getByRole('button')
+    expect(await answers.count()).toBe(5)
+    await answers.first().click()
+    await page.waitForFunction(before => document.getElementById('q-title')!.textContent !== before, question)
+  }
+  // the keyboard goes along: who enters the new group hears its question
+  const group = await page.evaluate(() => document.activeElement?.closest('[role=group]')?.getAttribute('aria-label'))
+  expect(group).toBe(await page.locator('#q-title').textContent())
+  await page.click('[data-tab="me"]')
+  await tap(page, 'qwModGo', { mod: 'quiz' })
+  await page.locator('#app-dialog.show').waitFor()
+  await page.keyboard.press('Escape')
+  await page.waitForTimeout(300)
+  expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-me')
+  expect(await page.evaluate(() => JSON.parse(sessionStorage.getItem('qw_quiz')!).answers.length)).toBe(2)
+})
+
+test('on an English page pillars are announced as Chinese, and no word of the luck table is parted', async () => {
+  const page = await open({ lang: 'en' })
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.click('[data-tap="ppTabGo"][data-v="detail"]')
+  await page.locator('#pp-dt .pillars').waitFor()
+  await page.waitForTimeout(400)
+  const { spoken, parted } = await page.evaluate(() => {
+    const lines = (word: Element) => {
+      const range = document.createRange()
+      range.selectNodeContents(word)
+      return new Set(Array.from(range.getClientRects(), ({ top }) => Math.round(top))).size
+    }
+    const [table] = document.querySelectorAll('#pp-dt .pillars')
+    return {
+      spoken: Array.from(table!.querySelectorAll('.big td span'), el => el.getAttribute('lang')),
+      parted: Array.from(table!.querySelectorAll('.word'))
+        .filter(word => lines(word) > 1)
+        .map(word => word.textContent),
+    }
+  })
+  expect(new Set(spoken)).toEqual(new Set(['zh']))
+  expect(parted).toEqual([])
+})
+
+test('a time zone is found by the name that a traditional page shows', async () => {
+  const page = await open({ lang: 'tw', path: '?app=1#huangli' })
+  await page.locator('#hl-main [data-v="jq"]').click()
+  await tap(page, 'jqTzPick')
+  await page.fill('#jq-tzq', '東京')
+  await expect.poll(() => page.locator('#jq-tzls [data-tz]').first().getAttribute('data-tz')).toBe('Asia/Tokyo')
+})
