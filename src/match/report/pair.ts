@@ -1,7 +1,7 @@
 /** A chapter on two people: their day masters, their day and year branches, and everything else between their pillars. */
 import { html, type Markup } from '../../base/html.ts'
 import { type Branch, HIDDEN_STEMS, nayin, type Stem } from '../../calendar/ganzhi.ts'
-import { GAN_YY, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
+import { GAN_YY, shiShen, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
 import { zhiRel } from '../../engine/match/lookups.ts'
 import { holds } from '../../engine/match/pair.ts'
 import type { GroupRelation, HePanPerson, PairCat, TwoRelation } from '../../engine/match/types.ts'
@@ -49,34 +49,41 @@ function dayMasterSection(voice: Voice, facts: PairFacts): Markup {
   )
   return html`${fact(stems)}${pair.day.gan && reading(voice, say(`day ${pair.day.gan}`))}${seen(voice, a, b)}${seen(voice, b, a)}${
     pair.day.gan === 'he' && note(yinAndYang(voice, a, b))
-  }${rule(voice, say('by 十神'))}`
+  }${(spouseStar(voice, a, b) || spouseStar(voice, b, a)) && note(say('note spouses'))}${rule(voice, say('by 十神'))}`
 }
 
 /** What one person is to the other. */
 function seen(voice: Voice, viewer: HePanPerson, viewed: HePanPerson): Markup {
-  const { en, t, say, god } = voice
+  const { en, say, god } = voice
   const { ss, why } = ssWhy(voice, viewer.dg, viewed.dg)
   const [v, w] = [viewer.key, viewed.key]
-  const direct = ss.startsWith('正')
-  let star = ''
-  if (viewer.gender && !viewed.gender && (ss === '正财' || ss === '偏财')) {
-    star = t(
-      `男命以财星为妻星：${w} 的日干正是 ${v} 的${direct ? '正' : '偏'}妻星。`,
-      ` A man’s Wealth star is his spouse star: ${w}’s day stem is ${v}’s ${direct ? 'direct' : 'indirect'} spouse star.`,
-    )
-  }
-  if (!viewer.gender && viewed.gender && (ss === '正官' || ss === '七杀')) {
-    star = t(
-      `女命以官杀为夫星：${w} 的日干正是 ${v} 的${direct ? '正夫星' : '偏夫星（七杀）'}。`,
-      ` A woman’s Officer stars are her husband stars: ${w}’s day stem is ${v}’s ${direct ? 'direct' : 'indirect (Seven Killings)'} husband star.`,
-    )
-  }
   const view = say(`view ${ss}`)
+  const star = spouseStar(voice, viewer, viewed)
   return fact(
     en
       ? html`From ${v}’s side: ${w}’s day stem ${viewed.dg} is ${v}’s <b>${god(ss)}</b> (${why}). ${view}${star}`
       : html`以 ${v} 看 ${w}：${w} 的日干「${viewed.dg}」是 ${v} 的<b>「${ss}」</b>（${why}）。${view}${star}`,
   )
+}
+
+/** Tradition sees a man's wife in his wealth, a woman's husband in her officer; nothing where the sexes or gods are others. */
+function spouseStar({ t }: Voice, viewer: HePanPerson, viewed: HePanPerson): string {
+  const ss = shiShen(viewer.dg, viewed.dg)
+  const direct = ss.startsWith('正')
+  const [v, w] = [viewer.key, viewed.key]
+  if (viewer.gender && !viewed.gender && (ss === '正财' || ss === '偏财')) {
+    return t(
+      `男命以财星为妻星：${w} 的日干正是 ${v} 的${direct ? '正' : '偏'}妻星。`,
+      ` A man’s Wealth star is his spouse star: ${w}’s day stem is ${v}’s ${direct ? 'direct' : 'indirect'} spouse star.`,
+    )
+  }
+  if (!viewer.gender && viewed.gender && (ss === '正官' || ss === '七杀')) {
+    return t(
+      `女命以官杀为夫星：${w} 的日干正是 ${v} 的${direct ? '正夫星' : '偏夫星（七杀）'}。`,
+      ` A woman’s Officer stars are her husband stars: ${w}’s day stem is ${v}’s ${direct ? 'direct' : 'indirect (Seven Killings)'} husband star.`,
+    )
+  }
+  return ''
 }
 
 function yinAndYang({ t, say }: Voice, a: HePanPerson, b: HePanPerson): string {
@@ -90,13 +97,15 @@ function branchLayerSection(voice: Voice, { a, b }: PairFacts, pos: 0 | 2): Mark
   const { t, say } = voice
   const [x, y] = [a.z[pos]!, b.z[pos]!]
   const at = posOf(voice, pos)
+  // each layer has scenes of its own; those of `cat` are for the other pillars
+  const scenes = pos === 2 ? 'day-branch' : 'year-branch'
   const branch = ({ key, z }: HePanPerson) => t(`${key} 的${at}支「${z[pos]}」`, `${key}’s ${at} branch ${z[pos]}`)
   const tags = zhiRel(x, y)
   const kinds = tags.filter(isTold).map(tag => tag.t)
   const phrases = tags.map(rel => relText(voice, rel, x, y, a.key, b.key)).join(t('；', '; '))
   return html`${fact(`${branch(a)} × ${branch(b)}${t('：', ': ')}${phrases}${t('。', '.')}`)}${kinds.map(
     kind =>
-      html`${rule(voice, `${catName(voice, kind)}${t('：', ': ')}${say(`rule ${kind}`)}`)}${reading(voice, say(`cat ${kind}`))}`,
+      html`${rule(voice, `${catName(voice, kind)}${t('：', ': ')}${say(`rule ${kind}`)}`)}${reading(voice, say(`${scenes} ${kind}`))}`,
   )}${!kinds.length && note(say('note calm'))}${thorn(voice, x, y, kinds)}`
 }
 

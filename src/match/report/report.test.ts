@@ -60,6 +60,16 @@ test('bonds, stars of husband and wife, yang and yin', () => {
     expect(text).toContain(told)
 })
 
+test('the same relation at several places is told with a scene of its own at each', () => {
+  const text = report([{ gz: '甲子 丙子 甲子 甲子' }, { gz: '乙丑 丁丑 乙丑 丁丑' }])
+  const scenes = text.match(/地支六合：(?!子丑).{12}/g) ?? []
+  expect([scenes.length, new Set(scenes).size]).toEqual([3, 3])
+  // 甲 and 己 of three people combine all over; the scene is told of one, and the others are named
+  const three = report([{ gz: '甲子 己巳 甲子 己巳' }, { gz: '甲子 己巳 甲子 己巳' }, { gz: '甲子 己巳 甲子 己巳' }])
+  expect(three.match(/两边同时约/g)).toHaveLength(1)
+  expect(three).toContain('B、C 也一样。')
+})
+
 test('whoever meets whom, every sentence is complete', () => {
   let dice = 7
   const roll = (sides: number) => {

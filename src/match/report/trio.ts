@@ -14,8 +14,8 @@ export function trioChapter({ voice, match, figure }: Book, trio: HePanTrio): Ma
   const patterns = [
     ...combos.map(group => gathered(voice, group)),
     ...xing.map(group => punished(voice, group)),
-    ...zhenghe.map(entry => contested(voice, entry)),
-    ...jiechong.map(entry => buffered(voice, entry)),
+    ...(zhenghe.length ? [contested(voice, zhenghe)] : []),
+    ...(jiechong.length ? [buffered(voice, jiechong)] : []),
     ...tongguan.map(entry => bridged(voice, entry)),
   ]
   const pairwise = !patterns.length && note(voice.say('note trioPairwise'))
@@ -23,8 +23,8 @@ export function trioChapter({ voice, match, figure }: Book, trio: HePanTrio): Ma
   return html`${pairwise}${drawn}${patterns}${together(voice, trio.wx)}`
 }
 
-const readingOf = (voice: Voice, key: string, values: Values) =>
-  reading(voice, voice.say(`trio ${key}`, values).replace(/（）| \(\)/, ''))
+const readingOf = (voice: Voice, key: string, values: Values, more = '') =>
+  reading(voice, voice.say(`trio ${key}`, values).replace(/（）| \(\)/, '') + more)
 
 const brought = ({ t }: Voice, by: readonly Part[]) =>
   by.map(({ k, zh }) => t(`${k} 出 ${zh}`, `${k} brings ${zh}`)).join(t('，', ', '))
@@ -47,26 +47,51 @@ function punished(voice: Voice, { label, type, by }: HePanTrio['xing'][0]): Mark
   return html`${minor(heading)}${fact(brought(voice, by) + shared)}${rule(voice, say('by 三刑'))}${readingOf(voice, 'xing3', { label: heading, type: t(type, '') })}`
 }
 
-function contested(voice: Voice, { target, by: [a, b] }: HePanTrio['zhenghe'][0]): Markup {
+/** The scene that was told of the first of these people holds for the others too; nobody wants to read it again. */
+function alsoFor({ t }: Voice, people: readonly string[]): string {
+  const others = Array.from(new Set(people)).slice(1)
+  return others.length ? t(`${others.join('、')} 也一样。`, ` The same goes for ${others.join(' and ')}.`) : ''
+}
+
+function contested(voice: Voice, entries: HePanTrio['zhenghe']): Markup {
   const { t, say } = voice
   const stem = ({ k, pos, ch }: HePanRef) =>
     t(`${k} 的${posOf(voice, pos)}干「${ch}」`, `${k}’s ${posOf(voice, pos)} stem ${ch}`)
-  const text = t(
-    `${stem(a)}与 ${stem(b)}，同来合 ${stem(target)}。`,
-    `${stem(a)} and ${stem(b)} both combine with ${stem(target)}.`,
+  const facts = entries.map(({ target, by: [a, b] }) =>
+    fact(
+      t(
+        `${stem(a)}与 ${stem(b)}，同来合 ${stem(target)}。`,
+        `${stem(a)} and ${stem(b)} both combine with ${stem(target)}.`,
+      ),
+    ),
   )
-  return html`${minor(t('争合', 'Contested combination'))}${fact(text)}${rule(voice, say('by 争合'))}${readingOf(voice, 'zhenghe', { a: a.k, b: b.k, t: target.k, ch: target.ch })}`
+  const { target, by } = entries[0]!
+  const values = { a: by[0].k, b: by[1].k, t: target.k, ch: target.ch }
+  const also = alsoFor(
+    voice,
+    entries.map(entry => entry.target.k),
+  )
+  return html`${minor(t('争合', 'Contested combination'))}${facts}${rule(voice, say('by 争合'))}${readingOf(voice, 'zhenghe', values, also)}`
 }
 
-function buffered(voice: Voice, { chong, by, hold }: HePanTrio['jiechong'][0]): Markup {
+function buffered(voice: Voice, entries: HePanTrio['jiechong']): Markup {
   const { t, say } = voice
-  const name = t(chong, `${chong.replace('相冲', '')} clash`)
-  const at = posOf(voice, by.pos)
-  const text = t(
-    `${chong}（${hold.k} 的「${hold.ch}」一方）；${by.k} 的${at}支「${by.ch}」与它六合。`,
-    `The ${name} involves ${hold.k}’s ${hold.ch}; ${by.k}’s ${at} branch ${by.ch} forms a Six Harmony with it.`,
+  const nameOf = (chong: string) => t(chong, `${chong.replace('相冲', '')} clash`)
+  const facts = entries.map(({ chong, by, hold }) => {
+    const at = posOf(voice, by.pos)
+    return fact(
+      t(
+        `${chong}（${hold.k} 的「${hold.ch}」一方）；${by.k} 的${at}支「${by.ch}」与它六合。`,
+        `The ${nameOf(chong)} involves ${hold.k}’s ${hold.ch}; ${by.k}’s ${at} branch ${by.ch} forms a Six Harmony with it.`,
+      ),
+    )
+  })
+  const { chong, by } = entries[0]!
+  const also = alsoFor(
+    voice,
+    entries.map(entry => entry.by.k),
   )
-  return html`${minor(t('解冲', 'Clash buffered'))}${fact(text)}${rule(voice, say('by 解冲'))}${readingOf(voice, 'jiechong', { chong: name, by: by.k, ch: by.ch })}`
+  return html`${minor(t('解冲', 'Clash buffered'))}${facts}${rule(voice, say('by 解冲'))}${readingOf(voice, 'jiechong', { chong: nameOf(chong), by: by.k, ch: by.ch }, also)}`
 }
 
 function bridged(voice: Voice, { hi, lo, by, e, eh, el }: HePanTrio['tongguan'][0]): Markup {

@@ -74,7 +74,7 @@ export const catName = ({ t }: Voice, cat: Cat): string => t(...CAT[cat])
 export const shortCat = ({ t }: Voice, cat: Cat): string => t(CAT[cat][0].replace(/^天干|^地支/, ''), CAT[cat][1])
 
 /** The relations of two branches that are told; the plain flow of elements is not one of them. */
-const TOLD = ['liuhe', 'banhe', 'chong', 'xing', 'zixing', 'hai', 'po', 'anhe'] as const
+export const TOLD = ['liuhe', 'banhe', 'chong', 'xing', 'zixing', 'hai', 'po', 'anhe'] as const
 type Told = (typeof TOLD)[number]
 export const isTold = (tag: HePanRelTag): tag is HePanRelTag & { t: Told } =>
   (TOLD as readonly string[]).includes(tag.t)

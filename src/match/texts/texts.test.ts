@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import { STEMS } from '../../calendar/ganzhi.ts'
 import { HP_SS_EN } from '../../i18n/en_names.ts'
-import { CATS } from '../report/voice.ts'
+import { CATS, TOLD } from '../report/voice.ts'
 import { HP_SS_KEEP } from '../stars.ts'
 import { allTexts, fill, text } from './texts.ts'
 
 test('every relation, ten god, star and stem has its texts', () => {
   const names = [
     ...CATS.flatMap(cat => [`cat ${cat}`, `rule ${cat}`]),
+    ...TOLD.flatMap(cat => [`day-branch ${cat}`, `year-branch ${cat}`]),
     ...Object.keys(HP_SS_EN).map(god => `view ${god}`),
     ...HP_SS_KEEP.map(id => `star ${id}`),
     ...STEMS.map(stem => `gist ${stem}`),
@@ -30,7 +31,7 @@ test('both languages say something with the same words filled in', () => {
 })
 
 test('a text opens with a label that can be cut off, and says something without it', () => {
-  for (const [name, [zh, en]] of allTexts().filter(([name]) => name.startsWith('cat '))) {
+  for (const [name, [zh, en]] of allTexts().filter(([name]) => /^(cat|day-branch|year-branch) /.test(name))) {
     expect(zh, name).toMatch(/^[^：]{2,8}：.{10}/)
     expect(en, name).toMatch(/^[^:]{4,32}: .{20}/)
   }
