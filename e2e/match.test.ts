@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { people as signIn } from './people.ts'
 import { SHANGHAI, tap } from './user.ts'
 
 const born = (id: string, name: string, y: number, more: Record<string, unknown> = {}) => ({
@@ -63,10 +64,12 @@ test('two people are matched, a third joins, and each match is kept once', async
   // somebody leaves again: the first match is the latest once more
   await page.locator('.hp-hd').nth(2).click()
   await page.getByRole('button', { name: '移除这一位' }).click()
-  expect((await saved(page)).map(({ name, rev }) => [name, rev])).toEqual([
-    ['张三 · <b>$& 李四</b>', 2],
-    ['张三 · <b>$& 李四</b> · 王五', 1],
-  ])
+  await expect
+    .poll(async () => (await saved(page)).map(({ name, rev }) => [name, rev]))
+    .toEqual([
+      ['张三 · <b>$& 李四</b>', 2],
+      ['张三 · <b>$& 李四</b> · 王五', 1],
+    ])
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -173,4 +176,46 @@ test('whoever leaves while a match is worked out is left in peace', async () => 
   await expect.poll(() => page.locator('#hp-prog').isVisible()).toBe(false)
   await page.waitForTimeout(2200)
   expect([await screen(page), await saved(page)]).toEqual(['screen-cover', []])
+})
+
+test('a match made on one device is there on the other, with its new name, until it is deleted', async () => {
+  const [me] = await signIn(1)
+  const device = async (charts: unknown[]) => {
+    const account = { qc_auth: me, qc_sync: '1', qw_ns_v: '1', qingwu_charts: charts }
+    const page = await openPage({ service: true, path: '?app=1', storage: account })
+    await started(page)
+    return page
+  }
+  const listed = async (page: Page) => {
+    await tap(page, 'openHePanRecs')
+    return page.locator('.cmb-t').allInnerTexts()
+  }
+  const phone = await device(CHARTS)
+  await phone.locator('#home-mods [data-mod="hepan"]').click()
+  await match(phone, '张三', '李四', '四柱')
+  await expect.poll(() => people(phone)).toHaveLength(3)
+
+  const tablet = await device([])
+  await expect.poll(() => listed(tablet), { timeout: 20_000 }).toEqual(['3 人合盘'])
+  await tablet.locator('.cmb-t').click()
+  await expect.poll(() => people(tablet)).toEqual(['张三', '<b>$& 李四</b>', '四柱'])
+  await listed(tablet)
+  await tablet.locator('.cmb [data-tap="cmbRename"]').click()
+  await tablet.locator('#ad-input').fill('一家人')
+  await tablet.locator('#app-dialog').getByRole('button', { name: '确定' }).click()
+
+  // each looks for news when the app is opened
+  const again = async (page: Page) => {
+    await page.reload()
+    await started(page)
+  }
+  await expect.poll(() => tablet.locator('.cmb [title="已备份到云端"]').count()).toBe(1)
+  await again(phone)
+  await expect.poll(() => listed(phone)).toEqual(['一家人'])
+  await phone.locator('.cmb [data-tap="cmbDel"]').click()
+  await phone.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await expect.poll(() => phone.evaluate(id => localStorage.getItem(`qc_cpend@${id}`), me!.user.id)).toBeNull()
+  await again(tablet)
+  await expect.poll(() => listed(tablet)).toEqual([])
+  expect([...pageErrors(phone), ...pageErrors(tablet)]).toEqual([])
 })

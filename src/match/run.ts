@@ -1,7 +1,7 @@
 /** Works a match out, keeps it and shows it. */
 import { actions } from '../base/actions.ts'
 import { html } from '../base/html.ts'
-import { showFirst } from '../chart/keep/after_paint.ts'
+import { afterPaint, showFirst } from '../chart/keep/after_paint.ts'
 import { analyze } from '../engine/match/match.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -65,8 +65,8 @@ function hpStart(): void {
   if (!match) return
   qwTrack.feature(`hepan_run_${match.people.length}`)
   hpProgress(match, () => {
-    hpRecSave(match)
     showMatch(match)
+    afterPaint(() => hpRecSave(match))
   })
 }
 
@@ -79,8 +79,8 @@ export function hpRerun(noPush = false): void {
   }
   const match = matchChosen()
   if (!match) return
-  hpRecSave(match)
   showMatch(match, noPush)
+  afterPaint(() => hpRecSave(match))
   const names = match.people.map(({ name }, i) => html`${i > 0 && ' · '}${qnRaw(name)}`)
   appToast(html`${qnT('已重新合盘：', 'Re-compared: ')}${names}`, 2000)
 }

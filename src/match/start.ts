@@ -1,3 +1,4 @@
+/** Plugs matching in. Its screens, tables and texts are loaded when it is opened. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { asRecord } from '../base/storage.ts'

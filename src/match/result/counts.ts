@@ -63,10 +63,16 @@ function whereOf(rel: HePanRelation): Markup {
   return html`${places.join(qnT('；', '; '))}`
 }
 
+function howMany({ pairs, trio }: Matched, key: string): number {
+  const [, , ...cats] = HP_CNT[key]!
+  const all = pairs.flatMap(({ combos, gan, zhi }) => [...combos, ...gan, ...zhi])
+  return [...all, ...(trio ? [...trio.combos, ...trio.xing] : [])].filter(({ cat }) => cats.includes(cat)).length
+}
+
 export function hpCountsHtml(match: Matched): Markup {
   const buttons = Object.keys(HP_CNT).map(key => {
     const [zh, en, cat] = HP_CNT[key]!
-    const count = hpCntItems(match, key).length
+    const count = howMany(match, key)
     return html`<button class="${toneOf(cat!)}" data-tap="hpCntOpen" data-key="${key}"${!count && html` disabled`} aria-label="${qnT(zh, en)} ${count}"><b class="num">${count}</b><span>${qnT(zh, en)}${count > 0 && html`<i>›</i>`}</span></button>`
   })
   return html`<div class="hp-cnt">${buttons}</div>`
