@@ -11,6 +11,7 @@ import { access } from './ai/access.ts'
 import { reports as answerReports } from './ai/reports.ts'
 import { threads } from './ai/threads.ts'
 import { turns } from './ai/turns.ts'
+import { content } from './content/content.ts'
 import { widgetFeed } from './content/widget_feed.ts'
 import type { Route } from './http/route.ts'
 import { feedback } from './notices/feedback.ts'
@@ -29,7 +30,7 @@ import { referrals } from './sharing/referrals.ts'
 export const ROUTES: Route[] = [
   ...[config, lists, charts, combos, logs],
   ...[register, passwordSignIn, email, phone, providers, oneTap, profile, memberId],
-  ...[notices, feedback, widgetFeed],
+  ...[notices, feedback, content, widgetFeed],
   ...[reports, requests, mailExport],
   ...[access, turns, threads, answerReports],
   ...[links, referrals, pages],

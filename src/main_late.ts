@@ -45,6 +45,14 @@ import { QC } from './cloud/qc.ts'
 import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
+import {
+  contentSwitched,
+  kindOnScreen,
+  openContentLink,
+  readingStream,
+  startContent,
+  takeContentLink,
+} from './daily/content/start.ts'
 import { holdGreetings } from './daily/greeting.ts'
 import { bdayRemind, closeTakenDown, dailyCard, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
 import { startFamous } from './famous/start.ts'
@@ -100,6 +108,12 @@ import { qcSyncIfStale, startSync } from './sync/start.ts'
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
 termPlaces.provide({ renderCrumbs })
 
+/** Opens what a link has brought somebody to, before anything greets them. */
+function arrive(open: () => unknown): void {
+  holdGreetings(3000)
+  startUp.qwAfterSplash(1300, () => startUp.qwAuthHold(1300, open))
+}
+
 // Home, which waits for its live chart
 parts.provide({ renderHomeLive })
 renderHomeLive()
@@ -141,7 +155,9 @@ takenDown.provide({
     closeAlarm()
     withoutFamous()
     closeTakenDown()
+    contentSwitched()
   },
+  kindOnScreen,
   keptReading: () => _qwRqCur?.from === 'item',
 })
 startUp.provide({
@@ -151,20 +167,22 @@ startUp.provide({
   },
   solarTermLink() {
     const link = takeTermLink()
-    if (!link) return
-    holdGreetings(3000)
-    startUp.qwAfterSplash(1300, () => startUp.qwAuthHold(1300, () => openTermLink(link)))
+    if (link) arrive(() => openTermLink(link))
   },
 })
 
 // Every day
 startDaily()
-const blessing = () => qwTodayBless(renderHome)
-parts.provide({ qwTodayBless: blessing })
-// home has been drawn without it
-if (QW_APP && blessing()) renderHome()
+startContent()
+parts.provide({ qwTodayBless: () => qwTodayBless(renderHome), stream: readingStream })
+// home has been drawn without them
+if (QW_APP) renderHome()
 others.provide({ qwFestAlarmOn })
 startUp.provide({
+  contentCards() {
+    const id = takeContentLink()
+    if (id) arrive(() => openContentLink(id))
+  },
   dailyStart: dailyCard,
   dailyReturn: () => setTimeout(() => guard('daily card', dailyCard), 500),
   bdayRemind,

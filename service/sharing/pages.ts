@@ -41,6 +41,11 @@ const WORDS: Readonly<Record<string, Texts>> = {
     tw: '生日那天，五行也有幾句話要說',
     en: 'On a birthday the five elements have a word to say',
   },
+  content: {
+    zh: '朋友读到一段，想给你也看看',
+    tw: '朋友讀到一段，想給你也看看',
+    en: 'A friend has read something and thought of you',
+  },
   jq: { zh: '二十四节气，交节精确到秒', tw: '二十四節氣，交節精確到秒', en: 'All 24 solar terms, timed to the second' },
 }
 

@@ -65,6 +65,8 @@ export interface How {
   once?: boolean
   /** Goes on while the page is left. */
   keepalive?: boolean
+  /** The longest time to wait for the answer, in ms. */
+  patience?: number
   /** What stands behind the question mark beside a body. */
   query?: Record<string, string>
 }
@@ -89,8 +91,8 @@ export async function ask<A extends At>(at: A, ...[sent, how = {}]: Given<A>): P
     .filter(name => asked[name] !== undefined)
     .map(name => `${name}=${encodeURIComponent(String(asked[name]))}`)
   const address = query.length ? `${path}?${query.join('&')}` : path
-  const { asGuest, once, keepalive } = how
-  return (await _req(method, address, inPath ? undefined : rest, asGuest, once, { keepalive })) as OutOf<A>
+  const { asGuest, once, keepalive, patience } = how
+  return (await _req(method, address, inPath ? undefined : rest, asGuest, once, { keepalive, patience })) as OutOf<A>
 }
 
 /** Routes that get to know the device. */
@@ -113,7 +115,7 @@ export async function _req(
   body?: unknown,
   noAuth = false,
   noRetry = false,
-  options: { keepalive?: boolean } = {},
+  options: Pick<How, 'keepalive' | 'patience'> = {},
 ): Promise<unknown> {
   const batch = method === 'GET' && noAuth && body === undefined && cfgBatchAnswer(path)
   const held = batch && (await batch)
@@ -121,7 +123,7 @@ export async function _req(
   if (held) return held
   const asked = signInMark()
   const token = noAuth ? '' : (session()?.token ?? '')
-  const send = (by: string) => exchange(method, path, body, by, options.keepalive)
+  const send = (by: string) => exchange(method, path, body, by, options)
   const again = () => {
     // the answer to who has signed in since would be taken for theirs who asked
     if (!noAuth && asked !== signInMark()) throw new ApiError(EXPIRED, { status: 401, auth: true })
@@ -162,7 +164,7 @@ async function exchange(
   path: string,
   body: unknown,
   token: string,
-  keepalive = false,
+  { keepalive = false, patience }: Pick<How, 'keepalive' | 'patience'>,
 ): Promise<Answer> {
   if (!QC.base) throw new ApiError(OFFLINE, { offline: true })
   const headers: Record<string, string> = {}
@@ -174,8 +176,11 @@ async function exchange(
     headers['X-QW-Plat'] = device._plat()
     headers['X-QW-TZ'] = String(-new Date().getTimezoneOffset())
   }
+  const stop = patience === undefined ? undefined : new AbortController()
+  const timer = stop && setTimeout(() => stop.abort(), patience)
   try {
-    const response = await fetch(QC.base + path, { method, headers, body: JSON.stringify(body), keepalive })
+    const sent = { method, headers, body: JSON.stringify(body), keepalive, signal: stop?.signal }
+    const response = await fetch(QC.base + path, sent)
     // an answer that breaks off is none
     const text = await response.text()
     // a page in its place comes from something on the way, which has done nothing of what was asked
@@ -189,6 +194,8 @@ async function exchange(
     }
   } catch {
     throw new ApiError(OFFLINE, { offline: true })
+  } finally {
+    clearTimeout(timer)
   }
 }
 

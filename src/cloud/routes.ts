@@ -20,6 +20,8 @@ import type {
   CodeSent,
   ComboRow,
   ConfigRecord,
+  ContentAnswer,
+  ContentKind,
   ExpertRequest,
   FormToken,
   GenerateAnswer,
@@ -211,6 +213,11 @@ export interface Routes {
 
   // what widgets on a phone's home screen show on the next days, as a clock in the zone counts them
   'GET /widget/feed'(sent: { days: number; tz: string }): { ok: true; ver: string; days: WidgetDay[] }
+
+  // a line and a term for every day: that of a date, one by its id, and one by its place, which may lie past either end
+  'GET /content/today'(sent: { k: ContentKind; d: string }): ContentAnswer
+  'GET /content/item'(sent: { k: ContentKind; id: string }): ContentAnswer
+  'GET /content/at'(sent: { k: ContentKind; pos: number }): ContentAnswer
 
   // passes that let a guest see what is not published yet
   'GET /preview/check'(sent: { pv: string }): { ok: boolean; exp?: number }

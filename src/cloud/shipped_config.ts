@@ -44,11 +44,9 @@ export function authBlock(site: SiteConfig | null, base = CLOUD_BASE): AuthBlock
 /** Home as it is shipped; the markup of its first paint (`home/home.html`) shows the same. */
 export const SHIPPED_LAYOUT = {
   modules: [
-    ...['live', 'paipan', 'quiz', 'knowledge', 'library', 'huangli', 'records', 'daily', 'hepan', 'duibi'].map(id => ({
-      id,
-      on: true,
-    })),
-    ...['famous', 'read', 'word', 'ai'].map(id => ({ id, on: false })),
+    ...['live', 'paipan', 'quiz', 'knowledge', 'library', 'huangli', 'records'].map(id => ({ id, on: true })),
+    ...['daily', 'read', 'word', 'hepan', 'duibi'].map(id => ({ id, on: true })),
+    ...['famous', 'ai'].map(id => ({ id, on: false })),
   ],
   grid: { web: true },
 }

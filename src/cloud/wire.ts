@@ -518,3 +518,43 @@ export interface WidgetDay {
   term: string
   line: Record<Lang, string>
 }
+
+// ---- A line and a term for every day ----
+
+/** A line from an old text, or a term. */
+export type ContentKind = 'read' | 'word'
+
+/** One of them, with what is said of it. The ids of terms begin with "w-". */
+export interface ContentItem {
+  id: string
+  tags: readonly string[]
+  /** The title without 《》, the chapter, when and by whom it was written. */
+  source?: string
+  source_en?: string
+  chapter?: string
+  era?: string
+  author?: string
+
+  /** The line and its meaning. */
+  text?: string
+  text_en?: string
+  gloss?: string
+  gloss_en?: string
+
+  /** The term, in a sentence and in full. */
+  term?: string
+  term_en?: string
+  pinyin?: string
+  category?: string
+  brief?: string
+  brief_en?: string
+  detail?: string
+  detail_en?: string
+}
+
+/** One of `n`, which take turns day by day. */
+export interface ContentAnswer {
+  item: ContentItem
+  pos: number
+  n: number
+}

@@ -10,6 +10,7 @@ import dates from '../chart/cast/dates.html?raw'
 import form from '../chart/form/form.html?raw'
 import result from '../chart/result/result.html?raw'
 import wheel from '../chart/wheel/wheel.html?raw'
+import reading from '../daily/content/content.html?raw'
 import daily from '../daily/daily.html?raw'
 import me from '../home/me/me.html?raw'
 import learn from '../learn/learn.html?raw'
@@ -27,6 +28,6 @@ import { LATE_ICONS } from '../shell/icons_late.data.ts'
 addIcons(LATE_ICONS)
 const screens = [
   ...[form, result, dates, wheel, notes, reports, records, almanac, learn, quiz, poster],
-  ...[classics, match, board, chat, daily, me, account, inbox],
+  ...[classics, match, board, chat, daily, reading, me, account, inbox],
 ]
 document.body.insertAdjacentHTML('beforeend', screens.join(''))

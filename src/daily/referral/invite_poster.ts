@@ -11,21 +11,12 @@ import { qwShareCodeLabel } from '../../shell/sharing/share_links.ts'
 import { drawLeaf } from '../drawing/draw_leaf.ts'
 import { leafOf } from '../drawing/leaf.ts'
 import type { InviteLine } from '../texts/invite_lines.ts'
-import { hueOf, type InviteTemplate, qwRefTplMeta } from './templates.ts'
+import { hueOf, type InviteTemplate, NIGHT, qwRefTplMeta } from './templates.ts'
 
 const HEIGHT = 1080
 const { MARGIN, SANS, SERIF, WIDTH } = kit
 const MIDDLE = WIDTH / 2
 const INNER = WIDTH - 2 * MARGIN
-
-/** The elements on dark paper. */
-const NIGHT: Readonly<Record<Wx, string>> = {
-  木: '#62B98A',
-  火: '#F0776A',
-  土: '#C99B6C',
-  金: '#E3BF4B',
-  水: '#71AFE0',
-}
 
 export function qwRefPosterCanvas(template: InviteTemplate, text: InviteLine, address: string): HTMLCanvasElement {
   const { bg, ink, soft, line } = template

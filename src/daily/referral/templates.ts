@@ -1,4 +1,5 @@
 /** The looks of invitations, and of what there is to read. */
+import type { Wx } from '../../engine/elements.ts'
 import { qnEn, qwL3 } from '../../i18n/lang.ts'
 
 export interface InviteTemplate {
@@ -25,6 +26,15 @@ export const QW_INVITE_TPLS: readonly InviteTemplate[] = [
     ...{ acc: '#A6392C', acc2: '#C9A86A', line: 'rgba(241,234,219,.22)' },
   },
 ]
+
+/** The elements on dark paper. */
+export const NIGHT: Readonly<Record<Wx, string>> = {
+  木: '#62B98A',
+  火: '#F0776A',
+  土: '#C99B6C',
+  金: '#E3BF4B',
+  水: '#71AFE0',
+}
 
 /** The colour of words: on the dark paper the accent would be too dark. */
 export const hueOf = ({ id, acc, acc2 }: InviteTemplate) => (id === 'seal' ? acc2 : acc)

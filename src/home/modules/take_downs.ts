@@ -39,6 +39,8 @@ const CHART = ['screen-paipan-result', 'screen-tushi', 'screen-report']
 export function qwScreenOffMod(id: string): string {
   const module = QW_GATED_SCREENS.get(id) ?? QW_OFF_SCREENS.get(id)
   if (module && qwModOff(module)) return module
+  const kind = id === 'screen-cread' && takenDown.kindOnScreen()
+  if (kind && qwModOff(kind)) return kind
   if (id === 'screen-report' && takenDown.keptReading()) return ''
   return CHART.includes(id) && modules.ppFamousView() && qwModOff('famous') ? 'famous' : ''
 }
@@ -59,6 +61,8 @@ export function qwScreenBlocked(id: string): boolean {
 export const takenDown = port({
   /** Whether the report on show was opened from a list, and has nothing to do with the chart on the result. */
   keptReading: (): boolean => false,
+  /** The module whose text is on the reading screen, or the empty text. */
+  kindOnScreen: (): string => '',
   /** Closes what belongs to modules that are taken down: posters, pop-ups, sheets. */
   closeParts: (): unknown => undefined,
   /** The modules that are taken down are others than before: menus, shortcuts and lists name them. */

@@ -13,7 +13,7 @@ import { appToast } from '../../shell/toast.ts'
 import { CHINESE } from '../words.ts'
 import { CLASSIC_QUOTES, englishTitle } from './books.ts'
 import { qFavs, qFavsSave } from './favourites.ts'
-import { columns, lying } from './old_lines.ts'
+import { drawOldLine } from './old_lines.ts'
 
 /** The title of the book that is open or was last, and the place of the line in it. */
 export let qvBook: string | null = null
@@ -55,7 +55,7 @@ export function qvRender(): void {
   }
   const english = qnEn()
   put('qv-book', qvBook)
-  drawLine(q)
+  drawOldLine(byId('qv-q')!, q)
   put('qv-v', english ? en.v : v)
   put('qv-p', english ? `— ${englishTitle(qvBook)} · ${en.p}` : `—— ${qvBook.replace(/[《》]/g, '')} · ${p}`)
   put('qv-cnt', `${qvIdx + 1} / ${quotes().length}`)
@@ -66,17 +66,6 @@ export function qvRender(): void {
   markPressed(byId('qv-fav')!, kept)
   // a button that is switched off takes no keys
   if (document.activeElement?.matches(':disabled')) card()?.focus({ preventScroll: true })
-}
-
-/** The line stands in as many columns as there is room for, and lies where they would grow too long. */
-function drawLine(q: string): void {
-  const box = byId('qv-q')!
-  const size = Number.parseFloat(getComputedStyle(box).fontSize) || 22
-  const parts = columns(q, Math.min(6, Math.floor(box.clientWidth / (size * 2.15)) || 6))
-  const longest = Math.max(...parts.map(part => part.length))
-  const lies = longest * size * 1.12 > window.innerHeight * 0.45
-  const upright = html`<div class="upright">${parts.map(part => html`<p>${part}</p>`)}</div>`
-  setHtml(box, lies ? html`<div class="lying">${lying(q)}</div>` : upright)
 }
 
 /** Turns to the next line (1) or the one before (-1). */

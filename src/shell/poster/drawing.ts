@@ -50,18 +50,18 @@ export function drawForScreen<T>(draw: () => T): T {
 }
 
 /** Pixels to the unit where a picture is shown 400 px wide or, on a phone, as wide as the window. */
-const screenScale = () => (Math.min(400, window.innerWidth) * (window.devicePixelRatio || 1)) / WIDTH
+const screenScale = (width: number) => (Math.min(400, window.innerWidth) * (window.devicePixelRatio || 1)) / width
 
 /** A canvas for drawing in logical units, filled with paper. */
-export function surface(height: number, paper = PAPER, canvas = document.createElement('canvas')) {
-  const sharp = qwHiScale(WIDTH, height)
-  const scale = forScreen ? Math.min(sharp, screenScale()) : sharp
-  canvas.width = Math.round(WIDTH * scale)
+export function surface(height: number, paper = PAPER, canvas = document.createElement('canvas'), width = WIDTH) {
+  const sharp = qwHiScale(width, height)
+  const scale = forScreen ? Math.min(sharp, screenScale(width)) : sharp
+  canvas.width = Math.round(width * scale)
   canvas.height = Math.round(height * scale)
   const ctx = canvas.getContext('2d')!
   ctx.scale(scale, scale)
   ctx.fillStyle = paper
-  ctx.fillRect(0, 0, WIDTH, height)
+  ctx.fillRect(0, 0, width, height)
   return { canvas, ctx }
 }
 

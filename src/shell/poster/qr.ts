@@ -66,14 +66,22 @@ function isOurs(address: string): boolean {
 }
 
 /** Draws the code of an address, `size` wide, and a line under it; false when there is none to draw. */
-export function qwDrawQR(ctx: Ctx, x: number, y: number, size: number, text: unknown, caption = ''): boolean {
+export function qwDrawQR(
+  ctx: Ctx,
+  x: number,
+  y: number,
+  size: number,
+  text: unknown,
+  caption = '',
+  plate?: readonly [rim: number, round: number],
+): boolean {
   const address = qwQrSafe(text)
   const rows = address ? QWQR.make(address) : null
   if (!rows) return false
   const module = size / rows.length
-  const rim = Math.max(3, Math.round(0.6 * module))
+  const [rim, round] = plate ?? [Math.max(3, Math.round(0.6 * module)), 6]
   ctx.save()
-  roundRect(ctx, x - rim, y - rim, size + 2 * rim, size + 2 * rim, 6)
+  roundRect(ctx, x - rim, y - rim, size + 2 * rim, size + 2 * rim, round)
   ctx.fillStyle = '#FFFFFF'
   ctx.fill()
   ctx.lineWidth = 1

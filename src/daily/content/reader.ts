@@ -1,0 +1,184 @@
+/** The reading screen: one line or term in full, the ones beside it, and what was saved of them. */
+import { ppStoreWarn } from '../../archive/store_warning.ts'
+import { actions } from '../../base/actions.ts'
+import { byId } from '../../base/dom.ts'
+import { setHtml } from '../../base/html.ts'
+import { loadOnce } from '../../base/load_once.ts'
+import { QC } from '../../cloud/qc.ts'
+import type { ContentKind } from '../../cloud/wire.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { drawOldLine } from '../../learn/library/old_lines.ts'
+import { noteHere } from '../../shell/back_stack.ts'
+import { qwCopyText } from '../../shell/copy.ts'
+import { notLoaded, withPart } from '../../shell/part.ts'
+import { modules } from '../../shell/ports.ts'
+import { activeScreen, show } from '../../shell/screens.ts'
+import { appToast } from '../../shell/toast.ts'
+import { renderCrumbs } from '../../shell/top_bar.ts'
+import { detailHtml } from './detail.ts'
+import { type Favourite, favs, isFav, toggleFav } from './favourites.ts'
+import type { ContentEntry } from './items.ts'
+import { startReading, used } from './reading_time.ts'
+import { caption, linkSoon } from './share_text.ts'
+import { cur, SCREEN, setCur } from './state.ts'
+import { askAt, askItem, loadSeeds, refresh, seedAt, seedIndex, today } from './today.ts'
+
+const loadPoster = loadOnce(() => import('./poster.ts'))
+
+/** What is saved of the kinds that are on. */
+const shownFavs = (): Favourite[] => favs().filter(({ k }) => !modules.qwModOff(k))
+
+let favOpen = false
+
+/** Draws the item on the screen. A button that was just used keeps the focus. */
+export function render(): void {
+  const body = byId('ct-body')
+  if (!body || !cur?.item) return
+  const { tap, step } = (document.activeElement as HTMLElement | null)?.dataset ?? {}
+  const saved = isFav(cur.k, cur.item.id)
+  setHtml(body, detailHtml(cur, { saved, favourites: shownFavs(), open: favOpen }))
+  const line = byId('ct-line')
+  if (line) drawOldLine(line, cur.item.text!, 2.3)
+  const again = tap && body.querySelector<HTMLElement>(`[data-tap="${tap}"]${step ? `[data-step="${step}"]` : ''}`)
+  if (again) again.focus({ preventScroll: true })
+}
+
+/** Opens an item. Going from one to the next is no step of the way back. */
+export function openEntry(entry: ContentEntry | null, src: string): void {
+  if (!entry?.item) return
+  if (modules.qwModOff(entry.k)) {
+    appToast(qnT('该功能暂未开放', 'Not available yet'))
+    return
+  }
+  setCur(entry)
+  if (activeScreen() === SCREEN) {
+    renderCrumbs(SCREEN)
+    render()
+    noteHere(SCREEN)
+    window.scrollTo(0, 0)
+  } else {
+    // the screen is drawn as it is shown
+    show(SCREEN)
+  }
+  used('content_open', entry, src)
+  startReading(entry)
+  void linkSoon(entry.item)
+  // its picture is there at once when somebody wants it
+  setTimeout(
+    () =>
+      void loadPoster().then(
+        ({ ready }) => ready(),
+        () => {},
+      ),
+    700,
+  )
+}
+
+/** Opens today's item. A newer one from the service takes its place, unless the user has gone on meanwhile. */
+export async function open(k: ContentKind, src = 'home'): Promise<void> {
+  if (!today(k).item) await loadSeeds().catch(notLoaded)
+  const entry = today(k)
+  openEntry(entry, src)
+  if (!entry.item || entry.from === 'net' || !QC.base) return
+  await refresh(k, true)
+  const newer = today(k)
+  const still = activeScreen() === SCREEN && cur?.k === k && cur.from !== 'net' && cur.item?.id === entry.item.id
+  if (newer.from === 'net' && still) openEntry(newer, src)
+}
+
+const seedOf = (k: ContentKind, id: string) => {
+  const place = id.includes('-seed-') ? seedIndex(k, id) : -1
+  return place < 0 ? null : seedAt(k, place)
+}
+
+/** Opens the item of a shared link; one that nobody knows any more gives way to today's. */
+export async function openById(k: ContentKind, given: string, src?: string): Promise<void> {
+  const id = given
+    .toLowerCase()
+    .replace(/[^a-z0-9-]/g, '')
+    .slice(0, 40)
+  if (id.includes('-seed-')) await loadSeeds().catch(() => {})
+  const seed = seedOf(k, id)
+  const found = seed || !id ? null : await askItem(k, id)
+  if (seed) openEntry(seed, src ?? 'share')
+  else if (found) openEntry({ k, pos: found.pos, n: found.n, item: found.item, from: 'net' }, src ?? 'share')
+  else await open(k, src)
+}
+
+let stepping = false
+
+/** The next item (1) or the one before (-1): of the service's where the present one is from there, else of the app's own. */
+export async function go(step: 1 | -1): Promise<void> {
+  const entry = cur
+  if (!entry?.item || stepping) return
+  stepping = true
+  const next = (entry.from === 'net' && (await netBeside(entry, step))) || (await seedBeside(entry, step))
+  stepping = false
+  if (cur === entry && activeScreen() === SCREEN) openEntry(next, step < 0 ? 'prev' : 'next')
+}
+
+async function netBeside({ k, pos, item }: ContentEntry, step: number): Promise<ContentEntry | null> {
+  const at = pos >= 0 ? pos : (await askItem(k, item!.id))?.pos
+  const found = at === undefined ? null : await askAt(k, at + step)
+  return found && { k, pos: found.pos, n: found.n, item: found.item, from: 'net' }
+}
+
+async function seedBeside({ k, pos, item, from }: ContentEntry, step: number): Promise<ContentEntry | null> {
+  await loadSeeds().catch(notLoaded)
+  const place = from === 'seed' ? pos : seedIndex(k, item!.id)
+  const base = place < 0 ? (seedAt(k)?.pos ?? 0) : place
+  return seedAt(k, base + step)
+}
+
+function fav(): void {
+  if (!cur?.item) return
+  const saved = toggleFav(cur.k, cur.item)
+  if (saved === null) ppStoreWarn()
+  else {
+    used('content_fav', cur, 'detail', { bkt: saved ? 'on' : 'un' })
+    appToast(saved ? qnT('已收藏', 'Saved') : qnT('已取消收藏', 'Removed from saved'))
+  }
+  render()
+}
+
+async function openFav(place: number): Promise<void> {
+  const entry = shownFavs()[place]
+  if (!entry?.s) return
+  if (!QC.base) await loadSeeds().catch(() => {})
+  const seed = QC.base ? null : seedOf(entry.k, entry.id)
+  openEntry(seed ?? { k: entry.k, pos: -1, n: 0, item: entry.s, from: 'net' }, 'fav')
+}
+
+async function share(): Promise<void> {
+  const entry = cur
+  if (!entry?.item) return
+  await withPart(loadPoster, async poster => {
+    if (await poster.qwContentPoster(entry.k, entry.item!)) used('content_share', entry, 'detail')
+  })
+}
+
+function copyText(): void {
+  if (!cur?.item) return
+  used('content_share', cur, 'text')
+  qwCopyText(caption(cur.k, cur.item))
+}
+
+actions('tap', {
+  ctGo: ({ dataset }) => go(dataset.step === '-1' ? -1 : 1),
+  ctFav: fav,
+  ctShare: share,
+  ctCopy: copyText,
+  ctFavList() {
+    favOpen = !favOpen
+    render()
+  },
+  ctOpenFav: ({ dataset }) => openFav(Number(dataset.i)),
+})
+
+/** On pages that are not English, lines stand upright where the window has room for them. */
+let width = window.innerWidth
+window.addEventListener('resize', () => {
+  if (window.innerWidth === width) return
+  width = window.innerWidth
+  if (activeScreen() === SCREEN && !qnEn()) render()
+})

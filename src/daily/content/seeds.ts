@@ -1,0 +1,89 @@
+/**
+ * What there is to read without a service: lines of the classics and terms of the glossary, in an order that looks like
+ * chance and is the same on every device. Both tables are large, so this is loaded only when it is needed.
+ */
+import { qwHash } from '../../base/hash.ts'
+import type { ContentItem, ContentKind } from '../../cloud/wire.ts'
+import { CLASSIC_QUOTES } from '../../learn/library/books.ts'
+import { KB } from '../../terms/glossary.ts'
+import { bare } from './items.ts'
+
+export type Seeds = Readonly<Record<ContentKind, readonly ContentItem[]>>
+
+/** When a book was written, by whom, and what it is about. */
+const SEED_BOOKS: Readonly<Record<string, readonly [era: string, author: string, tag: string]>> = {
+  尚书: ['先秦', '', '五行'],
+  黄帝内经: ['', '', '养生'],
+  周易: ['先秦', '', '易理'],
+  春秋繁露: ['西汉', '董仲舒', '五行'],
+  白虎通义: ['东汉', '班固', '五行'],
+  五行大义: ['隋', '萧吉', '五行'],
+  渊海子平: ['宋', '', '命理'],
+  三命通会: ['明', '万民英', '命理'],
+  子平真诠: ['清', '沈孝瞻', '命理'],
+  滴天髓: ['', '', '命理'],
+  穷通宝鉴: ['清', '', '命理'],
+}
+
+const CAT_TAGS: Readonly<Record<string, string>> = {
+  ...{ 神煞: '命理', 黄历: '时令', 干支: '命理', 五行: '五行', 命理: '命理' },
+}
+
+/** The category of a term by that of its entry in the glossary. */
+export function catOf(category: string): string {
+  if (category.startsWith('黄历')) return '黄历'
+  return { 神煞: '神煞', 干支关系: '干支', 纳音: '五行', 五行: '五行' }[category] ?? '命理'
+}
+
+/** The first clause of an explanation. */
+export function briefOf(text: string): string {
+  const clause = text.split(/[。；]/, 1)[0]!
+  return clause.length > 40 ? `${clause.slice(0, 39)}…` : clause
+}
+
+const PUNCTUATION =
+  /[\s\u3000-\u303F\uFF00-\uFF0F\uFF1A-\uFF20\uFF3B-\uFF40\uFF5B-\uFF65\u2010-\u2027\u2030-\u205E!-/:-@[-`{-~·]/g
+
+/** What two items that say the same have in common. */
+export function tkeyOf(k: ContentKind, { term = '', text = '' }: Partial<ContentItem>): string {
+  return k === 'word' ? term.replace(/\s/g, '').slice(0, 40) : text.replace(PUNCTUATION, '').slice(0, 120)
+}
+
+export function seedsFrom(
+  quotes: Iterable<readonly [title: string, lines: readonly { q: string; v: string; p: string }[]]>,
+  terms: Iterable<readonly [term: string, entry: { c: string; d: string }]>,
+): Seeds {
+  const lines = Array.from(quotes).flatMap(([title, lines]) => {
+    const source = bare(title).split('·', 1)[0]!
+    const [era, author, tag] = SEED_BOOKS[source] ?? ['', '', '']
+    return lines.map(({ q, v, p }) => ({
+      ...{ text: q, gloss: v, source, chapter: p, era, author },
+      tags: tag ? [tag] : [],
+    }))
+  })
+  const words = Array.from(terms)
+    // nobody is greeted by a spirit of bad luck
+    .filter(([, { c, d }]) => d && !c.includes('凶神'))
+    .map(([term, { c, d }]) => {
+      const category = catOf(c)
+      return { term, category, brief: briefOf(d), detail: d, tags: [CAT_TAGS[category]!] }
+    })
+  return { read: inOrder('read', lines), word: inOrder('word', words) }
+}
+
+/** Items that say the same are taken once. */
+function inOrder(k: ContentKind, items: readonly Omit<ContentItem, 'id'>[]): ContentItem[] {
+  const byKey = new Map<string, Omit<ContentItem, 'id'>>()
+  for (const item of items) {
+    const key = tkeyOf(k, item)
+    if (key && !byKey.has(key)) byKey.set(key, item)
+  }
+  return Array.from(byKey, ([key, item]) => ({
+    place: qwHash(`seq·${key}`),
+    item: { id: `${k === 'word' ? 'w' : 'r'}-seed-${qwHash(key).toString(36)}`, ...item },
+  }))
+    .sort((a, b) => a.place - b.place || (a.item.id < b.item.id ? -1 : 1))
+    .map(({ item }) => item)
+}
+
+export const SEEDS = seedsFrom(CLASSIC_QUOTES, KB)
