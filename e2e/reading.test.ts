@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { readQr } from './read_qr.ts'
+
+const APP = '?app=1'
+
+/** The line of the day, opened from home. */
+async function reading(options: PageOptions = {}): Promise<Page> {
+  const page = await openPage({ path: APP, ...options })
+  await started(page)
+  await page.click('[data-ct="read"]')
+  await page.waitForSelector('#ct-body .ct-acts')
+  return page
+}
+
+const counter = async (page: Page) => Number(/(\d+) \//.exec((await page.textContent('.ct-kind'))!)?.[1])
+
+test('without a service the classics have a line for every day, and going on is no step of the way back', async () => {
+  const page = await reading()
+  const today = await counter(page)
+  await page.click('[data-tap="ctGo"][data-step="1"]')
+  await expect.poll(() => counter(page)).toBe(today + 1)
+  await page.click('[data-tap="ctFav"]')
+  await page.click('[data-tap="ctGo"][data-step="-1"]')
+  await expect.poll(() => counter(page)).toBe(today)
+  await page.click('[data-tap="ctFavList"]')
+  await page.click('[data-tap="ctOpenFav"]')
+  await expect.poll(() => counter(page)).toBe(today + 1)
+  expect(await page.getAttribute('[data-tap="ctFav"]', 'aria-pressed')).toBe('true')
+  await page.click('#screen-cread [data-tap="goBack"]')
+  await page.waitForSelector('#screen-cover.active')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a full storage saves nothing and says so', async () => {
+  const page = await reading()
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await page.click('[data-tap="ctFav"]')
+  expect(await page.getAttribute('[data-tap="ctFav"]', 'aria-pressed')).toBe('false')
+  expect(await page.textContent('#app-toast')).not.toContain('已收藏')
+})
+
+test('the code on its picture leads a friend to the same text, in any look', async () => {
+  const page = await reading({ service: true, lang: 'en' })
+  await page.click('[data-tap="ctGo"][data-step="1"]')
+  const text = await page.textContent('.ct-lead')
+  await page.click('[data-tap="ctShare"]')
+  await page.waitForSelector('#dp-ov.show')
+  await page.click('[data-t="seal"]')
+  for (const format of ['square', 'wide', 'tall']) {
+    await page.click(`[data-fmt="${format}"]`)
+    await expect.poll(() => readQr(page, '.dp-img')).toMatch(/\/s\/\w{8}$/)
+  }
+  const address = (await readQr(page, '.dp-img'))!
+  await page.goto(address)
+  await page.click('a')
+  await expect.poll(() => page.textContent('.ct-lead')).toBe(text)
+  expect(page.url()).not.toContain('c=')
+  expect(pageErrors(page)).toEqual([])
+})
