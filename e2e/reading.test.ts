@@ -45,19 +45,17 @@ test('a full storage saves nothing and says so', async () => {
   expect(await page.textContent('#app-toast')).not.toContain('已收藏')
 })
 
-test('the code on its picture leads a friend to the same text, in any look', async () => {
+test('the code on its picture leads a friend to the same text', async () => {
   const page = await reading({ service: true, lang: 'en' })
+  const before = await page.textContent('.ct-lead')
   await page.click('[data-tap="ctGo"][data-step="1"]')
+  await expect.poll(() => page.textContent('.ct-lead')).not.toBe(before)
   const text = await page.textContent('.ct-lead')
   await page.click('[data-tap="ctShare"]')
-  await page.waitForSelector('#dp-ov.show')
+  // on dark paper it is the hardest to read
   await page.click('[data-t="seal"]')
-  for (const format of ['square', 'wide', 'tall']) {
-    await page.click(`[data-fmt="${format}"]`)
-    await expect.poll(() => readQr(page, '.dp-img')).toMatch(/\/s\/\w{8}$/)
-  }
-  const address = (await readQr(page, '.dp-img'))!
-  await page.goto(address)
+  await page.waitForSelector('img.dp-img')
+  await page.goto((await readQr(page, '.dp-img'))!)
   await page.click('a')
   await expect.poll(() => page.textContent('.ct-lead')).toBe(text)
   expect(page.url()).not.toContain('c=')

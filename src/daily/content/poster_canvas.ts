@@ -246,8 +246,8 @@ function drawWide(sheet: Sheet): void {
     put(sheet, SCAN(), [x, y + 120], `10px ${SANS}`, template.soft, 150)
     y += 136
   }
-  put(sheet, brandName(), [x, y + 14], `600 15px ${SERIF}`, template.ink, 150)
-  put(sheet, qwBrand().slogan, [x, y + 32], `11px ${SERIF}`, hue, 150)
-  drawSender(sheet, [x, y + 50], 10, 14, 150, 'center')
+  put(sheet, brandName(), [x, y + 14], `600 15px ${SERIF}`, template.ink, 124)
+  put(sheet, qwBrand().slogan, [x, y + 32], `11px ${SERIF}`, hue, 124)
+  drawSender(sheet, [x, y + 50], 10, 14, 124, 'center')
   put(sheet, footerLine(), [margin, h - 24], `10px ${SANS}`, template.soft, 360, 'left')
 }

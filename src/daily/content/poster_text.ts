@@ -62,10 +62,10 @@ function evenLines(ctx: Ctx, text: string, width: number): string[] {
 }
 
 /** An old line: its clauses one below the other where they are equally long, else as many on a line as find room. */
-function clauseLines(ctx: Ctx, text: string, width: number): string[] {
+function clauseLines(ctx: Ctx, text: string, width: number, other: typeof evenLines): string[] {
   const clauses = text.match(/[^，。；：！？]+[，。；：！？」]*/g) ?? [text]
   const wide = clauses.map(clause => Array.from(clause).reduce((sum, char) => sum + widthOf(ctx, char), 0))
-  if (wide.some(own => own > width)) return evenLines(ctx, text, width)
+  if (wide.some(own => own > width)) return other(ctx, text, width)
   const [first = ''] = clauses
   if (clauses.length < 5 && first.length < 9 && clauses.every(({ length }) => length === first.length)) return clauses
   const lines: string[] = []
@@ -165,15 +165,17 @@ export interface Body {
   height: number
 }
 
-function lay(ctx: Ctx, blocks: readonly Block[], width: number, scale: number, limits: Limits): Body {
+/** `even` takes time and changes no height. */
+function lay(ctx: Ctx, blocks: readonly Block[], width: number, scale: number, limits: Limits, even = false): Body {
   let y = 0
   const laid = blocks.flatMap(({ text, size, weight, face, colour, limit, gap }, i) => {
     const most = limits[limit]
     if (!most) return []
     const px = Math.round(size * scale)
     ctx.font = `${weight} ${px}px ${FACES[face]}`
-    const break_ = limit === 'main' && !qnEn() ? clauseLines : evenLines
-    const lines = cutTo(ctx, break_(ctx, text!, width), most, width)
+    const other = even ? evenLines : qwCtLines
+    const broken = limit === 'main' && !qnEn() ? clauseLines(ctx, text!, width, other) : other(ctx, text!, width)
+    const lines = cutTo(ctx, broken, most, width)
     const lineHeight = Math.round(px * LEADING[face])
     const first = y + (i > 0 ? Math.round(gap * scale) : 0) + px
     y = first + (lines.length - 1) * lineHeight
@@ -198,12 +200,11 @@ export function fitBody(
   [width, height]: readonly [number, number],
   [from, to]: readonly [number, number],
 ): Body {
-  let body: Body = { blocks: [], height: 0 }
   for (const limits of TIERS) {
     for (let step = 0; from - step * 0.05 > to - 0.01; step++) {
-      body = lay(ctx, blocks, width, from - step * 0.05, limits)
-      if (body.height <= height) return body
+      const scale = from - step * 0.05
+      if (lay(ctx, blocks, width, scale, limits).height <= height) return lay(ctx, blocks, width, scale, limits, true)
     }
   }
-  return body
+  return lay(ctx, blocks, width, to, TIERS[TIERS.length - 1]!, true)
 }
