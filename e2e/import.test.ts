@@ -53,7 +53,7 @@ async function paste(page: Page, text: string): Promise<void> {
   await page.locator('[data-tap=recMoreMenu]:visible').click()
   await option(page, '导入')
   await option(page, '粘贴文本')
-  await page.locator('textarea').fill(text)
+  await page.locator('#b21-paste').fill(text)
   await confirm(page).click()
 }
 
@@ -98,7 +98,7 @@ test('a pasted table is shown, put right and imported; only then something is st
   await page.locator('[data-tap=recMoreMenu]:visible').click()
   await option(page, '导入')
   await option(page, '粘贴文本')
-  expect(await page.locator('textarea').inputValue()).toBe(rows.join('\n'))
+  expect(await page.locator('#b21-paste').inputValue()).toBe(rows.join('\n'))
   await confirm(page).click()
   await page.getByRole('button', { name: '确认导入 3 条' }).click()
   expect(await toast(page)).toBe('导入 3 条 · 跳过 2 条 · 失败 1 条（已整理 1 条未命名或重名）')

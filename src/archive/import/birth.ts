@@ -119,7 +119,11 @@ function birthTime(groups: readonly TimeAt[], { from, to }: { from: number; to: 
   const [ahead, behind]: [TimeAt[], TimeAt[]] = [[], []]
   for (const time of groups) {
     const front = before(text, time.from)
-    if (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) continue
+    if (
+      (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) ||
+      /^\s?(?:面试|[上下]班|开会|见面|起床|睡|醒|到店|有空)/.test(text.slice(time.to))
+    )
+      continue
     ;(time.from >= to ? behind : ahead).push(time)
     const away = time.from >= to ? time.from - to : (from - time.to) * 2 + 30
     if (away >= least) continue

@@ -48,6 +48,12 @@ export function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps,
   return false
 }
 
+/** Whether the line below is chatter: words that say nothing of anybody. */
+export function chatsBelow(lines: readonly Line[], at: number): boolean {
+  const { plain, dates } = lines[at + 1] ?? { plain: '', dates: [] }
+  return lines[at]!.dates.length > 0 && plain.length > 6 && !dates.length && !marksIn(plain).marks.length
+}
+
 export function headName(plain: string): string {
   const match = HEAD.exec(plain)
   const name = (match ? (match[1] ?? match[4] ?? '') : plain.replace(/:$/, '')).replace(/\(.*/, '').trim()

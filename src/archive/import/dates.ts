@@ -68,6 +68,9 @@ const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
 /** 他1月10日，我1月20日，都是1990年的 */
 const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
 
+/** Words of those who count in lunar months, as a rule. */
+const OF_TEMPLES = /[建瑞]生|信[士女]|[乾坤]造/
+
 const MAY_HOLD = /\d|年|月/
 
 /** All dates of a text that `plainText` has given. */
@@ -123,7 +126,8 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   found.forEach(({ ways, doubt, script, leap = false }, i) => {
     const date = dates[i]!
     const lunar = date.named ? date.named === 'lunar' : script === 'lunar'
-    const asked = open.has(date) || (!date.named && script === 'open')
+    const isOpen = script === 'open' || (script === 'solar' && OF_TEMPLES.test(text))
+    const asked = open.has(date) || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       ways.map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
     date.days = asked ? [...read(false), ...read(true)] : read(lunar)

@@ -1,6 +1,6 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
 import { isBirth, isNote } from './birth.ts'
-import { headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
+import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
 import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
 import { parsePillars } from './pillars.ts'
@@ -44,7 +44,11 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   }
   const people: PersonText[] = []
   // all moments of a chat are written alike; births in it are not
-  const sent = new Set(lines.filter((line, i) => isHead(line) && tellsBelow(lines, i, deps, fold)).map(momentForm))
+  const sent = new Set(
+    lines
+      .filter((line, i) => isHead(line) && (chatsBelow(lines, i) || tellsBelow(lines, i, deps, fold)))
+      .map(momentForm),
+  )
   let cal: PersonText['cal']
   let block: Line[] = []
   let writer = ''
@@ -186,8 +190,7 @@ function bornTogether(text: string, deps: ImportDeps, fold: Fold): string[] {
     return own.filter(({ kind }) => kind !== 'gender').pop() ?? own[0]
   })
   const isEach = heads.every((head, i) => head && !IS_WORD.test(plain.slice(head.from, times[i]!.from)))
-  const areNamed = heads.every(head => head?.kind === 'name')
-  if (!isEach || !(TOGETHER.test(plain) || areNamed)) return [text]
+  if (!isEach || !TOGETHER.test(plain)) return [text]
   const [{ from, to }] = dates as [DateAt]
   const date = text.slice(from, to)
   return heads.map((head, i) => {

@@ -25,7 +25,7 @@ const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 /** 王奶奶 is a name, 我奶奶 is none. */
 const PART_OF_NAME =
   /[^我你您他她它俺咱的是大小老二三四五六七表堂亲干继阿好看问下帮给替家个和与跟及说叫\P{Script=Han}]/u
-const ROLE_ALONE = /(^|[^\u4e00-\u9fff])([父爸爷夫哥弟叔舅]|[母妈娘妻姐妹姑姨奶])(?=$|[^\u4e00-\u9fff])/g
+const ROLE_ALONE = /(^|[^\u4e00-\u9fff])([父爸爷夫哥弟叔舅仔]|[母妈娘妻姐妹姑姨奶])(?=$|[^\u4e00-\u9fff])/g
 const IS_WOMAN = new RegExp(`^(?:${WOMEN}|[母妈娘妻姐妹姑姨奶])$`, 'i')
 const HAS_ONE = /(?:有|生[了过]?|求|找|没|想要?|[一两三]个|[了过]个)$/
 
@@ -100,6 +100,9 @@ export function genderAt(marks: readonly Mark[], at: number): '男' | '女' | un
   // behind the date it must be said right away
   const last = before[before.length - 1] ?? words.find(({ from, gender }) => gender && from - at < 30)
   if (!said.size) {
+    // 外公大她三岁
+    const role = before.filter(({ kind }) => kind === 'role').pop()
+    if (last?.kind === 'pronoun' && last.gender && role && role.gender !== last.gender) return undefined
     // 嫂子…，哥哥 and then, far behind, the date
     const isNear = !last || Math.abs(at - last.to) < NEAR
     return isNear || words.every(({ gender }) => !gender || gender === last.gender) ? last?.gender : undefined
@@ -111,7 +114,7 @@ export function genderAt(marks: readonly Mark[], at: number): '男' | '女' | un
 
 /** Words that stand between the others; none of them is part of a name. */
 const LABELS =
-  /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|客户(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师傅|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
+  /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|(?:客户|客人|顾客)(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师傅|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
   /[我你您他她忘吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|.?[上中下]午|凌晨|傍晚|黄昏|半夜|.时|.+(?:那天|时候|节))$/
@@ -176,6 +179,8 @@ export function wordsIn(rest: string): { text: string; at: number }[] {
   const plain = take(rest, LABELS, () => true)
   const each = new RegExp(`[^\\s${TAKEN},，、;；|/_。!！?？~～&+=*]+`, 'g')
   for (let match = each.exec(plain); match; match = each.exec(plain)) {
+    // 刘星的妈妈刘梅
+    if (match[0].endsWith('的') && rest.charAt(each.lastIndex) === TAKEN) continue
     const text = match[0]
       .replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '')
       .replace(/^(?:.{0,6}叫[做作]?|.*[那这]个|在|本人|然后)(?=..)/, '')
