@@ -161,8 +161,12 @@ export const DATE_FORMS: readonly Form[] = [
     ([, , plain, pillar, leap = '', m = '', d = ''], { year = 2030 }) => {
       const [month, day, isLunar] = [cnMonth(m), cnNum(d), { leap: !!leap, script: 'lunar' as const }]
       if (plain) return one(plain, month, day, isLunar)
-      const years = Array.from({ length: 110 }, (_, i) => year - i).filter(y => yearPillar(y) === pillar)
-      return { ways: years.map((y): [number, number, number] => [y, month, day]), doubt: 'which', ...isLunar }
+      const years = Array.from({ length: 90 }, (_, i) => year - i).filter(y => yearPillar(y) === pillar)
+      return {
+        ways: years.map((y): [number, number, number] => [y, month, day]),
+        ...(years.length > 1 && { doubt: 'which' as const }),
+        ...isLunar,
+      }
     },
   ],
   [

@@ -2,6 +2,7 @@
 import { isBirth, isNote } from './birth.ts'
 import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
+import { lineFields } from './free_line.ts'
 import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
 import { parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
@@ -148,9 +149,13 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[
     return birth ? `${written(birth)} ${words}` : words
   }
   const parts = cuts.map((cut, i) => own(cut, cuts[i + 1]))
-  return sayingWhoIAm(isTitle ? parts.slice(1) : parts).flatMap(part =>
+  const people = sayingWhoIAm(isTitle ? parts.slice(1) : parts).flatMap(part =>
     withoutOthers(part, deps, fold).flatMap(person => bornTogether(person, deps, fold)),
   )
+  const gender = people.length > 1 && genderOfAll(plain)
+  return gender
+    ? people.map(person => (lineFields(person, deps, fold).gender ? person : `${person} ${gender}`))
+    : people
 }
 
 const I_AM = /[,，。;；\s](?:我|本人)是?个?[男女](?:的|生|性|士|孩子?|人|命)?(?=$|[,，。;；\s])/
@@ -166,6 +171,15 @@ function sayingWhoIAm(parts: readonly string[]): string[] {
   if (mine < 0 || at < 0) return [...parts]
   const [words] = I_AM.exec(parts[at]!)!
   return parts.map((part, i) => (i === at ? part.replace(words, '') : i === mine ? `${part} ${words.slice(1)}` : part))
+}
+
+/** 两个女儿, 都是男生 */
+function genderOfAll(plain: string): string {
+  const [, word = ''] =
+    /(?:双胞胎|[两俩二三四五]个?|都是|全是)(女|男|儿子|闺女|千金|小子|丫头)/.exec(plain) ??
+    /(姐妹|兄弟)俩/.exec(plain) ??
+    []
+  return word && (/[女金丫姐]/.test(word) ? '女' : '男')
 }
 
 function written({ days: [day] }: DateAt): string {
@@ -243,9 +257,19 @@ function cutBetween(a: DateAt, b: DateAt, start: number, end: number, marks: rea
       // 我是女生 goes on about the one who said 我 before
       middle.find(({ kind, text: word }) => kind === 'role' || (kind === 'pronoun' && word !== subject?.text)) ??
       middle.find(({ kind }) => kind !== 'gender' || had)
-    return next && !isSelf(next, text) ? next.from : 0
+    return next && !isSelf(next, text) ? nameBefore(next, middle, text) : 0
   }
   return middle.length && behind.length ? b.from : 0
+}
+
+/** Wei Ting (daughter) begins with the name. */
+function nameBefore({ from }: Mark, marks: readonly Mark[], text: string): number {
+  let start = from
+  for (const { kind, from: before, to } of marks.filter(mark => mark.from < from).reverse()) {
+    if (kind !== 'name' || !(start === from ? /^\s?\($/ : /^\s$/).test(text.slice(to, start))) break
+    start = before
+  }
+  return start
 }
 
 /** 其实我是 goes on about the same person. */

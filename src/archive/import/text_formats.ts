@@ -66,7 +66,7 @@ function tellsSeveral([, value]: Pair, fold?: Fold): boolean {
 }
 
 /** What may part the cells of a table beside commas and tabs. */
-const SEPARATORS = ['|', ';', '；', '、', ' ']
+const SEPARATORS = [',', '|', ';', '；', '、', ' ']
 
 /** Whether the first line names the columns of those below. */
 function isTable(lines: readonly string[], sep: string, fold?: Fold): boolean {

@@ -174,6 +174,16 @@ export const TIME_FORMS: readonly Form[] = [
     new RegExp(`(${TAKEN}[\\s,]{0,2}(?:[男女]\\s)?)(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
     ([, , h, mi]) => at(Number(h), Number(mi)),
   ],
+  // 1991 10 15 20 30
+  [
+    new RegExp(`(${TAKEN}[\\s./-])([01]?\\d|2[0-3])[\\s./-]([0-5]\\d)(?![\\d./-])${UNIT}`, 'gi'),
+    ([, , h, mi]) => at(Number(h), Number(mi), ' '),
+  ],
+  // 1962.2.5卯
+  [
+    new RegExp(`(${TAKEN}\\s?)([${BRANCHES}])(?=$|[\\s,;。])`, 'g'),
+    ([, , zhi = '']) => ({ times: [doubleHour(zhi)], part: ' ' }),
+  ],
   [
     new RegExp(`(${TAKEN}[\\s,]{0,2})([01]\\d|2[0-3])([0-5]\\d)(?:[0-5]\\d)?(?!\\d)${UNIT}`, 'gi'),
     ([, , h, mi]) => at(Number(h), Number(mi), ' '),
