@@ -69,6 +69,7 @@ test('arrow keys go from day to day', async () => {
 test('an answer of the quiz belongs to its question; who closes the question about going on stays where they were', async () => {
   const page = await open()
   await tap(page, 'qwModGo', { mod: 'quiz' })
+  await page.locator('.opt').first().waitFor()
   for (let i = 0; i < 2; i++) {
     const question = (await page.locator('#q-title').textContent())!
     const answers = page.getByRole('group', { name: question }).getByRole('button')
