@@ -210,7 +210,7 @@ test('a full storage loses nothing and reports nothing as saved', async () => {
   await saveButton(page).click()
   await fill(page, '沈知白', { 'pp-mi': 45 })
   await page.locator('#pp-cta .btn').click()
-  await expect.poll(() => toast(page)).toContain('存储失败')
+  await expect.poll(() => toast(page)).toContain('没有保存')
   expect([await saveButton(page).innerText(), (await stored(page))[0]!.mi]).toEqual(['保存', 30])
   await tap(page, 'tabHome')
   expect(await page.locator('#ad-title').innerText()).toBe('修改还没保存')
@@ -225,7 +225,7 @@ test('a day that never was is not cast, a time that the clocks skipped is', asyn
   await cast(page, '甲', { 'pp-y': 1986, 'pp-m': 5, 'pp-d': 4, 'pp-h': 2, 'pp-mi': 30 })
   expect(await screen(page)).toBe('screen-paipan-result')
   await page.locator('.pp-info-btn').click()
-  expect(await page.locator('#pp-info').innerText()).toContain('跳过了 02:30：按拨快前的钟点计，即拨快后的 03:30')
+  expect(await page.locator('#pp-info').innerText()).toContain('没有 02:30 这一刻，已按 03:30 计算')
 })
 
 test('an instant chart is one record, cast again once the position is known', async () => {
