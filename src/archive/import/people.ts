@@ -5,11 +5,11 @@ import { type DateAt, datesIn, plainText } from './dates.ts'
 import { lineFields } from './free_line.ts'
 import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
 import { parsePillars } from './pillars.ts'
+import { bornTogether, genderOfAll, sayingWhoIAm, written } from './said_of_all.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
-import { timesIn } from './times.ts'
-import { type Mark, marksIn } from './who.ts'
+import type { Mark } from './who.ts'
 
 export interface PersonText {
   text: string
@@ -63,7 +63,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     block = []
     writer = ''
   }
-  for (const line of lines) {
+  for (const [i, line] of lines.entries()) {
     if (line.text.startsWith('#')) continue
     if (DIVIDER.test(line.plain)) {
       end()
@@ -79,8 +79,11 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     } else if (!line.text) {
       end()
     } else if (sent.size && isHead(line) && sent.has(momentForm(line))) {
+      const name = headName(line.plain)
+      // whoever goes on without another date speaks of the same person
+      if (name && name === writer && block.length && !lines[i + 1]?.dates.length) continue
       end()
-      writer = headName(line.plain)
+      writer = name
     } else {
       const last = block[block.length - 1]
       if (last && block.length >= STEP && [last, line].every(one => one.dates.length && nameOf(one.text, deps, fold))) {
@@ -156,62 +159,6 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[
   return gender
     ? people.map(person => (lineFields(person, deps, fold).gender ? person : `${person} ${gender}`))
     : people
-}
-
-const I_AM = /[,，。;；\s](?:我|本人)是?个?[男女](?:的|生|性|士|孩子?|人|命)?(?=$|[,，。;；\s])/
-const isOfMe = (part: string) => {
-  const { marks } = marksIn(part.slice(0, Math.max(0, part.search(/\d/))))
-  return /^(?:我|本人)$/.test(marks.filter(({ kind }) => kind === 'role' || kind === 'pronoun').pop()?.text ?? '')
-}
-
-/** 我1990年…，对象1992年…，我是女的: the last words are about the first of them. */
-function sayingWhoIAm(parts: readonly string[]): string[] {
-  const mine = parts.findIndex(isOfMe)
-  const at = parts.findIndex((part, i) => i !== mine && I_AM.test(part))
-  if (mine < 0 || at < 0) return [...parts]
-  const [words] = I_AM.exec(parts[at]!)!
-  return parts.map((part, i) => (i === at ? part.replace(words, '') : i === mine ? `${part} ${words.slice(1)}` : part))
-}
-
-/** 两个女儿, 都是男生 */
-function genderOfAll(plain: string): string {
-  const [, word = ''] =
-    /(?:双胞胎|[两俩二三四五]个?|都是|全是)(女|男|儿子|闺女|千金|小子|丫头)/.exec(plain) ??
-    /(姐妹|兄弟)俩/.exec(plain) ??
-    []
-  return word && (/[女金丫姐]/.test(word) ? '女' : '男')
-}
-
-function written({ days: [day] }: DateAt): string {
-  const { y, m, d, lunar, leap } = day!
-  return `${lunar ? '农历' : ''}${y}年${leap ? '闰' : ''}${m}月${d}日`
-}
-
-const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|同[年月日]同|同一?天|同一日|twins?|triplets|both/i
-const IS_WORD = /说|记得|讲|告诉/
-
-/** Brothers and sisters of one day, each with a time: every one of them gets the date. */
-function bornTogether(text: string, deps: ImportDeps, fold: Fold): string[] {
-  const plain = plainText(text, fold)
-  const { dates, rest } = datesIn(plain)
-  const times = dates.length === 1 ? timesIn(rest).times : []
-  if (times.length < 2) return [text]
-  const { marks } = whoIn(plain, deps)
-  const heads = times.map(({ from }, i) => {
-    const own = marks.filter(
-      mark => mark.from >= (times[i - 1]?.to ?? 0) && mark.from < from && !TOGETHER.test(mark.text),
-    )
-    return own.filter(({ kind }) => kind !== 'gender').pop() ?? own[0]
-  })
-  const isEach = heads.every((head, i) => head && !IS_WORD.test(plain.slice(head.from, times[i]!.from)))
-  if (!isEach || !TOGETHER.test(plain)) return [text]
-  const [{ from, to }] = dates as [DateAt]
-  const date = text.slice(from, to)
-  return heads.map((head, i) => {
-    const [start, end] = [head!.from, heads[i + 1]?.from ?? text.length]
-    const own = text.slice(start, end)
-    return from >= start && from < end ? own : `${date} ${own}`
-  })
 }
 
 /** Whether a text is a date and nothing else. */

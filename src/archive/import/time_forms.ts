@@ -148,7 +148,7 @@ export const TIME_FORMS: readonly Form[] = [
       const word = part ?? short ?? behind
       if (less) return at(h - 1, 60 - cnNum(less), word)
       // 朝早6点3: in Cantonese the hand stands at three
-      if (more?.length === 1 && /朝早|昼/.test(word ?? '')) return at(h, cnNum(more) * 5, word)
+      if (more?.length === 1 && /朝早|昼|夜晚/.test(word ?? '')) return at(h, cnNum(more) * 5, word)
       const mi = cnNum(minutes ?? more ?? 0)
       return at(h, half ? 30 : quarter ? cnNum(quarter) * 15 : fives ? cnNum(fives) * 5 : mi || 0, word)
     },
