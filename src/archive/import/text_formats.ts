@@ -188,8 +188,14 @@ export function parseKV(
   const blocks: { pairs: Pair[]; line?: string }[] = []
   let pairs: Pair[] = []
   let seen = new Set<string>()
+  // 老婆：周绮，农历1980年三月初三 within the form of her husband
+  let relatives: { pairs: Pair[]; line: string }[] = []
+  const isRelative = ([key, said]: Pair) =>
+    !fieldOf(key, fold) && !!familyGender(t2s(key)) && datesIn(plainText(said, fold)).dates.length > 0
   const end = () => {
     if (pairs.length) blocks.push({ pairs })
+    blocks.push(...relatives)
+    relatives = []
     pairs = []
     seen = new Set()
   }
@@ -217,6 +223,10 @@ export function parseKV(
       continue
     }
     for (const pair of found.flatMap(ofPerson)) {
+      if (isRelative(pair)) {
+        relatives.push({ pairs: [], line: pair.join(' ') })
+        continue
+      }
       const key = normKey(pair[0], fold)
       const isSame = pair[0] === '性别' && pairs.some(([label, said]) => label === pair[0] && said === pair[1])
       if (isSame) continue
