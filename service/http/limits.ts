@@ -3,12 +3,12 @@ import { sql } from '../store/sql.ts'
 import type { Store } from '../store/store.ts'
 import { Refusal } from './refusal.ts'
 
-/** Counts one more; gives the count in the running period and when that ends. */
-export async function countUp(store: Store, what: string, per: number, now: number) {
+/** Counts one more, or as many as `by` says; gives the count in the running period and when that ends. */
+export async function countUp(store: Store, what: string, per: number, now: number, by = 1) {
   const row = await store.one<{ times: number; until: number }>(sql`
-    insert into limits values (${what}, 1, ${now + per})
+    insert into limits values (${what}, ${by}, ${now + per})
     on conflict (what) do update set
-      times = case when limits.until <= ${now} then 1 else limits.times + 1 end,
+      times = case when limits.until <= ${now} then excluded.times else limits.times + excluded.times end,
       until = case when limits.until <= ${now} then excluded.until else limits.until end
     returning times, until`)
   return row!

@@ -92,7 +92,7 @@ test('what the database cannot take is refused, not a fault of the service', asy
 })
 
 test('an account has its measure, and a field that is asked for often is read once', async () => {
-  const { token } = await person('ho@a.cn')
+  const { token, record } = await person('ho@a.cn')
   const add = (cid: string, size: number) =>
     call(`POST ${CHARTS}`, { cid, data: { text: 'x'.repeat(size) }, cupd: 1, rev: 1 }, token)
   const { id } = (await add('c0', 10)).body
@@ -102,6 +102,10 @@ test('an account has its measure, and a field that is asked for often is read on
   await store.all(sql`update charts set data = repeat('x', 64 * 1024 * 1024 - 1000) where id = ${id}`)
   expect((await add('c1', 2000)).body.error).toBe('account_full')
   expect((await add('c2', 100)).status).toBe(200)
+  // each reading of it all costs the service as much memory again
+  const read = async (query: string) => (await call(`GET ${CHARTS}?${query}`, undefined, token)).status
+  await store.all(sql`insert into limits values (${`kilobytes read by ${record.id}`}, ${3.5 * 64 * 1024}, 1e15)`)
+  expect([await read(where('cid="c2"')), await read(''), await read('fields=cid')]).toEqual([200, 429, 200])
 })
 
 test('where phone numbers are required, nothing is stored before the number is proved', async () => {

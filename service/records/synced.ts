@@ -3,9 +3,10 @@
  * version wins; the service only keeps what was sent last, exactly as it was sent.
  */
 import { count, type Fields, flag, json, oneOf, text } from '../http/fields.ts'
+import { countUp, tooOften } from '../http/limits.ts'
 import { notFound, refuse, wrong } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
-import { HOUR } from '../http/times.ts'
+import { HOUR, SECOND } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { columns, name, sql } from '../store/sql.ts'
 import { lacksPhone } from './config.ts'
@@ -32,6 +33,8 @@ type Change = { owner?: string; data?: string | null; cupd?: number; rev?: numbe
 const KB = 1024
 /** What an account may keep here in charts and combos: several times what a device has room for. */
 const ACCOUNT = 64 * 1024 * KB
+/** What it may read of them in an hour: everything a few times over, for the service has to hold each list in memory. */
+const READ_AN_HOUR = 4 * ACCOUNT
 /** Characters of `past`: some 25 versions. */
 const PAST = 400
 
@@ -49,7 +52,7 @@ function routesOf(
   return [
     route(`GET ${at}`, {
       by: 'user',
-      answer: call => listRecords(call, collection, sql`owner = ${call.user.id}`),
+      answer: call => listRecords(call, collection, sql`owner = ${call.user.id}`, size => mayRead(call, size)),
     }),
     route(`POST ${at}`, {
       by: 'user',
@@ -110,6 +113,11 @@ async function remove(call: Call<'user'>, { table }: Collection) {
     sql`delete from ${name(table)} where id = ${call.param('id')} and owner = ${call.user.id} returning id`,
   )
   if (!gone) throw notFound()
+}
+
+async function mayRead({ store, user, now }: Call<'user'>, size: number): Promise<void> {
+  const { times, until } = await countUp(store, `kilobytes read by ${user.id}`, HOUR, now(), Math.ceil(size / KB))
+  if (times > READ_AN_HOUR / KB) throw tooOften(Math.ceil((until - now()) / SECOND))
 }
 
 async function mayStore(call: Call<'user'>, { owner, data }: Change): Promise<void> {
