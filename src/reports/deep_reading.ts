@@ -156,6 +156,7 @@ async function make(wanted: Wanted, { reuse }: Decision): Promise<void> {
     qwTrack.feature('baojie_full')
   } catch (error) {
     console.error('深度解读渲染出错', error)
+    waiting.remove()
     appToast(qnT('深度解读生成出错', 'The reading could not be put together'))
   }
 }
