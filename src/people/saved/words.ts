@@ -28,8 +28,8 @@ const foot = (word: string, many: string): Texts['foot'] => {
   const staysEn = 'each person’s chart record stays.'
   return [
     [
-      `${word}记录已随云同步加密备份，换设备登录即可恢复；删除后无法恢复（不进「最近删除」，云端备份同时标记删除），${stays}`,
-      `${many} are backed up, encrypted, with Cloud Sync and come back when you sign in on another device. Deleting one can’t be undone (it skips Recently deleted; the cloud copy is marked deleted too); ${staysEn}`,
+      `${word}记录已随云同步备份，换设备登录即可恢复；删除后无法恢复（不进「最近删除」，云端备份同时标记删除），${stays}`,
+      `${many} are backed up with Cloud Sync and come back when you sign in on another device. Deleting one can’t be undone (it skips Recently deleted; the cloud copy is marked deleted too); ${staysEn}`,
     ],
     [
       `${word}记录暂只存本机（暂未云端备份）；删除后无法恢复（不进「最近删除」），${stays}`,
