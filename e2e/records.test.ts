@@ -33,6 +33,12 @@ const stored = (page: Page): Promise<{ id: string; fav?: boolean; rev: number }[
   page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!))
 const focused = (page: Page) => page.evaluate(() => document.activeElement!.textContent!.trim().replace(/\s+/g, ' '))
 
+/** Presses a key until the focus stands on this word. */
+async function reach(page: Page, key: string, word: string): Promise<void> {
+  const there = () => page.evaluate(() => document.activeElement!.getAttribute('aria-label') ?? '')
+  for (let i = 0; i < 12 && ![await focused(page), await there()].includes(word); i++) await page.keyboard.press(key)
+}
+
 /** Moves a finger over a row by so many px. */
 async function swipe(page: Page, name: string, dx: number, dy = 4): Promise<void> {
   const finger = await page.context().newCDPSession(page)
@@ -156,12 +162,14 @@ test('the keyboard reaches the same, and stays where it was', async () => {
   await page.keyboard.press('Escape')
   expect(await focused(page)).toContain('首页')
   await page.keyboard.press('Shift+F10')
-  for (const key of ['End', 'ArrowUp', 'ArrowUp', 'Enter']) await page.keyboard.press(key)
+  await reach(page, 'ArrowDown', '星标')
+  await page.keyboard.press('Enter')
   expect((await stored(page))[1]).toMatchObject({ id: 'c2', fav: true, rev: 2 })
   expect(await focused(page)).toContain('首页')
 
   // the bar of a row follows it
-  for (const key of ['Tab', 'Tab', 'Tab', 'Tab', 'Tab', 'Enter']) await page.keyboard.press(key)
+  await reach(page, 'Tab', '删除')
+  await page.keyboard.press('Enter')
   await answer(page, '删除')
   await expect.poll(() => names(page)).toEqual(['沈知白', 'Émile <b>'])
   expect(await focused(page)).toContain('沈知白')
