@@ -199,6 +199,10 @@ export interface Routes {
     stream: boolean
   }): AiWholeAnswer | Response
   'GET /healthz'(): { ok: true }
+  /** Where a service without a gateway answers by itself. */
+  'POST /ai/chat-direct'(
+    sent: AiReserveRequest & { messages: readonly AiMessageSent[]; chart?: AiChartSummary },
+  ): AiWholeAnswer
 
   // short links, and who has invited whom
   /** Answers a path of the service. */

@@ -5,7 +5,7 @@
 import { guard } from '../../base/guard.ts'
 import { asRecord, asText, parseJson } from '../../base/storage.ts'
 import { QC } from '../client.ts'
-import { _req, type ApiError, ask } from '../request.ts'
+import { type ApiError, ask } from '../request.ts'
 import type { AiChartSummary, AiMessageSent, AiReservation, AiReserveRequest, AiWholeAnswer } from '../wire.ts'
 import {
   _aiLevel,
@@ -217,7 +217,7 @@ export async function _aiRun(turn: Turn, reserved: AiReservation): Promise<'retr
   if (reserved.mode === 'direct') {
     const body = { ...booking, messages, ...(chart && { chart }) }
     try {
-      relay.whole(asRecord(await _req('POST', '/ai/chat-direct', body, false, true)), reserved)
+      relay.whole(asRecord(await ask('POST /ai/chat-direct', body, { once: true })), reserved)
     } catch (error) {
       emit('error', _aiErr(error))
     }
