@@ -74,9 +74,9 @@ Besides:
 The facts below are in Chinese. The app’s English names: 日主 day master, 年柱 月柱 日柱 时柱 year, month, day and hour pillar, 大运 luck pillar, 流年 annual pillar; 比肩 Friend, 劫财 Rob Wealth, 食神 Eating God, 伤官 Hurting Officer, 偏财 Indirect Wealth, 正财 Direct Wealth, 七杀 Seven Killings, 正官 Direct Officer, 偏印 Indirect Resource, 正印 Direct Resource; 合 combine, 冲 clash, 刑 punish, 害 harm. Write a character with its reading and element: 戊 Wu earth.`
 
 const LANGUAGE: Record<Lang, string> = {
-  zh: '用简体中文回答。',
-  tw: '用繁體中文回答。',
-  en: 'Answer in British English.',
+  zh: '用简体中文回答；对方用别的语言问，就用那种语言答。',
+  tw: '用繁體中文回答；對方用別的語言問，就用那種語言答。',
+  en: 'Answer in British English, or in the language of the question when that is another one.',
 }
 
 const NO_CHART =
@@ -113,7 +113,7 @@ export function factsOf(chart: AiChartSummary): string {
     ['干支关系', relationsOf(gans, zhis).join('；') || '没有明显的合冲刑害'],
     ['调候用神', tiaoHou(day, zhis[1]!).split('').join('、')],
     ['现行大运', dayun && `${dayun}，${god(dayun[0]!)}`],
-    ['今年流年', year && yearOf(year, gans, zhis)],
+    ['今年流年（立春起算）', year && yearOf(year, gans, zhis)],
     ['南半球', south && '月支已按出生地的季节取'],
   ]
   const lines = facts.filter(([, fact]) => fact).map(([about, fact]) => `- ${about}：${fact}`)
