@@ -121,6 +121,15 @@ test('why there is no answer, and that the question can be asked again', async (
     )
     expect(await page.locator('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]').count(), text).toBe(again ? 1 : 0)
   }
+  await ask(page, '先说好的')
+  await page.waitForSelector('#ai-list .ai-a:last-child .ai-act')
+  const before = await said(page)
+  // an answer that is asked for anew stays when there is no new one
+  await nextCall(page, 'POST /ai/reserve', { status: 429, body: { error: 'too_many_requests' } })
+  await page.click('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]')
+  await page.waitForSelector('#app-toast.show')
+  expect(await said(page)).toEqual(before)
+
   await ask(page, '说到一半会断')
   await page.waitForSelector('#ai-list .ai-a:last-child .bad')
   expect(await status(page)).toBe('回答中断了，可以重试')
@@ -152,12 +161,14 @@ test('what is answered to one user never reaches the next, nor their conversatio
   const late = page.waitForResponse(/chat-direct/)
   await ask(page, '只说给我听')
   await page.waitForSelector('.ai-st.wait')
+  await page.fill('#ai-input', '还没发出去的')
 
   // another tab signs somebody else in
   const other = await page.context().newPage()
   await other.goto(page.url())
   await other.evaluate(session => localStorage.setItem('qc_auth', JSON.stringify(session)), next)
   await page.waitForFunction(() => !document.querySelector('#ai-list .ai-q'))
+  expect(await page.inputValue('#ai-input')).toBe('')
   await late
   await page.waitForTimeout(200)
   const reserved = page.waitForRequest(/ai\/reserve/)

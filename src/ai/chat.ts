@@ -10,7 +10,7 @@ import { qwAiRender } from './bubbles.ts'
 import { qwAiChartCtx } from './chart_summary.ts'
 import { qwAiAck } from './consent.ts'
 import { qwAiPersist, qwAiRestore, setCurrent } from './conversation.ts'
-import { inputBox, qwAiActive, qwAiDockRender, qwAiScroll } from './dock.ts'
+import { inputBox, qwAiActive, qwAiDockRender, qwAiInput, qwAiScroll } from './dock.ts'
 import { qwAiMsg } from './messages.ts'
 import './report.ts'
 import { type Opening, QW_AI, qwAiReset } from './state.ts'
@@ -59,10 +59,12 @@ async function qwAiEnter(): Promise<void> {
 /** What the former user has said, and what is still being answered to them, is gone from the page. */
 export function userChanged(): void {
   if (QW_AI.uid === qwAiUid()) return
-  QW_AI.ctl?.abort()
-  clearTimeout(QW_AI.slowT)
-  Object.assign(QW_AI, { ctl: null, limits: null, uid: qwAiUid() })
+  const input = inputBox()
+  // the first user after a reload finds what they were writing
+  if (input && QW_AI.uid) input.value = ''
+  Object.assign(QW_AI, { limits: null, uid: qwAiUid() })
   qwAiReset()
+  qwAiInput()
   qwAiListClose()
   if (!qwAiActive()) return
   qwAiDockRender()

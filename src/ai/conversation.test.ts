@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { local } from '../base/storage.ts'
 import { present } from '../cloud/test_service.ts'
-import { qwAiHistory, qwAiPersist, qwAiRestore, storedThread } from './conversation.ts'
+import { qwAiHistory, qwAiPersist, qwAiRestore, storedThread, withOwn } from './conversation.ts'
 import { QW_AI, qwAiReset, type ShownMessage } from './state.ts'
 import { type AnswerState, qwAiCache, qwAiCacheSave, qwAiKey } from './stored.ts'
 
@@ -54,6 +54,16 @@ test('a conversation is stored under its first question, with its last messages,
   qwAiRestore()
   // the question can be asked again
   expect(QW_AI.msgs.slice(-2)).toMatchObject([{ text: 'no answer' }, { err: 'interrupted', retry: true }])
+})
+
+test.each<[string, ShownMessage[], ShownMessage[], string]>([
+  ['what was said before the cloud kept it', [...pair(1), ...pair(2)], [...pair(2), ...pair(3)], 'q1 a1 q2 a2 q3 a3'],
+  ['a first question that broke off', [...pair(1), question('q2')], [], 'q1 a1 q2'],
+  ['one that the cloud has an answer to', [...pair(1), question('q2')], [...pair(1), ...pair(2)], 'q1 a1 q2 a2'],
+  ['not what was replaced elsewhere', [...pair(1), ...pair(2)], [...pair(1), ...pair(3)], 'q1 a1 q3 a3'],
+])('the cloud takes nothing from a conversation of this device: %s', (_, own, cloud, all) => {
+  const texts = withOwn(own, cloud).map(({ text }) => text)
+  expect(texts.join(' ')).toBe(all)
 })
 
 test('a deleted conversation does not return with a tab that has it open', () => {

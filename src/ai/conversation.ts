@@ -33,9 +33,24 @@ function withOthers(mine: AiMessage[], stored: readonly AiMessage[]): AiMessage[
   return [...mine.slice(0, last), ...others, ...mine.slice(last)]
 }
 
+/**
+ * A conversation as the cloud has it, with what only this device knows: what was said before the cloud kept it, and a last
+ * question that got no answer.
+ */
+export function withOwn(own: readonly AiMessage[], cloud: readonly AiMessage[]): AiMessage[] {
+  const open = own.slice(-1).filter(({ role }) => role === 'user')
+  const said = own.slice(0, own.length - open.length)
+  const known = said.findIndex(({ rid }) => rid !== '' && cloud.some(msg => msg.rid === rid))
+  const before = known < 0 ? said : said.slice(0, Math.max(0, known - 1))
+  const asked = cloud.filter(({ role }) => role === 'user').map(({ text }) => text)
+  return [...before, ...cloud, ...open.filter(({ text }) => !asked.includes(text))]
+}
+
 /** Stores the conversation, if there is anything new in it. */
 export function qwAiPersist(leaving = false): void {
   if (!QW_AI.dirty || !qwAiUid() || QW_AI.uid !== qwAiUid()) return
+  // until there is a new answer, the one before it stays where it is stored
+  if (QW_AI.msgs.some(({ former, text }) => former && !text)) return
   const kept = worthKeeping(leaving)
   if (!kept.length) return
   const cache = qwAiCache()

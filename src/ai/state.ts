@@ -15,6 +15,8 @@ export interface ShownMessage extends AiMessage {
   retry?: boolean
   /** An answer that came in one piece is typed out: so many characters of it are shown. */
   typed?: number
+  /** What it was asked for in place of, an exchange with an answer: that comes back if there is nothing new. */
+  former?: { at: number; said: ShownMessage[] }
   /** Samples and the greeting are never sent and never stored. */
   demo?: boolean
   greet?: boolean
@@ -60,7 +62,9 @@ export const QW_AI = {
   uid: '',
 }
 
-/** Begins a conversation without anything in it. */
+/** Begins a conversation without anything in it. An answer to the former one is stopped, and heard no more. */
 export function qwAiReset(): void {
-  Object.assign(QW_AI, EMPTY, { msgs: [], seen: new Set() })
+  QW_AI.ctl?.abort()
+  clearTimeout(QW_AI.slowT)
+  Object.assign(QW_AI, EMPTY, { msgs: [], seen: new Set(), ctl: null })
 }

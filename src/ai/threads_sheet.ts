@@ -15,7 +15,15 @@ import { icon } from '../shell/icons.ts'
 import { overlay } from '../shell/overlays.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwAiRender } from './bubbles.ts'
-import { qwAiCacheDrop, qwAiLoadThread, qwAiPersist, setCurrent, showMessages, storedThread } from './conversation.ts'
+import {
+  qwAiCacheDrop,
+  qwAiLoadThread,
+  qwAiPersist,
+  setCurrent,
+  showMessages,
+  storedThread,
+  withOwn,
+} from './conversation.ts'
 import { qwAiActive, qwAiDockRender, qwAiScroll } from './dock.ts'
 import { qwAiMsg } from './messages.ts'
 import { QW_AI, qwAiReset } from './state.ts'
@@ -148,7 +156,8 @@ async function qwAiListPick(item: AiThreadListItem): Promise<void> {
     const whole = (Array.isArray(msgs) ? msgs : []).filter(
       msg => msg && !msg.broken && /^(user|assistant)$/.test(msg.role),
     )
-    showMessages(whole.map(msg => message({ ...msg, rid: msg.usageId })))
+    const kept = whole.map(msg => message({ ...msg, rid: msg.usageId }))
+    showMessages(withOwn(stored?.msgs ?? [], kept))
     const given = aiChart(chart)
     if (given) Object.assign(QW_AI, { chart: given, chartOn: true })
     QW_AI.dirty = true

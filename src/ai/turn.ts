@@ -5,7 +5,6 @@ import { asRecord, asText } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
 import type { AiChatEvent } from '../cloud/ai/chat.ts'
 import { QC } from '../cloud/ai/qc.ts'
-import { signInMark } from '../cloud/session_changes.ts'
 import type { AiLimits } from '../cloud/wire.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { qwCopyText } from '../shell/copy.ts'
@@ -50,11 +49,13 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   if (navigator.onLine === false) return appToast(qwAiMsg('offline'))
   if (!(await qwAiAck()) || QW_AI.ctl) return
 
+  const answer: ShownMessage = { ...{ role: 'assistant', text: '', rid: '', sig: '', state: '' }, pending: true }
   if (again) {
-    const at = QW_AI.msgs.indexOf(again)
+    const at = QW_AI.msgs.indexOf(again) - 1
     // another conversation has been opened meanwhile
     if (at < 0) return
-    QW_AI.msgs.splice(at - 1, 2)
+    const said = QW_AI.msgs.splice(at, 2)
+    if (again.text) answer.former = { at, said }
   }
   const messages = qwAiHistory(question)
   const input = inputBox()
@@ -62,7 +63,6 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
     input.value = ''
     qwAiInput()
   }
-  const answer: ShownMessage = { ...{ role: 'assistant', text: '', rid: '', sig: '', state: '' }, pending: true }
   QW_AI.msgs.push({ role: 'user', text: question, rid: '', sig: '', state: '' }, answer)
   QW_AI.dirty = true
   QW_AI.uid = qwAiUid()
@@ -77,7 +77,6 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   const { entry, chart, chartOn, tid } = QW_AI
   qwTrack.feature(`ai_send_${entry}`)
   const client = qwAiClient()
-  const user = signInMark()
   const turn = QC.aiChat(
     {
       ...{ kind: chartOn ? 'chart' : 'chat', entry, messages, lang: APP_LANG },
@@ -86,7 +85,7 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
       ...{ client, appVersion: APP_VERSION, channel: client === 'web' ? 'web' : 'intl' },
     },
     // what an old turn still says belongs neither to the next user nor to another conversation
-    (kind, data) => QW_AI.ctl === turn && user === signInMark() && qwAiOnEv(answer, kind, data),
+    (kind, data) => QW_AI.ctl === turn && QW_AI.uid === qwAiUid() && qwAiOnEv(answer, kind, data),
   )
   QW_AI.ctl = turn
   qwAiPersist()
@@ -118,6 +117,7 @@ export function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<s
     if (asText(aiLabel)) answer.label = cut(asText(aiLabel), 24)
     thread(data.thread)
   } else if (kind === 'delta') {
+    if (answer.state === 'retract') return
     if (data.whole === true) {
       qwAiType(answer, asText(data.t))
     } else {
@@ -156,6 +156,15 @@ function end(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unkno
     if (code === 'thread_not_found') QW_AI.tid = ''
   }
   QW_AI.dirty = true
+  const { former } = answer
+  answer.former = undefined
+  if (former && !answer.text && kind !== 'done') {
+    QW_AI.msgs.pop()
+    QW_AI.msgs.pop()
+    QW_AI.msgs.splice(former.at, 0, ...former.said)
+    if (kind === 'error') appToast(qwAiMsg(answer.err!, answer.errD))
+    qwAiRender()
+  }
   qwAiPersist()
   qwAiPaint(answer)
   qwAiDockRender()
