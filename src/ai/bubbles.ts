@@ -17,7 +17,8 @@ function shownText(msg: ShownMessage): string {
   const { text, typed, state } = msg
   if (state === 'retract') return ''
   const said = typed === undefined ? text : cut(text, typed)
-  return writing(msg) ? asYet(said) : said
+  // one that broke off has marks that were only begun, too
+  return writing(msg) || state === 'error' || state === 'cancelled' ? asYet(said) : said
 }
 
 /** What stands below the text of an answer: how it goes, or has ended. */
