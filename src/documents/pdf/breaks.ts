@@ -2,7 +2,7 @@
 import type { PdfScan, Rect } from './scan.ts'
 
 type Band = Pick<Rect, 'y' | 'h'>
-export type Breakable = Pick<PdfScan, 'boxes' | 'lines' | 'texts' | 'imgs' | 'keeps' | 'heads' | 'forced'>
+export type Breakable = Pick<PdfScan, 'boxes' | 'lines' | 'texts' | 'imgs' | 'keeps' | 'heads' | 'tops' | 'forced'>
 
 /** Lines of text and pictures from the top down. */
 function rowsOf({ texts, imgs }: Breakable): Band[] {
@@ -11,8 +11,12 @@ function rowsOf({ texts, imgs }: Breakable): Band[] {
   return [...rows.values(), ...imgs.map(({ r }) => r)].sort((a, b) => a.y - b.y)
 }
 
-/** All cuts from 0 to the end of a document of height `total`, for pages that hold `page`. */
-export function qwPdfBreaks(scan: Breakable, total: number, page: number): number[] {
+/** The head of the table that a page begins within. */
+export const headAgain = ({ tops }: Pick<PdfScan, 'tops'>, top: number): Rect | undefined =>
+  tops.find(({ r, end }) => top > r.y + r.h - 1 && top < end - 2)?.r
+
+/** All cuts from 0 to the end of a document of height `total`, for pages that hold `height`. */
+export function qwPdfBreaks(scan: Breakable, total: number, height: number): number[] {
   const rows = rowsOf(scan)
   const forced = [...scan.forced].sort((a, b) => a - b)
   const filled = (from: number, to: number) => rows.some(({ y, h }) => y + h > from + 1 && y < to - 1)
@@ -20,6 +24,7 @@ export function qwPdfBreaks(scan: Breakable, total: number, page: number): numbe
   let top = 0
   while (total - top > 1) {
     const next = forced.find(y => y > top + 1)
+    const page = height - (headAgain(scan, top)?.h ?? 0)
     if (next !== undefined && cuts.length > 1 && !filled(top, next)) {
       // nothing but space: the page before ends here instead
       top = cuts[cuts.length - 1] = next

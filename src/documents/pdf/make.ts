@@ -6,7 +6,7 @@ import './stage.css'
 import { type Markup, setHtml } from '../../base/html.ts'
 import { inSlices } from '../../base/slices.ts'
 import { downloadFile } from '../../shell/download.ts'
-import { qwPdfBreaks } from './breaks.ts'
+import { headAgain, qwPdfBreaks } from './breaks.ts'
 import { type PdfPage, qwPdfBuild } from './file.ts'
 import { GlyphSet } from './glyphs.ts'
 import { pageContent } from './page_content.ts'
@@ -21,6 +21,7 @@ import {
   qwPdfPaint,
   qwPdfSvgImg,
   type Rasters,
+  within,
 } from './paint.ts'
 import { type Glyph, type PdfScan, qwPdfScan, type Rect } from './scan.ts'
 import { QW_PDF, TEXT_HEIGHT } from './settings.ts'
@@ -109,7 +110,10 @@ async function made(stage: HTMLElement, title: string, options: PdfMakeOptions):
   const cuts = qwPdfBreaks(scan, Math.ceil(stage.scrollHeight), TEXT_HEIGHT)
   const shared = { scan, rasters: await rastersOf(scan), baseline: baselines(scan.texts, stage) }
   const pages = cuts.slice(1).map((bottom, i): PageText => {
-    return { ...shared, top: cuts[i]!, bottom, marks: marksOf(i, cuts.length - 1, options) }
+    const top = cuts[i]!
+    const head = headAgain(scan, top)
+    const bands = [...(head ? [{ top: head.y, bottom: head.y + head.h }] : []), { top, bottom }]
+    return { ...shared, bands, marks: marksOf(i, cuts.length - 1, options) }
   })
   const result = { pages: pages.length, ...(!blob && { via: 'file' as const }) }
   try {
@@ -155,8 +159,8 @@ function painted(page: PageText, set: GlyphSet, quality: number): PdfPage {
 const FINE = 3
 
 function drawn(page: PageText, set: GlyphSet, quality: number): PdfPage {
-  const { scan, rasters, baseline, top, bottom } = page
-  const onPage = ({ y, h }: Rect) => y < bottom && y + h > top
+  const { scan, rasters, baseline, bands } = page
+  const onPage = (r: Rect) => bands.some(band => within(band)(r))
   // an emoji has no outline that would show it
   const coloured = scan.texts.filter(
     glyph => onPage({ ...glyph, w: 0 }) && set.of(glyph.ch, glyph, glyph.size).coloured,
@@ -174,7 +178,7 @@ function drawn(page: PageText, set: GlyphSet, quality: number): PdfPage {
     ctx.fillRect(0, 0, canvas.width, canvas.height)
     ctx.scale(canvas.width / w, canvas.height / h)
     ctx.translate(-x, -y)
-    paintGround(ctx, scan, rasters, y, y + h)
+    paintGround(ctx, scan, rasters, { top: y, bottom: y + h })
     for (const glyph of coloured) {
       ctx.font = `${glyph.face} ${glyph.size}px ${glyph.family}`
       ctx.fillText(glyph.ch, glyph.x, glyph.y + baseline(glyph))

@@ -1,7 +1,7 @@
 /** A page in the language of PDF: grounds and borders as shapes, text as text, pictures by name. */
 import { EM } from './font.ts'
 import { GlyphSet } from './glyphs.ts'
-import { type Baseline, MARK_SIZE, type Mark, type PageText, strip } from './paint.ts'
+import { type Baseline, MARK_SIZE, type Mark, type PageText, strip, within } from './paint.ts'
 import type { Glyph, Rect } from './scan.ts'
 import { QW_PDF, TEXT_WIDTH } from './settings.ts'
 
@@ -39,23 +39,29 @@ export type Pictures = readonly Rect[] | 'whole page'
 
 export function pageContent(page: PageText, set: GlyphSet, pictures: Pictures): string {
   const { W, H, MX, MT, K } = QW_PDF
-  const { scan, top, bottom } = page
+  const { scan } = page
   const whole = pictures === 'whole page'
-  const seen = (r: Rect) => r.y < bottom && r.y + r.h > top
   const out = [
     whole ? `q ${nums(W, 0, 0, H, 0, 0)} cm /Im0 Do Q` : '',
     ...page.marks.map(mark => markContent(mark, set, whole)),
   ]
-  // from here on in pixels of the layout, downwards from the top of the document
-  out.push(`q ${K} 0 0 ${-K} ${nums(MX, H - MT + top * K)} cm`)
-  if (!whole) {
-    out.push(`${nums(-2, top, TEXT_WIDTH + 4, bottom - top)} re W n`)
-    for (const { r, bg, rad } of scan.boxes) if (seen(r)) out.push(`${rgb(bg)} ${shape(r, rad)}`)
-    for (const line of scan.lines) if (seen(line.r)) out.push(`${rgb(line.c)} ${shape(strip(line), 0)}`)
-    for (const [i, { x, y, w, h }] of pictures.entries()) out.push(`q ${nums(w, 0, 0, -h, x, y + h)} cm /Im${i} Do Q`)
+  /** How much of the page is filled. */
+  let full = 0
+  for (const band of page.bands) {
+    const { top, bottom } = band
+    const seen = within(band)
+    // in pixels of the layout, downwards from the top of the document
+    out.push(`q ${K} 0 0 ${-K} ${nums(MX, H - MT + (top - full) * K)} cm`)
+    if (!whole) {
+      out.push(`${nums(-2, top, TEXT_WIDTH + 4, bottom - top)} re W n`)
+      for (const { r, bg, rad } of scan.boxes) if (seen(r)) out.push(`${rgb(bg)} ${shape(r, rad)}`)
+      for (const line of scan.lines) if (seen(line.r)) out.push(`${rgb(line.c)} ${shape(strip(line), 0)}`)
+      for (const [i, r] of pictures.entries())
+        if (seen(r)) out.push(`q ${nums(r.w, 0, 0, -r.h, r.x, r.y + r.h)} cm /Im${i} Do Q`)
+    }
+    out.push(`BT ${whole ? '3 Tr ' : ''}${textContent(scan.texts.filter(seen), page.baseline, set)} ET Q`)
+    full += bottom - top
   }
-  const texts = scan.texts.filter(({ y, h }) => y < bottom && y + h > top)
-  out.push(`BT ${whole ? '3 Tr ' : ''}${textContent(texts, page.baseline, set)} ET Q`)
   return out.join('\n')
 }
 

@@ -39,14 +39,8 @@ export function qwPdfSvgImg(svg: Element, w: number, h: number): Promise<HTMLIma
 }
 
 /** Grounds, borders and pictures within a band of the document, in the order in which they lie over each other. */
-export function paintGround(
-  ctx: Ctx,
-  { boxes, lines, imgs }: PdfScan,
-  rasters: Rasters,
-  from: number,
-  to: number,
-): void {
-  const seen = (r: Rect) => r.y < to && r.y + r.h > from
+export function paintGround(ctx: Ctx, { boxes, lines, imgs }: PdfScan, rasters: Rasters, band: Band): void {
+  const seen = within(band)
   for (const { r, bg, rad } of boxes) {
     if (!seen(r)) continue
     ctx.fillStyle = bg
@@ -77,13 +71,21 @@ export function strip({ r, sd, w }: PdfScan['lines'][number]): Rect {
   }
 }
 
+export interface Band {
+  top: number
+  bottom: number
+}
+export const within =
+  ({ top, bottom }: Band) =>
+  ({ y, h }: Pick<Rect, 'y' | 'h'>): boolean =>
+    y < bottom && y + h > top
+
 export interface PageText {
   scan: PdfScan
   rasters: Rasters
   baseline: Baseline
-  /** Where the page begins and ends in the document. */
-  top: number
-  bottom: number
+  /** The parts of the document that stand on the page, below each other: the head of a table that goes on, and the text. */
+  bands: readonly Band[]
   /** What stands above and below the text. */
   marks: readonly Mark[]
 }
@@ -101,7 +103,7 @@ export const MARK_SIZE = 8.5
 /** A whole page on a canvas that is `scale` pixels to the point. */
 export function qwPdfPaint(canvas: HTMLCanvasElement, page: PageText, scale: number): void {
   const { W, H, MX, MT, K } = QW_PDF
-  const { scan, rasters, baseline, top, bottom, marks } = page
+  const { scan, rasters, baseline, bands, marks } = page
   canvas.width = Math.round(W * scale)
   canvas.height = Math.round(H * scale)
   const ctx = canvas.getContext('2d')!
@@ -117,18 +119,23 @@ export function qwPdfPaint(canvas: HTMLCanvasElement, page: PageText, scale: num
   ctx.textAlign = 'left'
   ctx.translate(MX, MT)
   ctx.scale(K, K)
-  ctx.translate(0, -top)
-  ctx.beginPath()
-  ctx.rect(-2, top, TEXT_WIDTH + 4, bottom - top)
-  ctx.clip()
-  paintGround(ctx, scan, rasters, top, bottom)
-  let font = ''
-  for (const glyph of scan.texts) {
-    if (glyph.y >= bottom || glyph.y + glyph.h <= top) continue
-    const own = `${glyph.face} ${glyph.size}px ${glyph.family}`
-    if (own !== font) ctx.font = font = own
-    ctx.fillStyle = glyph.c
-    ctx.fillText(glyph.ch, glyph.x, glyph.y + baseline(glyph))
+  for (const band of bands) {
+    const { top, bottom } = band
+    ctx.save()
+    ctx.translate(0, -top)
+    ctx.beginPath()
+    ctx.rect(-2, top, TEXT_WIDTH + 4, bottom - top)
+    ctx.clip()
+    paintGround(ctx, scan, rasters, band)
+    let font = ''
+    for (const glyph of scan.texts.filter(within(band))) {
+      const own = `${glyph.face} ${glyph.size}px ${glyph.family}`
+      if (own !== font) ctx.font = font = own
+      ctx.fillStyle = glyph.c
+      ctx.fillText(glyph.ch, glyph.x, glyph.y + baseline(glyph))
+    }
+    ctx.restore()
+    ctx.translate(0, bottom - top)
   }
 }
 

@@ -10,7 +10,7 @@ const band = (y: number, h: number): Rect => ({ x: 0, y, w: 600, h })
 const lines = (from: number, to: number) =>
   Array.from({ length: Math.floor((to - from) / 25) }, (_, i) => ({ y: from + i * 25, h: 20 }) as Glyph)
 const scan = (parts: Partial<Breakable>): Breakable => ({
-  ...{ boxes: [], lines: [], texts: [], imgs: [], keeps: [], heads: [], forced: [] },
+  ...{ boxes: [], lines: [], texts: [], imgs: [], keeps: [], heads: [], tops: [], forced: [] },
   ...parts,
 })
 
@@ -31,6 +31,12 @@ test.each<[name: string, parts: Partial<Breakable>, total: number, cuts: number[
     { texts: lines(10, 1900), keeps: [band(200, 850)] },
     1900,
     [0, 985, 1900],
+  ],
+  [
+    'where a table goes on, its head takes room again',
+    { texts: lines(0, 2900), tops: [{ r: band(500, 100), end: 2500 }] },
+    2900,
+    [0, 1000, 1900, 2800, 2900],
   ],
 ])('pages: %s', (_, parts, total, cuts) => {
   expect(qwPdfBreaks(scan(parts), total, PAGE)).toEqual(cuts)

@@ -31,6 +31,8 @@ export interface PdfScan {
   /** What no page may cut, and what stays with whatever follows it. */
   keeps: Rect[]
   heads: Rect[]
+  /** Heads of tables, which stand again on each page that a table goes on to, and where their tables end. */
+  tops: { r: Rect; end: number }[]
   /** Where a page has to begin. */
   forced: number[]
 }
@@ -46,7 +48,7 @@ const avoids = (value: string) => value === 'avoid' || value === 'avoid-page'
 
 /** Reads a document. A generator, so that the page can be used meanwhile; it gives the part that is done. */
 export function* qwPdfScan(root: Element): Generator<number, PdfScan> {
-  const scan: PdfScan = { boxes: [], lines: [], texts: [], imgs: [], keeps: [], heads: [], forced: [] }
+  const scan: PdfScan = { boxes: [], lines: [], texts: [], imgs: [], keeps: [], heads: [], tops: [], forced: [] }
   const { left, top } = root.getBoundingClientRect()
   const place = (r: DOMRect): Rect => ({ x: r.left - left, y: r.top - top, w: r.width, h: r.height })
   const elements = Array.from(root.querySelectorAll('*')).filter(el => !el.parentElement!.closest('svg'))
@@ -111,8 +113,12 @@ function paint(style: CSSStyleDeclaration, r: Rect, { boxes, lines }: PdfScan): 
   }
 }
 
-function breaks(el: Element, style: CSSStyleDeclaration, r: Rect, { keeps, heads, forced }: PdfScan): void {
+function breaks(el: Element, style: CSSStyleDeclaration, r: Rect, { keeps, heads, tops, forced }: PdfScan): void {
   if (!r.h) return
+  if (el.matches('thead')) {
+    heads.push(r)
+    tops.push({ r, end: r.y + el.parentElement!.getBoundingClientRect().bottom - el.getBoundingClientRect().top })
+  }
   // a table of a document is told by its own rules
   const kept = el.matches(KEEPS) && !(el.matches('table') && el.closest('.qwdoc'))
   if (kept || avoids(style.breakInside)) keeps.push(r)
