@@ -36,6 +36,8 @@ export function pillarsSection({ data, state, n, heading }: Book): Markup {
     )}`
   const stars = (list: readonly ShenShaStar[]) =>
     list.length ? html`<span class="ss">${list.map(star => toned(star.tone, ppSsName(star)))}</span>` : '—'
+  // so that the note below stays on the page
+  const full = ex.ssArr.slice(0, n).some(({ length }) => length > 8)
   const part = state.type === 'solar' && [
     String(state.solar.y),
     ...hms({ h: state.solar.m, mi: state.solar.d, s: 0 }).split(':').slice(0, 2),
@@ -45,7 +47,7 @@ export function pillarsSection({ data, state, n, heading }: Book): Markup {
     i =>
       html`<th scope="col"${i === 2 && html` class="dz"`}>${pillarName(i)}${i >= n && qnT('（未知）', ' (unknown)')}<small>${palaceOf('gong', i)}${part && ` · ${part[i]}`}</small></th>`,
   )
-  return html`${heading(qnT('四柱总表', 'The four pillars'), qnT('日柱为本人', 'the day pillar is you'))}<div class="qwd-leaf"><table class="qwd-pil"><thead><tr><th class="c"></th>${heads}</tr></thead><tbody>${[
+  return html`${heading(qnT('四柱总表', 'The four pillars'), qnT('日柱为本人', 'the day pillar is you'))}<div class="qwd-leaf"><table class="qwd-pil${full && ' full'}"><thead><tr><th class="c"></th>${heads}</tr></thead><tbody>${[
     row(qnT('主星', 'Main star'), i => qwdSsN(ex.mainStar[i]!)),
     row(qnT('天干', 'Stem'), i => big(gans[i]!), 'big'),
     row(qnT('地支', 'Branch'), i => big(zhis[i]!), 'big'),
