@@ -40,6 +40,8 @@ export function installBridge({
       'launchRoute',
       'setBars',
       'moveToBack',
+      'exportPdf',
+      'print',
     ],
     Share: ['share', 'canShare'],
   }
