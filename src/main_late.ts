@@ -84,7 +84,7 @@ import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startClassics } from './learn/library/start.ts'
 import { startLearn } from './learn/start.ts'
-import { forgetMatch, startMatch } from './match/start.ts'
+import { forgetMatch, leaveReport, startMatch } from './match/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
 import { app as noticesOf } from './notices/ports.ts'
 import { noticeBoot, qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
@@ -236,7 +236,7 @@ account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 device.provide({ _plat, version: () => APP_VERSION })
 gates.provide({ qwModOff, qwAiPublic: () => access.qwAiPublic() })
 site.provide({ tellLang: QC.setLang })
-received.provide({ site: qwSiteApply, tags: qwRelRender })
+received.provide({ site: qwSiteApply, tags: qwRelRender, switched: leaveReport })
 startCloud()
 shareService.provide(QC)
 

@@ -72,4 +72,5 @@ export function qwFeaturesI18n(): void {
 export function qwFeaturesReady(): void {
   guard('English of the features', qwFeaturesI18n)
   guard('account screen', received.account)
+  guard('switched features', received.switched)
 }

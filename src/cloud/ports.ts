@@ -12,6 +12,8 @@ export const received = port({
   /** A new list of features, which `features.ts` takes in before the account screen is drawn anew. */
   features: () => {},
   account: () => {},
+  /** Some of these features may be there no longer. */
+  switched: () => {},
   /** The relation tags of records. */
   tags: () => {},
   /** The reading services: experts, and naming. */

@@ -4,13 +4,16 @@ import { loadOnce } from '../base/load_once.ts'
 import { asRecord } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { addGroup, openSaved } from '../people/saved/join.ts'
-import { keepOnWayBack, type Showing, type Shown } from '../shell/back_stack.ts'
+import { closeSheet } from '../people/sheet.ts'
+import { keepOnWayBack, navStack, type Showing, type Shown, setNavStack } from '../shell/back_stack.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
-import { qwOnShowAdd, show } from '../shell/screens.ts'
+import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { hpRepOff, hpRepOffToast } from './report_switch.ts'
 
 const SCREEN = 'screen-hepan'
-const RESULT = ['screen-hepan-result', 'screen-hepan-report']
+const REPORT = 'screen-hepan-report'
+const RESULT = ['screen-hepan-result', REPORT]
 
 type Part = typeof import('./match.ts')
 let part: Part | undefined
@@ -18,6 +21,16 @@ const load = loadOnce(async () => (part = await import('./match.ts')))
 
 /** Somebody else uses the app now. */
 export const forgetMatch = (): void => part?.forgetMatch()
+
+/** Once the service has taken the report down nobody stays in it. */
+export function leaveReport(): void {
+  if (!hpRepOff()) return
+  closeSheet('hp-repm')
+  setNavStack(navStack.filter(({ id }) => id !== REPORT))
+  if (activeScreen() !== REPORT) return
+  show('screen-hepan-result', true)
+  hpRepOffToast()
+}
 
 /** The match to which the way back leads on a page that was loaded anew. */
 let wanted: Shown | undefined
@@ -47,7 +60,7 @@ export function startMatch(): void {
     void fillScreen(load, match => {
       if (wanted) match.showAgain(wanted)
       wanted = undefined
-      if (id === 'screen-hepan-report') match.reportShown()
+      if (id === REPORT) match.reportShown()
     })
   })
   keepOnWayBack(matchOnWayBack)
