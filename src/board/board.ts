@@ -99,6 +99,13 @@ onDrag(byId('db-p1')!, (at, target) => {
 })
 window.addEventListener('pagehide', dbSettle)
 document.addEventListener('visibilitychange', () => document.hidden && dbSettle())
+let width = window.innerWidth
+window.addEventListener('resize', () => {
+  // keyboards and address bars change the height alone
+  if (width === window.innerWidth) return
+  width = window.innerWidth
+  if (dbActive()) dbRender()
+})
 
 actions('tap', {
   dbPick: () => dbPick(),

@@ -86,6 +86,7 @@ function drawPage(page: 0 | 1): void {
     if (!drawn) {
       patch(p1, DB.edit ? orderList() : dbPage1())
       drawn = true
+      unfit()
     }
     drawYear1(p1)
     if (DB.page === 0) dbFit()
@@ -130,8 +131,14 @@ export function dbFit(): void {
     if (!seen) return
     const tags = all('.tg', row)
     for (const tag of tags.slice(seen)) tag.hidden = true
-    row.insertAdjacentHTML('beforeend', `<span class="tg no">+${tags.length - seen}</span>`)
+    row.insertAdjacentHTML('beforeend', `<span class="tg no left">+${tags.length - seen}</span>`)
   })
+}
+
+/** Shows all tags again: their rows may have more room now, or less. */
+function unfit(): void {
+  for (const number of all('#db-p1 .rr .left')) number.remove()
+  for (const tag of all('#db-p1 .rr [hidden]')) tag.hidden = false
 }
 
 /** Whoever hears the page learns what the year is for everybody. */

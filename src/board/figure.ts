@@ -64,5 +64,11 @@ export function yearWheel(): Markup {
 export function ownWheel(person: BoardPerson, gz: string, luck: string): Markup {
   const lines = [gz, luck].flatMap(pillar => byKind(pillar, [person], 'branch')).map(lineOf)
   const at = { here: gz.charAt(1), luck: luck.charAt(1) }
-  return wheel([{ key: '', z: branchesOf(person) }], lines, '', { pos: hpPosTxt, en: qnEn(), cls: 'one-of', ...at })
+  return wheel([{ key: '', z: branchesOf(person) }], lines, '', {
+    pos: hpPosTxt,
+    en: qnEn(),
+    cls: 'one-of',
+    few: true,
+    ...at,
+  })
 }

@@ -95,20 +95,22 @@ function factsBlock(person: BoardPerson): Markup {
 /** How many luck pillars are in sight. */
 export const luckWide = (layout: Layout): number => (layout === 2 ? 10 : 8)
 
-/** The luck pillars of a life, as far as years can be looked at. */
+/** The luck pillars of a life, as far as years can be looked at: their places. Those in sight are filled while the year moves. */
 function dbDyStrip(person: BoardPerson, i: number, layout: Layout): Markup {
-  const life = lifeOf(person)
-  const dated = hasYears(life)
+  const { luck } = lifeOf(person)
   const wide = luckWide(layout)
-  const day = person.gz[2]!.charAt(0)
-  const reached = life.luck.filter(({ y }) => y === null || y <= DB_Y1).length
-  const cells = life.luck
+  const reached = luck.filter(({ y }) => y === null || y <= DB_Y1).length
+  const places = luck
     .slice(0, Math.max(reached, wide + 1))
-    .map(
-      ({ g, a, y }, at) =>
-        html`<button data-tap="dbDyTap" data-i="${i}" data-at="${at}">${dated && html`<small>${dbAgeTx(a)}</small>`}<b>${pillarHtml(g)}</b>${
-          layout < 4 && html`<small>${dbSsTx(shiShen(day, g.charAt(0)))}</small>`
-        }${dated && html`<small>${y}</small>`}</button>`,
-    )
-  return html`<div class="db-dy wx" style="--n:${wide}"><div>${cells}</div><u></u></div>`
+    .map((_, at) => html`<button class="out" data-tap="dbDyTap" data-i="${i}" data-at="${at}" data-own></button>`)
+  return html`<div class="db-dy wx" style="--n:${wide}"><div>${places}</div><u></u></div>`
+}
+
+/** One of them. In English only the one in force has room for the word. */
+export function luckCell(person: BoardPerson, at: number, layout: Layout): Markup {
+  const life = lifeOf(person)
+  const { g, a, y } = life.luck[at]!
+  const dated = hasYears(life)
+  const god = layout < 4 && html`<small>${dbSsTx(shiShen(person.gz[2]!.charAt(0), g.charAt(0)))}</small>`
+  return html`${dated && html`<small>${qnT<Markup | string>(dbAgeTx(a), html`<i>age </i>${a}`)}</small>`}<b>${pillarHtml(g)}</b>${god}${dated && html`<small>${y}</small>`}`
 }

@@ -7,7 +7,7 @@ import { type Fact, type YearFacts, yearFacts } from '../engine/match/year_facts
 import { qnT } from '../i18n/lang.ts'
 import { pillarHtml } from './band.ts'
 import { draw } from './live.ts'
-import { column, type Layout, layoutOf, luckWide } from './page1.ts'
+import { column, type Layout, layoutOf, luckCell, luckWide } from './page1.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
 import { DB } from './state.ts'
 import { dbAgeTx, dbSsTx, firstTag, lookOf, mergedTags, noTag, tag, unborn } from './words.ts'
@@ -79,6 +79,7 @@ function moveStrip(band: HTMLElement, person: BoardPerson, i: number, { year, st
     const look = [at === step && 'cur', on && 'on', !seen && 'out'].filter(Boolean).join(' ')
     if (cell.className === look) return
     cell.className = look
+    if (seen) draw(cell, luckCell(person, at, layout))
     if (at === step) cell.setAttribute('aria-current', 'true')
     else cell.removeAttribute('aria-current')
   })
@@ -101,5 +102,5 @@ function luckYears(person: BoardPerson, { luck }: YearFacts): Markup {
     html`本运流年 · ${pillar}运 ${from}–${from + 9}`,
     html`Years in this luck · ${pillar} ${from}–${from + 9}`,
   )
-  return html`<p>${head}<span>${qnT('点一年 = 移动游标', 'Tap a year to move the cursor')}</span></p><div>${years}</div>`
+  return html`<p><em>${head}</em><span>${qnT('点一年 = 移动游标', 'Tap a year to move the cursor')}</span></p><div>${years}</div>`
 }

@@ -1,4 +1,5 @@
 /** Plugs the comparison board in. All of it is loaded when it is opened. */
+import { cmbGet } from '../archive/combos.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
@@ -38,7 +39,13 @@ const boardOnWayBack: Showing = {
     wanted = part ? undefined : shown
     part?.showAgain(shown)
   },
-  there: ({ data }) => asRecord(data).by === qwNsKey(''),
+  there({ key, data }) {
+    const { by, people } = asRecord(data)
+    if (by !== qwNsKey('')) return false
+    // two and more save themselves: those that are not found were deleted
+    const alone = !Array.isArray(people) || people.length < 2
+    return alone || part?.boardNow()?.key === key || cmbGet('db').some(({ sig }) => sig === key)
+  },
 }
 
 /** The menu of the chart on the result; a famous person's chart is only looked at. */

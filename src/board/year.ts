@@ -41,7 +41,8 @@ let repeat = 0
 /** When a press has stepped: the click that ends it does not. */
 let pressed = 0
 
-function holdArrow(by: number): Drag {
+function holdArrow(arrow: HTMLElement): Drag {
+  const by = Number(arrow.dataset.step)
   const stop = () => clearInterval(repeat)
   const startAgain = () => {
     repeat = window.setInterval(() => dbStepY(by), AGAIN)
@@ -50,7 +51,11 @@ function holdArrow(by: number): Drag {
   dbStepY(by)
   repeat = window.setTimeout(startAgain, HOLD)
   return {
-    move() {},
+    // off the arrow it rests
+    move({ x, y }) {
+      const { left, right, top, bottom } = arrow.getBoundingClientRect()
+      if (x < left || x > right || y < top || y > bottom) stop()
+    },
     end() {
       stop()
       pressed = Date.now()
@@ -102,7 +107,7 @@ export function startYearBar(): void {
     const rail = target.closest<HTMLElement>('#db-rail')
     if (rail) return dragRail(rail, at)
     const arrow = target.closest<HTMLElement>('[data-step]')
-    return arrow && holdArrow(Number(arrow.dataset.step))
+    return arrow && holdArrow(arrow)
   })
   bar.addEventListener('keydown', event => {
     if (!(event.target instanceof Element) || event.target.id !== 'db-rail') return
@@ -134,15 +139,19 @@ function dbDyTap(i: number, at: number): void {
   const { y: from } = step
   if (from === null) {
     appToast(qnT('这位没有出生时间，大运没有年份', 'No birth time, so this luck step has no years'))
-  } else if (from <= DB_Y1) {
-    if (DB.rng?.who === i && DB.rng.from === from && DB.cursor === from) {
+    return
+  }
+  // the first of its years that can be looked at; nothing happens where there is none
+  const year = dbClampY(from)
+  if (year >= from && year <= from + 9) {
+    if (DB.rng?.who === i && DB.rng.from === from && DB.cursor === year) {
       dbGoPage(1)
       return
     }
     DB.rng = { from, who: i }
     // eleven years also show the one before
     DB.w0 = qnEn() ? from : from - 1
-    dbSetCursor(from, true)
+    dbSetCursor(year, true)
     drawRest()
   }
 }

@@ -62,6 +62,8 @@ export interface WheelOptions {
   /** The branch of a year, stamped; that of a luck pillar, framed. */
   here?: string
   luck?: string
+  /** Few lines are drawn: their words stand near the middle, off the characters. */
+  few?: boolean
   cls?: string
 }
 
@@ -111,7 +113,7 @@ export function wheel(
   people: readonly Sitting[],
   relations: readonly Drawn[],
   label: string,
-  { pos, en = false, trio = false, here = '', luck = '', cls = '' }: WheelOptions,
+  { pos, en = false, trio = false, here = '', luck = '', few = false, cls = '' }: WheelOptions,
 ): Markup {
   const word = (kind: Kind) => KINDS[kind][en ? 1 : 0]
   const under: Markup[] = []
@@ -141,10 +143,10 @@ export function wheel(
     const [from, to] = [seat(key.charAt(0)), seat(key.charAt(1))]
     const [w, h] = [to[0] - from[0], to[1] - from[1]]
     const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
-    const middle = WORD[key]! / 100
+    const longest = Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5)
+    const middle = few ? Math.min(0.58, Math.max(0.42, WORD[key]! / 100)) : WORD[key]! / 100
     // the line leaves room for its word
-    const wide =
-      (Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5) + 2) / Math.max(Math.abs(w), 0.01)
+    const wide = (longest + 2) / Math.max(Math.abs(w), 0.01)
     const room = said ? Math.min(wide, ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
     const gap = GAP / Math.hypot(w, h)
     const parts = [
