@@ -57,7 +57,7 @@ export function orderRels(tags: readonly string[]): string[] {
 }
 
 /** The record with these tags and no others. */
-export function withRels(record: ChartRecord, tags: readonly string[]): ChartRecord {
+export function withRels<T extends Pick<ChartRecord, 'rel' | 'rels'>>(record: T, tags: readonly string[]): T {
   const { rels: _, ...rest } = record
-  return { ...rest, rel: tags[0] ?? '', ...(tags.length > 1 && { rels: [...tags] }) }
+  return { ...rest, rel: tags[0] ?? '', ...(tags.length > 1 && { rels: [...tags] }) } as T
 }

@@ -57,42 +57,53 @@ function tagButtons(chosen: readonly string[]): Markup {
 const pressed = (selector: string) =>
   all(`#app-dialog ${selector}[aria-pressed="true"]`).map(({ dataset }) => dataset.v ?? '')
 
-/** Asks for the tags of one record. */
-export async function recTagPick(id: string): Promise<void> {
-  const record = ppSeeRecords().find(other => other.id === id)
-  if (!record) return
-  const had = recRels(record)
+/**
+ * Asks for the tags of something, which stands in the head. Answers how its tags change, whatever they are by then: those that
+ * it has got elsewhere meanwhile stay. Null when nothing is to change.
+ */
+export async function askTags(
+  head: Markup,
+  had: readonly string[],
+): Promise<((now: readonly string[]) => string[]) | null> {
   const ok = await appDialog({
     type: 'neutral',
     title: qnT('标记分类', 'Tags'),
-    message: html`<div class="fs">${b19Thumb([record])}<p class="note">${qnT('可多选，与排盘时的关系标记是同一份。', 'Pick any; same tags as on the chart form.')}</p>${tagButtons(had)}</div>`,
+    message: html`<div class="fs">${head}<p class="note">${qnT('可多选，与排盘时的关系标记是同一份。', 'Pick any; same tags as on the chart form.')}</p>${tagButtons(had)}</div>`,
     buttons: [
       { label: '确定', value: true, primary: true },
       { label: '取消', value: false },
     ],
     cancelValue: false,
   })
-  if (!ok) return
+  if (!ok) return null
   const chosen = pressed('[data-tap="recTagTog"]')
   // only buttons that are on offer can take a tag away
   const offered = qwRelList().map(({ v }) => v)
   const taken = had.filter(tag => offered.includes(tag) && !chosen.includes(tag))
   const given = chosen.filter(tag => !had.includes(tag))
-  recSetRels(id, given, taken)
+  return now => orderRels([...now.filter(tag => !taken.includes(tag)), ...given])
 }
 
-/** Gives and takes tags; those that the record has got elsewhere meanwhile stay. */
-function recSetRels(id: string, given: readonly string[], taken: readonly string[]): void {
+/** Says which tags something has now. */
+export function sayTags(tags: readonly string[]): void {
+  const labels = tags.map(qwRelLabel).join(qnEn() ? ', ' : '、')
+  appToast(tags.length ? qnT(`已标记：${labels}`, `Tagged: ${labels}`) : qnT('已清除标记', 'Tags cleared'))
+}
+
+/** Asks for the tags of one record. */
+export async function recTagPick(id: string): Promise<void> {
+  const record = ppSeeRecords().find(other => other.id === id)
+  const next = record && (await askTags(b19Thumb([record]), recRels(record)))
+  if (!next) return
   let tags: string[] = []
   const outcome = changeRecords([id], record => {
     const old = recRels(record)
-    tags = orderRels([...old.filter(tag => !taken.includes(tag)), ...given])
+    tags = next(old)
     return tags.join('\n') === old.join('\n') ? null : withRels(record, tags)
   })
   if (outcome === 'refused' || !ppSeeRecords().some(record => record.id === id)) return
   redrawRecords()
-  const labels = tags.map(qwRelLabel).join(qnEn() ? ', ' : '、')
-  appToast(tags.length ? qnT(`已标记：${labels}`, `Tagged: ${labels}`) : qnT('已清除标记', 'Tags cleared'))
+  sayTags(tags)
 }
 
 /** Asks for tags and stars of the chosen records. */

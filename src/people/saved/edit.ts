@@ -1,18 +1,20 @@
-/** Renaming and deleting a saved match or comparison. */
+/** Renaming, tagging and deleting a saved match or comparison. */
 import { cmbChange, cmbGet } from '../../archive/combos.ts'
 import { askName } from '../../archive/name_dialog.ts'
 import type { ComboKind, ComboRecord } from '../../archive/ports.ts'
+import { recRels, withRels } from '../../archive/rel_tags.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
 import { ppNameTidy } from '../../base/text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
+import { askTags, sayTags } from '../../records/tag_dialogs.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwCmbCloudOn } from '../../sync/combo_queue.ts'
 import { savedChanged } from './groups.ts'
-import { GROUP_TEXTS } from './words.ts'
+import { GROUP_TEXTS, titleOf } from './words.ts'
 
 const find = (kind: ComboKind, id: string) => cmbGet(kind).find(combo => combo.id === id)
 
@@ -38,6 +40,21 @@ export async function cmbRecRename(kind: ComboKind, id: string): Promise<void> {
     ...{ name, named: 1, updatedAt: Date.now(), rev: (now.rev ?? 0) + 1 },
   }))
   if (renamed) appToast(qnT('已改名', 'Renamed'))
+}
+
+export async function cmbRecTag(kind: ComboKind, id: string): Promise<void> {
+  const combo = find(kind, id)
+  if (!combo) return
+  const people = combo.people.map(({ name }) => String(name ?? '')).join(' · ')
+  const head = html`<p class="cmb-of"><b>${titleOf(combo, kind)}</b><small>${qnRaw(people)}</small></p>`
+  const next = await askTags(head, recRels(combo))
+  if (!next) return
+  let tags: string[] = []
+  const tagged = change(kind, id, now => {
+    tags = next(recRels(now))
+    return { ...withRels(now, tags), rev: (now.rev ?? 0) + 1 }
+  })
+  if (tagged) sayTags(tags)
 }
 
 export async function cmbRecDel(kind: ComboKind, id: string): Promise<void> {

@@ -22,11 +22,11 @@ import { activeScreen } from '../../shell/screens.ts'
 import { qwCmbCloudOn } from '../../sync/combo_queue.ts'
 import { type PersonSnapshot, personInOrder } from '../snapshot.ts'
 import { mark } from '../wheel.ts'
-import { cmbRecDel, cmbRecRename } from './edit.ts'
+import { cmbRecDel, cmbRecRename, cmbRecTag } from './edit.ts'
 import { cmbExport } from './export.ts'
 import { groupOf } from './groups.ts'
 import { byTags, CMB_SORT, changedAt, cmbMatch, cmbSortBy, cmbSortGet, cmbSortSet } from './order.ts'
-import { GROUP_TEXTS } from './words.ts'
+import { GROUP_TEXTS, titleOf } from './words.ts'
 
 /** Draws those of a kind that hold the search text. */
 export function drawSaved(list: HTMLElement, kind: ComboKind, query: string): void {
@@ -68,17 +68,15 @@ function tools(kind: ComboKind, found: number, all: number, narrowed: boolean): 
 }
 
 function card(combo: ComboRecord, kind: ComboKind): Markup {
-  const { id, name, named } = combo
   const people = combo.people.map(personInOrder)
-  const title = named && name ? qnRaw(name) : qnT(...GROUP_TEXTS[kind].title(people.length))
   const date = changedAt(combo) && ymd(localDay(new Date(changedAt(combo))))
   const tags = recRels(combo).map(tag => html`<span class="tag${tag === '本人' && ' self'}">${qwRelLabel(tag)}</span>`)
   const columns = people.map(
     ({ name: who, gz }) =>
       html`<span class="cp"><b class="${who.length > 4 && 'long'}" title="${who}">${qnRaw(who)}</b><span class="wx" role="img" aria-label="${gz.join(' ')}">${columnsHtml(gz, html`<i class="none">—</i>`)}</span></span>`,
   )
-  const of = html`data-id="${id}" data-kind="${kind}"`
-  return html`<li class="cmb" data-tap="cmbOpen" ${of}><p><button class="cmb-t">${title}</button>${recSyncIco(combos.state(combo), combos.syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)}${tags}<time class="num">${date}</time><button data-tap="cmbRename" ${of}>${qnT('改名', 'Rename')}</button><button data-tap="cmbDel" ${of}>${qnT('删除', 'Delete')}</button></p><div class="cps">${columns}${kind === 'hp' && figure(people)}</div></li>`
+  const of = html`data-id="${combo.id}" data-kind="${kind}"`
+  return html`<li class="cmb" data-tap="cmbOpen" ${of}><p><button class="cmb-t">${titleOf(combo, kind)}</button>${recSyncIco(combos.state(combo), combos.syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)}<button class="cmb-r" data-tap="cmbTag" ${of} aria-label="${[qnT('标记分类', 'Tags'), ...recRels(combo).map(qwRelLabel)].join(' ')}">${tags.length ? tags : icon('tag')}</button><time class="num">${date}</time><button data-tap="cmbRename" ${of}>${qnT('改名', 'Rename')}</button><button data-tap="cmbDel" ${of}>${qnT('删除', 'Delete')}</button></p><div class="cps">${columns}${kind === 'hp' && figure(people)}</div></li>`
 }
 
 /** The small figure of a match. A damaged one is listed without, so that it can be deleted. */
@@ -127,6 +125,7 @@ const kindOf = ({ dataset }: HTMLElement) => dataset.kind as ComboKind
 actions('tap', {
   cmbOpen: el => groupOf(kindOf(el)).open(el.dataset.id ?? ''),
   cmbRename: el => cmbRecRename(kindOf(el), el.dataset.id ?? ''),
+  cmbTag: el => cmbRecTag(kindOf(el), el.dataset.id ?? ''),
   cmbDel: el => cmbRecDel(kindOf(el), el.dataset.id ?? ''),
   cmbSortMenu: el => cmbSortMenu(kindOf(el)),
   cmbExport: el => cmbExport(kindOf(el)),

@@ -1,5 +1,8 @@
 /** What is said of saved matches (`hp`) and comparisons (`db`). */
-import type { ComboKind } from '../../archive/ports.ts'
+import type { ComboKind, ComboRecord } from '../../archive/ports.ts'
+import type { Markup } from '../../base/html.ts'
+import { qnT } from '../../i18n/lang.ts'
+import { qnRaw } from '../../i18n/raw.ts'
 
 type Words = readonly [zh: string, en: string]
 
@@ -80,3 +83,7 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     ...{ file: 'qingwu-compare', word: '对比', type: 'qingwu_duibi' },
   },
 }
+
+/** The name that the user gave, else how many people there are. */
+export const titleOf = ({ name, named, people }: ComboRecord, kind: ComboKind): Markup | string =>
+  named && name ? qnRaw(name) : qnT(...GROUP_TEXTS[kind].title(people.length))
