@@ -144,7 +144,7 @@ export function wheel(
     const [w, h] = [to[0] - from[0], to[1] - from[1]]
     const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
     const longest = Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5)
-    const middle = few ? Math.min(0.58, Math.max(0.42, WORD[key]! / 100)) : WORD[key]! / 100
+    const middle = few ? Math.min(0.6, Math.max(0.46, WORD[key]! / 100)) : WORD[key]! / 100
     // the line leaves room for its word
     const wide = (longest + 2) / Math.max(Math.abs(w), 0.01)
     const room = said ? Math.min(wide, ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0

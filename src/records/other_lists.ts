@@ -20,6 +20,8 @@ export interface OtherList {
   offered(): boolean
   /** How many records a kind has. */
   count?(): number
+  /** What can be typed into the search field, where it differs from charts. */
+  search?: readonly [zh: string, en: string]
   /** Draws the list, for the present search (`search_field.ts`). */
   draw(list: HTMLElement): void
 }

@@ -50,7 +50,7 @@ function draw(follow: boolean): void {
   recKindBar()
   byId('rec-find')!.hidden = !records.length && !other
   for (const id of ['rec-tools', 'rec-hint']) byId(id)!.hidden = !records.length || !!other
-  recScopeSync()
+  recScopeSync(other?.search)
   recFltRender(records.length > 0 && !other)
   recSortSync()
   bdaySync()

@@ -41,16 +41,22 @@ function b20ScopeIc(at: number): Markup {
   )
 }
 
-/** Writes the scope on its button, and into the field what can be typed there. */
-export function recScopeSync(): void {
+/**
+ * Writes the scope on its button, and into the field what can be typed there. Another list that says so itself (`hint`) is
+ * always searched as a whole.
+ */
+export function recScopeSync(hint?: readonly [zh: string, en: string]): void {
   const { title } = b20Scope.find(({ value }) => value === recPillar)!
   const button = byId('rec-scope')!
+  button.hidden = !!hint
   button.classList.toggle('on', !!recPillar)
   button.setAttribute('aria-label', qwL3(`搜索范围：${title[0]}`, `Search in: ${title[1]}`))
   setHtml(button, html`${qnT(title[0], title[1].replace(' pillar', ''))}${icon('down')}`)
-  byId<HTMLInputElement>('rec-search')!.placeholder = recPillar
-    ? qwL3(`输入${title[0]}，如 甲子`, `Search the ${title[1].toLowerCase()} (GanZhi)`)
-    : qwL3('搜索 姓名 · 拼音 · 干支 · 笔记', 'Search name, pinyin, GanZhi, notes')
+  byId<HTMLInputElement>('rec-search')!.placeholder = hint
+    ? qwL3(...hint)
+    : recPillar
+      ? qwL3(`输入${title[0]}，如 甲子`, `Search the ${title[1].toLowerCase()} (GanZhi)`)
+      : qwL3('搜索 姓名 · 拼音 · 干支 · 笔记', 'Search name, pinyin, GanZhi, notes')
 }
 
 async function recScopeMenu(): Promise<void> {

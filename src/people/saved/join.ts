@@ -32,6 +32,7 @@ export function addGroup(group: Group): void {
     ...{ key: kind, place: 'kind', label, icon },
     offered: () => !modules.qwModOff(module),
     count: () => cmbGet(kind).length,
+    search: ['搜索 · 名字 / 拼音 / 干支 / 标记', 'Search name, pinyin, GanZhi, tags'],
     draw: list => draw(list, kind),
   })
 }
