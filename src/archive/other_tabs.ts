@@ -6,6 +6,7 @@
 import { guard } from '../base/guard.ts'
 import { COMBO_LISTS } from './combos.ts'
 import { CHARTS, keyOf, type RecordList, readStored, TRASH, writeLists } from './list_store.ts'
+import { combos } from './ports.ts'
 import { hearDeleted, withOwnChanges } from './recent_changes.ts'
 import type { Kept } from './record.ts'
 import { redrawRecords } from './redraw.ts'
@@ -34,8 +35,11 @@ export function watchOtherTabs(): void {
 function lookThrough(): void {
   if (!heard.size) return
   for (const [key, list] of heard) guard('other tabs', () => keepChanges(list, key))
+  const groups = Array.from(heard.values()).some(list => (COMBO_LISTS as RecordList<Kept>[]).includes(list))
   heard.clear()
   redrawRecords()
+  // an open comparison that was deleted there is closed here, or it would save itself again
+  if (groups) guard('other tabs', combos.redraw)
 }
 
 function keepChanges(list: RecordList<Kept>, key: string): void {

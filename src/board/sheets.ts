@@ -20,6 +20,7 @@ import { ownWheel } from './figure.ts'
 import { dbSsZ } from './page2.ts'
 import { dbAddShown, dbClear, dbEditOn, dbOffToast, dbPick, dbRemove } from './people.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
+import { dbSettle, dbSig, savedBoards } from './saving.ts'
 import { DB, DB_KEYS, DB_MAX } from './state.ts'
 import { agesOf, dbSsTx, type Line, metLine, noLuck, wholeLine } from './words.ts'
 
@@ -176,6 +177,9 @@ function dbPerson(i: number): void {
 export function dbMoreMenu(openSaved: () => void): void {
   if (dbOffToast()) return
   const { length } = DB.people
+  // what was changed a moment ago is saved now: a full storage keeps nothing
+  dbSettle()
+  const saved = length > 1 && savedBoards().some(({ sig }) => sig === dbSig(DB.people))
   openMenu(qnT('对比盘', 'Side by Side'), [
     {
       icon: 'plus',
@@ -187,7 +191,7 @@ export function dbMoreMenu(openSaved: () => void): void {
     {
       icon: 'refresh',
       label: qnT('换一组', 'Start a new board'),
-      about: length > 1 && qnT('当前这组已自动保存在对比记录里', 'This board is already saved'),
+      about: saved && qnT('当前这组已自动保存在对比记录里', 'This board is already saved'),
       off: !length,
       run: dbClear,
     },
