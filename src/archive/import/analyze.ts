@@ -1,5 +1,6 @@
 /** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
 import { cut } from '../../base/text.ts'
+import { askingColumn, askingLeft, columnLeft } from './asking_left.ts'
 import type { DateHints } from './date_forms.ts'
 import { orderOf } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
@@ -94,6 +95,8 @@ export function* analyzing(
   let own = false
   let order: DateHints['order']
   let people: (() => FieldSet)[] = []
+  // a column of births that nobody reads, and its cells
+  let unread: { header: string; cells: (string | undefined)[] } | undefined
   if (kind === 'lines') {
     order = orderOf([text])
     people = yield* listed(text)
@@ -163,6 +166,8 @@ export function* analyzing(
         : /mm ?[/.-] ?dd ?[/.-] ?yy/i.test(first.join())
           ? 'month'
           : orderOf(below.flatMap(row => dated.map(i => row[i])))
+      const at = own || preset || override.length ? -1 : columnLeft(first, result.mapping, below, fold)
+      if (at >= 0) unread = { header: first[at]!, cells: below.map(row => row[at]) }
       people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => withGender(read(row, result.mapping))))
     } else {
       if (!book) result.kind = 'lines'
@@ -179,7 +184,12 @@ export function* analyzing(
   for (const fieldsOf of people) {
     const fields = fieldsOf()
     if (lunar) fields.cal ??= '农历'
-    const { rec, issues, lv } = buildRec(fields, deps, { now: deps.now ?? 0, own, order, republic })
+    const outcome = buildRec(fields, deps, { now: deps.now ?? 0, own, order, republic })
+    const { rec, issues, lv } = unread
+      ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
+      : result.kind === 'lines'
+        ? askingLeft(fields, outcome, deps, fold, order)
+        : outcome
     const name = cut(cleanCell(fields.name), NAME_UNITS)
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
     if (rec) row.rec = rec

@@ -23,7 +23,10 @@ const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?
 const OF_ELSE =
   /登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|身份证|户口|证件|证上|预约|来访|办理|去世|过世|到期|购买|下单|成立|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due/i
 const ELSE_THEN =
-  /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|开业|去世|过世|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))/
+  /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|开业|去世|过世|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))/
+/** Notes of a practice: 2024.9.1 18:00 收到 */
+const NOTED_THEN =
+  /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|paid|received|replied)/i
 /** What else a time of day may be said of. */
 const TIME_ELSE =
   /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃|睡|户口|身份证|证上|都是|appoint|call|meeting/i
@@ -40,6 +43,7 @@ function weigh({ from, to, weak }: DateAt, text: string): number {
   // 搬家 张三 1990-5-6: the word before a name is not said of the date
   const said = /\S*\s*\S*\s*$/.exec(front)![0].replace(/\S*[男女]\s*$/, '')
   if (OF_ELSE.test(said) && !/出生|真实|实际/.test(front)) return -3
+  if (NOTED_THEN.test(behind)) return -3
   if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}[那当]天/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
 }
@@ -112,18 +116,22 @@ export function isNote(first: DateAt, next: DateAt, text: string): boolean {
   return a.y - b.y > 5 && !text.slice(0, first.from).trim() && !/^[\s,]*\d{1,2}:\d\d(?!:)/.test(text.slice(first.to))
 }
 
+/** Whether a time is said of an appointment, of sleep and the like. */
+export function isTimeOfElse(text: string, { from, to }: { from: number; to: number }): boolean {
+  const front = before(text, from)
+  return (
+    (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) ||
+    /^\s?(?:面试|[上下]班|开会|见面|起床|睡|醒|到店|有空)/.test(text.slice(to))
+  )
+}
+
 /** The time that stands nearest to the date, behind it rather than before. */
 function birthTime(groups: readonly TimeAt[], { from, to }: { from: number; to: number }, text: string) {
   let best: TimeAt | undefined
   let least = Number.POSITIVE_INFINITY
   const [ahead, behind]: [TimeAt[], TimeAt[]] = [[], []]
   for (const time of groups) {
-    const front = before(text, time.from)
-    if (
-      (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) ||
-      /^\s?(?:面试|[上下]班|开会|见面|起床|睡|醒|到店|有空)/.test(text.slice(time.to))
-    )
-      continue
+    if (isTimeOfElse(text, time)) continue
     ;(time.from >= to ? behind : ahead).push(time)
     const away = time.from >= to ? time.from - to : (from - time.to) * 2 + 30
     if (away >= least) continue

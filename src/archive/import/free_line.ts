@@ -36,8 +36,19 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
     return { text: whole.slice(at, end), run }
   })
   const called = calledIn(plain)
-  return { ...fields, ...sorted(parts, deps), ...(called && { name: whole.slice(called.from, called.to) }) }
+  return {
+    ...fields,
+    ...sorted(
+      parts,
+      deps,
+      marks.some(({ kind }) => kind !== 'gender'),
+    ),
+    ...(called && { name: whole.slice(called.from, called.to) }),
+  }
 }
+
+/** 豆豆, 小雨, 阿强, 王姐 */
+const NICKNAME = /^(?:[小阿老大]..?|(.)\1|.?(.)\2|.*[A-Z·].*|.{1,2}[哥姐叔姨爷婆总儿宝仔妹弟])$/
 
 interface Word {
   text: string
@@ -46,7 +57,7 @@ interface Word {
 }
 
 /** Tells tags, place and name apart. */
-function sorted(words: readonly Word[], deps: ImportDeps): FieldSet {
+function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean): FieldSet {
   const fields: FieldSet = {}
   const tags = attempt(() => deps.relList?.() ?? [], [])
   const isTag = ({ text }: Word) => relSplit(text, tags).length > 0
@@ -74,7 +85,11 @@ function sorted(words: readonly Word[], deps: ImportDeps): FieldSet {
   const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
   // 闺蜜 王思雨
   const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]
-  if (first) {
+  // whoever tells of people in sentences uses words that are no names
+  const isCredible =
+    first &&
+    (isLatin(first.text) || hasSurname(first.text) || NICKNAME.test(first.text) || (!isTold && names.length < 3))
+  if (first && isCredible) {
     // Latin names have several words
     const isPart = ({ text, run }: Word) =>
       isLatin(text) && run === first.run && isCapital(text) === isCapital(first.text)

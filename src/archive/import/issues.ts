@@ -3,11 +3,13 @@ import type { Day } from './dates.ts'
 
 export type IssueLevel = 'skip' | 'warn' | 'err'
 
-/** One of the readings between which the user decides. An hour of 24 is the midnight that ends the day. */
+/** One of the readings between which the user decides; an empty one leaves the row as it is. An hour of 24 is the midnight that ends the day. */
 export interface Way {
   day?: Day
   time?: { h: number; mi: number }
   gender?: 0 | 1
+  /** The row stays out. */
+  out?: true
 }
 
 export interface ImportIssue {
@@ -64,6 +66,7 @@ const ISSUES = {
   year_amb: ['warn', '是哪一年？', 'Which year?'],
   date_which: ['warn', '生日是哪一天？', 'Which date is the birthday?'],
   time_amb: ['warn', '是几点？', 'Which time?'],
+  left_over: ['warn', '%：{v}', '%: {v}'],
   time_bad: ['err', '时间不对', 'Invalid time'],
   time_default: ['warn', '没写时间，先只排年、月、日柱', 'No time given: year, month and day pillars only'],
   time_unknown: [

@@ -1,6 +1,7 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
 import { isBirth, isNote } from './birth.ts'
 import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
+import { LONE_YEAR } from './date_forms.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
 import { lineFields } from './free_line.ts'
 import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
@@ -8,6 +9,7 @@ import { parsePillars } from './pillars.ts'
 import { bornTogether, genderOfAll, sayingWhoIAm, written } from './said_of_all.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
+import { take } from './taking.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
 import type { Mark } from './who.ts'
 
@@ -130,7 +132,7 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[
   const text = lines.map(line => line.text).join('\n')
   const plain = plainText(text, fold)
   const births = birthsOf(lines, plain)
-  if (!births.length) return parsePillars(plain) ? [text] : lines.map(line => line.text)
+  if (!births.length) return parsePillars(plain) ? [text] : lines.flatMap(line => byYears(line, deps))
   const cuts: number[] = [0]
   const owners = [0]
   if (births.length > 1) {
@@ -159,6 +161,20 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[
   return gender
     ? people.map(person => (lineFields(person, deps, fold).gender ? person : `${person} ${gender}`))
     : people
+}
+
+/** 刘备 男 1961 张飞 男 1965: people of whom only the years are told are still apart. */
+function byYears({ text, plain }: Line, deps: ImportDeps): string[] {
+  const years: DateAt[] = []
+  take(plain, LONE_YEAR, (_, from, to) => years.push({ from, to, days: [], named: '' }) > 0)
+  if (years.length < 2) return [text]
+  const { marks, rest } = whoIn(plain, deps)
+  const cuts = [0]
+  years.slice(1).forEach((next, i) => {
+    const cut = cutBetween(years[i]!, next, cuts[cuts.length - 1]!, years[i + 2]?.from ?? plain.length, marks, rest)
+    if (cut) cuts.push(cut)
+  })
+  return cuts.map((cut, i) => text.slice(cut, cuts[i + 1]).trim())
 }
 
 /** Whether a text is a date and nothing else. */

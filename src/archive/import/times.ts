@@ -68,7 +68,13 @@ export function timesIn(text: string): Times {
     const [first] = time.times
     // 不到5点 is still the double hour before
     const isBefore =
-      first && first.h % 2 === 1 && !first.mi && !first.zhi && /(?:不到|没到|快|将近)$/.test(text.slice(0, time.from))
+      first &&
+      first.h % 2 === 1 &&
+      !first.mi &&
+      !first.zhi &&
+      /(?:不到|没到|快|将近)$/.test(
+        text.slice(0, time.from + text.slice(time.from, time.to).search(/[\d一二两三四五六七八九十]/)),
+      )
     if (isBefore) time.times.unshift({ h: first.h - 1, mi: 50 })
   }
   return { times, unknown, rest }

@@ -72,7 +72,12 @@ function score(line: string): [Verdict, string] {
   // a line that is no person may stand there with its reason; a person who is nobody may not
   const real = rows.filter(({ rec }) => rec)
   const taken = real.length >= people.length ? real : rows.filter(({ lv }) => lv !== 'skip')
-  const verdicts = people.map((person, i) => judge(person, taken[i]))
+  // whoever tells what was not used lets nothing in silently: neither that row, nor somebody who is missing
+  const tellsLeft = (row: ImportRow) => row.issues.some(({ code }) => code === 'left_over')
+  const verdicts = people.map((person, i): [Verdict, string?] => {
+    const row = taken[i]
+    return (row ? tellsLeft(row) : real.some(tellsLeft)) ? ['asks', 'left_over'] : judge(person, row)
+  })
   if (real.length > people.length) verdicts.push(['wrong', 'nobody'])
   const worst = (['wrong', 'asks', 'right'] as const).find(verdict => verdicts.some(([v]) => v === verdict))!
   const read = real.map(({ rec, issues }) => {

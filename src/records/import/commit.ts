@@ -12,7 +12,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { qwTrack, redraw } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { Known } from './duplicates.ts'
-import { isOpen } from './questions.ts'
+import { isOpen, type MarkedRow } from './questions.ts'
 
 export interface Committed {
   added: number
@@ -32,9 +32,9 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
     const taken = new Set([...there, ...ppGetTrash()].map(({ id }) => id))
     const known = new Known(there)
     const added: ChartRecord[] = []
-    rows.forEach((row, i) => {
+    rows.forEach((row: MarkedRow, i) => {
       const { rec } = row
-      if (!rec || isOpen(row) || known.repeats(rec)) return
+      if (!rec || row.out || isOpen(row) || known.repeats(rec)) return
       const id = freeId(`c${now + i}`, taken)
       taken.add(id)
       const notes = rec.notes && { notes: { ...rec.notes, at: now } }

@@ -101,7 +101,7 @@ export function b21ImpDup(an: ImportResult): number {
 /** The rows that come in when the user agrees: what is there already stays out, and what waits for an answer. */
 const toImport = ({ rows }: ImportResult) => ready(rows).length
 const ready = (rows: readonly MarkedRow[]) =>
-  rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup && !isOpen(row))
+  rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup && !row.out && !isOpen(row))
 
 export const importLabel = (count: number) =>
   count ? qnT(`确认导入 ${count} 条`, `Import ${count}`) : qnT('没有可导入的', 'Nothing to import')

@@ -1,5 +1,6 @@
 /** How the preview of an import shows people: who they are, and what is the matter with them. */
 import type { ImportRow } from '../../archive/import/analyze.ts'
+import type { ImportIssue } from '../../archive/import/issues.ts'
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
@@ -54,8 +55,11 @@ export function b21ImpPlace({ prov = '', place, dist }: Shown): string {
 /** What is the matter with a row; of one that cannot be imported only the reasons for that. */
 export function b21ImpWhy({ lv, issues }: ShownRow): Markup {
   const reasons = issues.filter(issue => lv !== 'err' || issue.lv === 'err')
-  return html`${reasons.map(({ zh, en, v }, i) => {
-    const [before = '', after] = qnT(zh, en).split('{v}')
-    return html`${i > 0 && qnT('；', '; ')}${before}${after !== undefined && html`${qnRaw(oneLine(v ?? '', 60))}${after}`}`
-  })}`
+  return html`${reasons.map((reason, i) => html`${i > 0 && qnT('；', '; ')}${saidHtml(reason)}`)}`
+}
+
+/** An issue in the page's language, with the text in question as it was written. */
+export function saidHtml({ zh, en, v }: ImportIssue): Markup {
+  const [before = '', after] = qnT(zh, en).split('{v}')
+  return html`${before}${after !== undefined && html`${qnRaw(oneLine(v ?? '', 60))}${after}`}`
 }

@@ -7,7 +7,7 @@ import { two } from '../../base/text.ts'
 import { addDays } from '../../calendar/dates.ts'
 import { lunarOf, solarOf } from '../../calendar/lunar.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { nameHtml } from './preview_rows.ts'
+import { nameHtml, saidHtml } from './preview_rows.ts'
 
 /** A row that is there already: in the records, or further up in the same source. */
 export type MarkedRow = ImportRow & {
@@ -16,6 +16,8 @@ export type MarkedRow = ImportRow & {
   answers?: Map<IssueCode, number>
   /** The record before any answer. */
   read?: ImportedRecord
+  /** The user leaves it out. */
+  out?: boolean
 }
 
 type Question = ImportIssue & { ways: Way[] }
@@ -31,6 +33,7 @@ export function answer(row: MarkedRow, code: IssueCode, way: number): void {
   row.answers = new Map(row.answers).set(code, way)
   row.read ??= row.rec!
   const rec = { ...row.read }
+  row.out = questionsOf(row).some(question => question.ways[row.answers!.get(question.code) ?? -1]?.out)
   for (const question of questionsOf(row)) {
     const chosen = question.ways[row.answers.get(question.code) ?? -1]
     if (!chosen) continue
@@ -52,7 +55,7 @@ function nextDay({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord): Pa
 }
 
 /** Questions whose answer may be the same for all: the first reading of one is the first reading of the others. */
-const COMMON: readonly IssueCode[] = ['gender_default', 'date_amb', 'cal_amb', 'year_amb']
+const COMMON: readonly IssueCode[] = ['gender_default', 'date_amb', 'cal_amb', 'year_amb', 'left_over']
 /** So many are asked at a time. */
 const SHOWN = 12
 
@@ -84,6 +87,7 @@ function groupHtml({ code, rows }: { code: IssueCode; rows: readonly MarkedRow[]
     date_amb: qnT(['都按 月/日', '都按 日/月'], ['All month/day', 'All day/month']),
     cal_amb: qnT(['都是公历', '都是农历'], ['All solar', 'All lunar']),
     year_amb: qnT(['都按公元', '都按民国'], ['All Common Era', 'All Republic era']),
+    left_over: qnT(['没关系，就这样', '都不导入'], ['Fine as they are', 'Leave all out']),
   }[code as 'gender_default']
   const buttons = labels.map((label, i) =>
     chip(
@@ -94,13 +98,13 @@ function groupHtml({ code, rows }: { code: IssueCode; rows: readonly MarkedRow[]
       rows.every(row => row.answers?.get(code) === i),
     ),
   )
-  return html`<div class="q all"><b>${qnT(`${rows.length} 位：${question.zh}`, `${rows.length} people: ${question.en}`)}</b><p>${buttons}</p></div>`
+  return html`<div class="q all"><b>${qnT(`${rows.length} 位：`, `${rows.length} people: `)}${code === 'left_over' ? qnT('有没用上的内容', 'something was not used') : saidHtml(question)}</b><p>${buttons}</p></div>`
 }
 
 function rowHtml(row: MarkedRow, at: number): Markup {
   return html`<div class="q"><b>${nameHtml(row)}</b>${questionsOf(row).map(
     question =>
-      html`<p><span>${qnT(question.zh, question.en)}</span>${question.ways.map((way, i) =>
+      html`<p><span>${saidHtml(question)}</span>${question.ways.map((way, i) =>
         chip(label(way, question), at, question.code, i, row.answers?.get(question.code) === i),
       )}</p>`,
   )}</div>`
@@ -110,7 +114,9 @@ const chip = (text: string, at: number, code: string, way: number, on: boolean) 
   html`<button class="chip${on && ' on'}" data-tap="b21ImpAnswer" data-i="${at}" data-code="${code}" data-way="${way}" aria-pressed="${String(on)}">${text}</button>`
 
 /** A reading in a few words. */
-function label({ gender, day, time }: Way, { code }: Question): string {
+function label({ gender, day, time, out }: Way, { code }: Question): string {
+  if (out) return qnT('这条不导入', 'Leave it out')
+  if (code === 'left_over') return qnT('没关系，就这样', 'Fine as it is')
   if (gender !== undefined) return gender ? qnT('男', 'Male') : qnT('女', 'Female')
   if (time) {
     const clock = `${two(time.h % 24)}:${two(time.mi)}`

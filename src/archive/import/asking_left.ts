@@ -1,0 +1,68 @@
+/** Turns what a reading has not used into a question: a row waits until the user says that it is right as it is. */
+
+import type { DateHints } from './date_forms.ts'
+import { datesIn, plainText } from './dates.ts'
+import type { Column } from './fields.ts'
+import { isBirthHeader } from './headers.ts'
+import { issue } from './issues.ts'
+import { type Left, leftOver } from './left_over.ts'
+import type { RowOutcome } from './record.ts'
+import { republicOf, thisYear } from './row_birth.ts'
+import type { FieldSet, ImportDeps } from './shapes.ts'
+import type { Fold } from './texts.ts'
+
+const KINDS: Readonly<Record<Left['kind'], readonly [zh: string, en: string]>> = {
+  date: ['还有一个日期没用上', 'Another date was not used'],
+  year: ['还有一个年份没用上', 'Another year was not used'],
+  time: ['还有一个时间没用上', 'Another time was not used'],
+  age: ['年龄和生日对不上', 'The age does not fit the date'],
+  animal: ['属相和生日对不上', 'The animal sign does not fit the date'],
+  calendar: ['可能是农历', 'Perhaps a lunar date'],
+  name: ['可能还有一个人', 'Perhaps there is another person'],
+  words: ['这几个字没看懂', 'These words were not understood'],
+}
+
+const asking = ({ rec, issues }: RowOutcome, v: string, zh: string, en: string): RowOutcome => ({
+  ...{ rec, lv: 'warn' },
+  issues: [...issues, issue('left_over', { v, ways: [{}, { out: true }] }, zh, en)],
+})
+
+/** A row read from free words. */
+export function askingLeft(
+  fields: FieldSet,
+  outcome: RowOutcome,
+  deps: ImportDeps,
+  fold: Fold,
+  order: DateHints['order'],
+): RowOutcome {
+  const { rec, issues } = outcome
+  const text = fields.date
+  if (!rec || !text) return outcome
+  const asks = (form: RegExp) => issues.some(({ code }) => form.test(code))
+  const reading = { rec, dateAsked: asks(/^(?:date|cal|year)_/), timeAsked: asks(/^time_amb$/) }
+  const hints = { order, republic: republicOf(fields, fold), year: thisYear(deps.now) }
+  const left = leftOver(text, reading, deps, fold, hints)
+  return left ? asking(outcome, text.slice(left.from, left.to).trim(), ...KINDS[left.kind]) : outcome
+}
+
+/** How many rows of a table are looked at. */
+const SEEN = 30
+
+/** The column of a table that nobody reads though it holds births. */
+export function columnLeft(
+  headers: readonly string[],
+  mapping: readonly Column[],
+  rows: readonly (readonly string[])[],
+  fold: Fold,
+): number {
+  return headers.findIndex((header, i) => {
+    if (mapping[i] || !isBirthHeader(header, fold)) return false
+    return rows.slice(0, SEEN).some(row => row[i] && datesIn(plainText(row[i], fold)).dates.length)
+  })
+}
+
+/** A row with a birth in a column that nobody reads. */
+export function askingColumn(outcome: RowOutcome, header: string, cell: string | undefined): RowOutcome {
+  if (!outcome.rec || !cell) return outcome
+  return asking(outcome, header, '有一列生日没用上', 'A column of birthdays was not used')
+}

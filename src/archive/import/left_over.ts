@@ -1,0 +1,166 @@
+/**
+ * What the reading of a text has not used. Whatever could be a birth of somebody else, or the right one of the same
+ * person, is told, so that nothing gets lost in silence.
+ */
+import { isBirth, isNote, isTimeOfElse } from './birth.ts'
+import type { DateHints } from './date_forms.ts'
+import { type Dates, type Day, datesIn, plainText } from './dates.ts'
+import { PILLAR } from './pillars.ts'
+import type { ImportDeps, ImportedRecord } from './shapes.ts'
+import { TAKEN, taken } from './taking.ts'
+import { attempt, type Fold, LUNAR } from './texts.ts'
+import { grouped, timesIn } from './times.ts'
+import { hasSurname, marksIn, wordsIn } from './who.ts'
+
+export interface Left {
+  kind: 'date' | 'year' | 'time' | 'age' | 'animal' | 'calendar' | 'name' | 'words'
+  from: number
+  to: number
+}
+
+export interface Reading {
+  rec: ImportedRecord
+  /** What is asked already needs no second question. */
+  dateAsked: boolean
+  timeAsked: boolean
+}
+
+/** A text on its way through the searches: what dates and times it has, and what is left without them. */
+interface Sought extends Reading, Dates {
+  text: string
+  isMine(day: Day): boolean
+}
+
+/** A year that stands alone, with its month. */
+const YEAR =
+  /(?:^|[^\d.:/-])((?:1[89]|20)\d\d|\d\d(?=\s?年)|(?:光绪|宣统|民国|昭和|大正)[^\d\s,]{1,4}(?=年))(?![\d.:/-])\s?年?(?:\s?\d{1,2}月份?)?/g
+/** What years are said of, other than of a birth. */
+const EVENT =
+  /[婚证]|工作|上班|[入离辞]职|毕业|高考|[考读升]|开[学业店的]|搬|买|卖|去世|[过逝]世|走的|没了|不在了|退休|入伍|当兵|手术|[生得]病|[住出]过?院|认识|在一起|分手|注册|成立|运|姻缘|感情|财|流年|[今明去前后]年|预产|户口|身份|怀|备孕|结的|年代|计划|打算|移民|出国|回国|来[的了]|到[的了]|皈依|拿到|开始|以[前后来]|至今|到现在|就|会|能|想|due|married|graduat|since|moved|work|died|year/i
+const BORN = /(?:^|[^先女男学医])生(?![病意活]|[了的]?(?:孩子|[一两二三]|儿子|女儿|娃|宝))|出世|属|born/i
+/** Numbers with the sign of a day or an hour that no reading has understood. */
+const NUMBER = /(\d{1,2})\s?(?:点(?!\d?斤)|日|月(?!子|龄|大)|:\d\d)/
+/** Somebody takes back what stands there, or doubts it. */
+const TAKEN_BACK = /更正|[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
+const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
+const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
+const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的])/i
+const PROVINCES = /^(?:安徽|江[苏西]|宁夏|云南)/
+
+/** The words around a place, from sign to sign. */
+const clauseAt = (text: string, from: number, to: number) =>
+  `${/[^,;。；\n!?]*$/.exec(text.slice(0, from))![0]}${TAKEN}${/^[^,;。；\n!?]*/.exec(text.slice(to))![0]}`
+
+const hourOf = (h = 0) => (((h + 1) / 2) | 0) % 12
+const spanOf = (kind: Left['kind'], match: RegExpExecArray | null): Left | undefined =>
+  match ? { kind, from: match.index, to: match.index + match[0].length } : undefined
+
+/** The first thing in a text that its reading does not account for. */
+export function leftOver(
+  source: string,
+  reading: Reading,
+  { solarDay, findPlace }: ImportDeps,
+  fold: Fold,
+  hints: DateHints & { year: number },
+): Left | undefined {
+  const { rec } = reading
+  const { y = 0, m = 0, d = 0, leap = false } = rec
+  if (!y) return undefined
+  const text = plainText(source, fold)
+  const solar = (day: Day) => (day.lunar ? attempt(() => solarDay?.(day), undefined) : day)
+  const mine = solar({ y, m, d, leap, lunar: rec.cal === 'lunar' })
+  const isMine = (day: Day) => {
+    const other = day.y === y && day.m === m && day.d === d ? mine : solar(day)
+    return other === mine || (!!other && other.y === mine?.y && other.m === mine.m && other.d === mine.d)
+  }
+  const sought: Sought = { ...reading, ...datesIn(text, hints), text, isMine }
+  const { times, rest } = timesIn(sought.rest)
+  return (
+    (reading.dateAsked ? undefined : (dateLeft(sought) ?? signLeft(sought, rest, hints.year))) ??
+    yearLeft(sought) ??
+    (reading.timeAsked ? undefined : timeLeft(sought, times)) ??
+    wordsLeft(sought, rest) ??
+    nameLeft(rest, text, fold(rec.name), word => !!attempt(() => findPlace?.(word), undefined))
+  )
+}
+
+function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined {
+  const { y = 0, m, d, leap = false } = rec
+  const date = dates.find((one, i) => {
+    const next = dates[i + 1]
+    return !one.weak && isBirth(one, text) && !one.days.some(isMine) && !(next && isNote(one, next, text))
+  })
+  if (date) return { kind: 'date', from: date.from, to: date.to }
+  // the same birthday in the other calendar, or without its year
+  const isSame = (day: (typeof days)[number]) =>
+    [y - 1, y, y + 1].some(year =>
+      [true, false].some(lunar =>
+        [leap, day.leap, true].some(isLeap => isMine({ y: year, m: day.m, d: day.d, lunar, leap: isLeap })),
+      ),
+    )
+  const day = days.find(
+    one => !(one.m === m && one.d === d) && !EVENT.test(clauseAt(text, one.from, one.to)) && !isSame(one),
+  )
+  return day && { kind: 'date', from: day.from, to: day.to }
+}
+
+function yearLeft({ rest, rec }: Sought): Left | undefined {
+  const { y = 0, cal } = rec
+  YEAR.lastIndex = 0
+  for (let match = YEAR.exec(rest); match; match = YEAR.exec(rest)) {
+    const year = Number(match[1])
+    if ([y, y + (cal === 'lunar' ? 1 : -1)].some(one => one === year || one % 100 === year)) continue
+    const [from, to] = [match.index + match[0].indexOf(match[1]!), match.index + match[0].length]
+    const clause = clauseAt(rest, from, to)
+    if (BORN.test(clause) || !EVENT.test(clause)) return { kind: 'year', from, to }
+  }
+  return undefined
+}
+
+function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<typeof grouped>[0]): Left | undefined {
+  const time = grouped(times, rest).find(({ from, to, times: ways }) => {
+    const isRead = ways.some(
+      ({ h, mi, zhi }) => !rec.hu && (zhi ? hourOf(h) === hourOf(rec.h) : h === rec.h && mi === rec.mi),
+    )
+    // right behind the date of something else
+    const isOfOther = () =>
+      dates.some(date => from >= date.to && /^\s?$/.test(text.slice(date.to, from)) && !date.days.some(isMine))
+    return ways.length && !isRead && !isOfOther() && !isTimeOfElse(rest, { from, to })
+  })
+  return time && { kind: 'time', from: time.from, to: time.to }
+}
+
+/** An animal sign, an age or a calendar that contradicts the date. */
+function signLeft({ text, rec }: Sought, rest: string, now: number): Left | undefined {
+  const { y = 0, m = 0, cal } = rec
+  const animal = ANIMAL.exec(text)
+  const years = m < 3 && cal !== 'lunar' ? [y, y - 1] : [y]
+  if (animal && !years.some(year => (year + 8) % 12 === ANIMALS.indexOf(animal[1]!))) return spanOf('animal', animal)
+  const age = AGE.exec(rest)
+  if (age && Math.abs(now - y - Number(age[1])) > 3) return spanOf('age', age)
+  return cal === 'lunar' ? undefined : spanOf('calendar', LUNAR.exec(rest))
+}
+
+function wordsLeft({ rec, dateAsked, timeAsked }: Sought, rest: string): Left | undefined {
+  if (dateAsked || timeAsked) return undefined
+  const number = NUMBER.exec(rest)
+  const isSaid = number && (rec.m === Number(number[1]) || rec.d === Number(number[1])) && !number[0].includes('点')
+  if (number && !isSaid && !EVENT.test(clauseAt(rest, number.index, number.index))) return spanOf('words', number)
+  return spanOf('words', TAKEN_BACK.exec(rest))
+}
+
+/** A word like a name that is not that of the person. */
+function nameLeft(rest: string, text: string, name: string, isPlace: (word: string) => boolean): Left | undefined {
+  const words = wordsIn(marksIn(rest.replace(PILLAR, taken)).rest)
+  const other = words.find(
+    ({ text: word, at }) =>
+      /^[\u4e00-\u9fff]{2,3}$/.test(word) &&
+      hasSurname(word) &&
+      !name.includes(word) &&
+      !(name && word.includes(name)) &&
+      !/[小乳]名.?$/.test(text.slice(0, at)) &&
+      !PROVINCES.test(word) &&
+      !isPlace(word),
+  )
+  return other && { kind: 'name', from: other.at, to: other.at + other.text.length }
+}
