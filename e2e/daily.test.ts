@@ -76,6 +76,15 @@ test('birthdays of today lie side by side, one’s own first, and each is a pict
   expect(pageErrors(page)).toEqual([])
 })
 
+test('a birthday that has waited for home to be free stays above the sign that waited with it', async () => {
+  const page = await morning({ path: `${APP}#paipan`, storage: { qingwu_charts: [bornToday('苏辙')] } })
+  await aWhile(page)
+  await page.click('[data-tap="tabHome"], [data-tap="goBack"]')
+  await page.waitForSelector('#celeb-ov.show')
+  await page.waitForTimeout(500)
+  expect(await page.$('#celeb-ov.show .bd-track')).not.toBeNull()
+})
+
 test('the code on an invitation opens a page that brings a friend to the sender', async () => {
   const [me] = await people(1)
   const page = await openPage({ path: APP, service: true, storage: { qc_auth: me } })

@@ -9,3 +9,5 @@ export const showCard = cards.show
 export const celebClose = cards.close
 
 actions('tap', { celebClose })
+// they greet whoever was signed in, and know their people
+window.addEventListener('qw:auth', celebClose)

@@ -60,13 +60,18 @@ export function dailyCard(force = false): void {
   } else {
     // without a network it greets another time
     loadCard().then(
-      () => greet(greetToday),
+      loaded => {
+        card = loaded
+        greet(greetToday)
+      },
       () => {},
     )
   }
 }
 
-const greetToday = () => shownToday() || loadCard().then(showSign)
+let card: typeof import('./sign/card.ts')
+/** At once, so that birthdays that have waited as well come after it, and stay. */
+const greetToday = () => shownToday() || showSign(card)
 
 const loadPoster = loadOnce(() => import('./sign/poster.ts'))
 

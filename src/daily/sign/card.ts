@@ -140,12 +140,12 @@ function dailyTake(button: HTMLElement): void {
       'beforeend',
       String(html`<i class="stamp dc-took" lang="zh-Hans" aria-hidden="true">${button.dataset.gz}</i>`),
     )
-  setTimeout(celebClose, 520)
+  // unless a birthday has taken its place
+  setTimeout(() => card.isConnected && celebClose(), 520)
 }
 
 actions('tap', { dailyTake })
-// the card and its picture greet whoever was signed in
+// its picture greets whoever was signed in
 window.addEventListener('qw:auth', () => {
   _dailyCtx = null
-  celebClose()
 })
