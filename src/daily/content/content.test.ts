@@ -3,7 +3,7 @@ import { AUTHORS, authorEn, BOOKS, hasCJK, POEMS, sourceEn } from './english_sou
 import { itemOf } from './items.ts'
 import { briefOf, SEEDS, seedsFrom } from './seeds.ts'
 
-test('texts that differ in their marks alone are one, and no bad spirit greets anybody', () => {
+test('texts that differ in their marks alone are one, and neither bad spirits nor gloomy terms greet anybody', () => {
   const line = { v: '', p: '' }
   const { read, word } = seedsFrom(
     [
@@ -18,6 +18,7 @@ test('texts that differ in their marks alone are one, and no bad spirit greets a
     [
       ['月破', { c: '黄历·凶神', d: '破' }],
       ['空', { c: '基础', d: '' }],
+      ['死', { c: '十二长生', d: '静' }],
       ['甲', { c: '黄历·吉神', d: '好；很好' }],
     ],
   )

@@ -49,6 +49,14 @@ export function tkeyOf(k: ContentKind, { term = '', text = '' }: Partial<Content
   return k === 'word' ? term.replace(/\s/g, '').slice(0, 40) : text.replace(PUNCTUATION, '').slice(0, 120)
 }
 
+/** Terms that speak of death, illness, loss or loneliness: nobody is greeted by them. */
+const GLOOMY = new Set(
+  (
+    '衰 病 死 墓 绝 羊刃 流霞 劫煞 亡神 披麻 六厄 孤辰 寡宿 丧门 吊客 元辰 勾绞煞 破碎 披头 飞刃 血刃 阴差阳错 十恶大败 孤鸾煞 九丑 ' +
+    '天罗地网 童子煞 截路空亡 凶神宜忌 胎神 破日 危日 闭日 天刑 朱雀 白虎 天牢 玄武 勾陈 鬼宿'
+  ).split(' '),
+)
+
 export function seedsFrom(
   quotes: Iterable<readonly [title: string, lines: readonly { q: string; v: string; p: string }[]]>,
   terms: Iterable<readonly [term: string, entry: { c: string; d: string }]>,
@@ -62,8 +70,7 @@ export function seedsFrom(
     }))
   })
   const words = Array.from(terms)
-    // nobody is greeted by a spirit of bad luck
-    .filter(([, { c, d }]) => d && !c.includes('凶神'))
+    .filter(([term, { c, d }]) => d && !c.includes('凶神') && !GLOOMY.has(term))
     .map(([term, { c, d }]) => {
       const category = catOf(c)
       return { term, category, brief: briefOf(d), detail: d, tags: [CAT_TAGS[category]!] }
