@@ -25,13 +25,10 @@ export function favs(): Favourite[] {
 
 export const isFav = (k: ContentKind, id: string) => favs().some(entry => entry.k === k && entry.id === id)
 
-/** Saves an item or lets it go; answers whether it is saved now, or null when the device has not stored the change. */
-export function toggleFav(k: ContentKind, item: ContentItem): boolean | null {
-  const before = favs()
-  const others = before.filter(entry => entry.k !== k || entry.id !== item.id)
-  const saves = others.length === before.length
+/** Saves an item or lets it go, also when another tab has done so already; false when the device has not stored it. */
+export function setFav(k: ContentKind, item: ContentItem, saves: boolean): boolean {
+  const others = favs().filter(entry => entry.k !== k || entry.id !== item.id)
   const items = saves ? [{ k, id: item.id, at: Date.now(), s: item }, ...others].slice(0, MOST) : others
   // what cannot be read is not written over
-  const stored = local.find(KEY) !== undefined && local.writeJson(KEY, { v: 1, items })
-  return stored ? saves : null
+  return local.find(KEY) !== undefined && local.writeJson(KEY, { v: 1, items })
 }

@@ -16,7 +16,7 @@ import { activeScreen, show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { renderCrumbs } from '../../shell/top_bar.ts'
 import { detailHtml } from './detail.ts'
-import { type Favourite, favs, isFav, toggleFav } from './favourites.ts'
+import { type Favourite, favs, isFav, setFav } from './favourites.ts'
 import type { ContentEntry } from './items.ts'
 import { startReading, used } from './reading_time.ts'
 import { caption, linkSoon } from './share_text.ts'
@@ -130,13 +130,14 @@ async function seedBeside({ k, pos, item, from }: ContentEntry, step: number): P
   return seedAt(k, base + step)
 }
 
-function fav(): void {
+/** Does what the button says, whatever another tab has saved since. */
+function fav(button: HTMLElement): void {
   if (!cur?.item) return
-  const saved = toggleFav(cur.k, cur.item)
-  if (saved === null) ppStoreWarn()
+  const saves = button.getAttribute('aria-pressed') !== 'true'
+  if (!setFav(cur.k, cur.item, saves)) ppStoreWarn()
   else {
-    used('content_fav', cur, 'detail', { bkt: saved ? 'on' : 'un' })
-    appToast(saved ? qnT('已收藏', 'Saved') : qnT('已取消收藏', 'Removed from saved'))
+    used('content_fav', cur, 'detail', { bkt: saves ? 'on' : 'un' })
+    appToast(saves ? qnT('已收藏', 'Saved') : qnT('已取消收藏', 'Removed from saved'))
   }
   render()
 }
