@@ -33,7 +33,12 @@ beforeEach(() => {
 
 const OFF = { on: false, off: true }
 test.each([
-  ['no layout of the service', undefined, '', 'live paipan quiz knowledge library huangli records daily hepan duibi'],
+  [
+    'no layout of the service',
+    undefined,
+    '',
+    'live paipan quiz knowledge library huangli records daily read word hepan duibi',
+  ],
   [
     'a layout without modules',
     { modules: [] },
