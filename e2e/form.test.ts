@@ -64,7 +64,7 @@ test('the form says which dates there never were, and how a skipped time is read
   await calendar(page, '公历')
   // clocks in China went from 2 to 3 that night
   await choose(page, on(1986, 5, 4, 2, 30))
-  expect(await text(page, 'pp-date-bad')).toContain('跳过了 02:30：按拨快前的钟点计，即拨快后的 03:30')
+  expect(await text(page, 'pp-date-bad')).toContain('没有 02:30 这一刻，已按 03:30 计算')
   await choose(page, { 'pp-h': 3 })
   expect(await isShown(page, 'pp-date-bad')).toBe(false)
 })

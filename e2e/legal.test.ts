@@ -171,7 +171,7 @@ describe.concurrent('updates', () => {
     await dialog(page, '关于青梧道')
     expect(await page.textContent('#ad-msg')).toMatch(/v1\.54\.0[\s\S]*GeoNames · CC BY 4\.0/)
     await button(page, '检查更新').click()
-    await page.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('暂无更新可查'))
+    await page.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('不能检查更新'))
 
     const served = await open({ service: true })
     await served.context().setOffline(true)

@@ -52,6 +52,12 @@ test('the browser goes back and forth through the screens', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+/** The phone's back button on home, until the question is there. */
+async function asked(page: Page): Promise<void> {
+  await phoneBack(page, 'v2')
+  await page.waitForSelector('#app-dialog.show')
+}
+
 test('the phone leaves home only after a question, which any way back dismisses', async () => {
   const page = await open({ bridge: true })
   await go(page, 'screen-a')
@@ -61,17 +67,17 @@ test('the phone leaves home only after a question, which any way back dismisses'
   expect([await phoneBack(page), await shown(page)]).toEqual(['0', 'cover'])
 
   const before = await depth(page)
-  await phoneBack(page, 'v2')
+  await asked(page)
   expect(await shown(page)).toBe('cover app-dialog')
   await page.goBack()
   expect([await shown(page), await depth(page)]).toEqual(['cover', before])
-  await phoneBack(page, 'v2')
+  await asked(page)
   await page.keyboard.press('Escape')
   expect(await shown(page)).toBe('cover')
-  await phoneBack(page, 'v2')
+  await asked(page)
   expect([await phoneBack(page, 'v2'), await shown(page)]).toEqual(['1', 'cover'])
 
-  await phoneBack(page, 'v2')
+  await asked(page)
   await page.click('#ad-btns button:first-child')
   expect((await bridgeCalls(page)).map(call => call[1])).toContain('moveToBack')
 })
@@ -79,7 +85,7 @@ test('the phone leaves home only after a question, which any way back dismisses'
 test('a dialog keeps the keyboard inside and gives it back', async () => {
   const page = await open({ bridge: true })
   await page.focus('#to-screen-a')
-  await phoneBack(page, 'v2')
+  await asked(page)
   const places = []
   for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab']) {
     await page.keyboard.press(key)
@@ -110,7 +116,7 @@ test('a legal page read from a dialog closes alone and leaves no dead step', asy
   await go(page, 'screen-b')
   await phoneBack(page)
   await phoneBack(page)
-  await phoneBack(page, 'v2')
+  await asked(page)
   await page.evaluate(() =>
     document
       .getElementById('ad-msg')!

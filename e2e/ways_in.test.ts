@@ -31,6 +31,10 @@ async function open(auth: object = {}, { storage = {}, ...options }: PageOptions
 
 const says = (page: Page, text: string) =>
   page.waitForFunction(said => document.getElementById('app-toast')!.textContent!.includes(said), text)
+/** The box is ticked for whoever has agreed before. */
+async function agree(page: Page): Promise<void> {
+  if (!(await page.isChecked('#sp-agree'))) await page.click('#sp-agree-row .box')
+}
 const newNumber = () => `13${String(Date.now()).slice(-9)}`
 const user = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('qc_auth') ?? '{}').user)
 
@@ -134,7 +138,7 @@ test('a first sign-in with WeChat ends with a phone number', async () => {
   const page = await open({ requirePhone: true }, { bridge, storage: GUEST })
   await page.waitForSelector('#sp-wx')
   expect(await page.isVisible('#sp-hw')).toBe(false)
-  await page.click('#sp-agree-row .box')
+  await agree(page)
   await page.click('#sp-wx')
   await page.waitForSelector('#qw-bindph.show')
   expect(await page.textContent('#bp-sub')).toBe('首次登录，请绑定手机号')
@@ -149,7 +153,7 @@ test('a first sign-in with WeChat ends with a phone number', async () => {
 test('an answer of WeChat to another question signs nobody in', async () => {
   const bridge = withAnswers({ 'QwAuth.login': { code: 'stranger', state: 'another' } })
   const page = await open({}, { bridge, storage: GUEST })
-  await page.click('#sp-agree-row .box')
+  await agree(page)
   await page.click('#sp-wx')
   await says(page, '验证码不对')
   expect(await user(page)).toBeUndefined()
@@ -160,7 +164,7 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
   const phone = `+86${newNumber()}`
   const bridge = withAnswers({ 'QwFusion.start': { verifyToken: phone, node: 'NumberAuth' } })
   const page = await open({}, { bridge, storage: GUEST })
-  await page.click('#sp-agree-row .box')
+  await agree(page)
   await page.click('#sp-fz')
   await page.waitForSelector('#fz-agree', { state: 'attached' })
   await page.click('#ad-btns .primary')

@@ -1,5 +1,5 @@
 /** Plugs in the phone's own number. Loaded only where the plugin is. */
-import { oneTap } from '../ports.ts'
+import { oneTap, splashView } from '../ports.ts'
 import { qwSplashSt } from '../splash/splash.ts'
 import { qwFzOn, qwFzProbe, qwFzShow } from './available.ts'
 import './flows.ts'
@@ -13,5 +13,7 @@ export function startOneTap(): void {
   }
   oneTap.provide({ on: qwFzOn, shown: qwFzShow, probe: () => void probe(), warm })
   window.addEventListener('online', () => void probe(true))
+  // the splash may have been painted before this was loaded
+  if (qwSplashSt === 'on') splashView.paint()
   void probe()
 }
