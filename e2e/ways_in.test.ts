@@ -182,7 +182,7 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
   await page.context().close()
 
   const other = await open({}, { bridge: withAnswers({ 'QwFusion.start': { reject: 'broken' } }), storage: GUEST })
-  await other.click('#sp-agree-row .box')
+  await agree(other)
   await other.click('#sp-fz')
   await says(other, '请用短信验证码登录')
   expect(await other.isVisible('#sp-tel')).toBe(true)
