@@ -4,7 +4,6 @@ import { existsSync } from 'node:fs'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { QW_PRIVACY_VER } from '../src/home/legal/settings.ts'
 import { type BridgeCall, type BridgeSetup, installBridge } from './bridge.ts'
-import { someNetwork } from './people.ts'
 
 export interface PageOptions {
   /** What follows the address of the page: `?app=1`, `#paipan`. */
@@ -76,7 +75,7 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
       // a page without storage starts without a seed
     }
   }, seed)
-  const headers = { 'X-Test-Page': randomUUID(), 'X-Forwarded-For': someNetwork() }
+  const headers = { 'X-Test-Page': randomUUID() }
   if (options.service) await context.setExtraHTTPHeaders(headers)
   if (bridge) await context.addInitScript(installBridge, bridge === true ? {} : bridge)
   if (before) await context.addInitScript(before)

@@ -96,7 +96,7 @@ test('English readers find what the texts call by its reading, and terms at the 
 test('growth stages: in short, in full, one by one', async () => {
   const page = await open('openBaziJichu')
   const columns = () => page.locator('.stages:visible thead [data-stage]').count()
-  expect(await columns()).toBe(4)
+  await expect.poll(columns).toBe(4)
   await page.getByRole('button', { name: '临官·禄' }).click()
   expect(await dialog(page).innerText()).toMatch(/十二长生 · 临官\s+又名 建禄/)
   await page.keyboard.press('Escape')

@@ -7,18 +7,14 @@ export interface Session {
   user: SignIn['record']
 }
 
-/** Everybody comes from a network of their own: the service limits what one may do. */
-export function someNetwork(): string {
-  return `10.${[1, 2, 3].map(() => Math.floor(Math.random() * 256)).join('.')}`
-}
-
-const NETWORK = someNetwork()
+/** Each file of tests has a page of its own, for the service limits what one may do. */
+const PAGE = `people-${randomUUID()}`
 
 /** Asks the service for somebody without a page. */
 export async function call(path: string, body?: unknown, token = '') {
   const answer = await fetch(process.env.QW_SERVICE + path, {
     method: body ? 'POST' : 'GET',
-    headers: { 'X-Test-Page': 'people', 'X-Forwarded-For': NETWORK, ...(token && { Authorization: token }) },
+    headers: { 'X-Test-Page': PAGE, ...(token && { Authorization: token }) },
     body: JSON.stringify(body),
   })
   if (!answer.ok) throw new Error(`${path}: ${answer.status} ${await answer.text()}`)

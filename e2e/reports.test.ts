@@ -123,7 +123,7 @@ test('a kept reading can show, and do nothing', async () => {
   const body = { id: 'x', chartKey: '', chartName: '', pillars: '', fmt: 'html', contentText }
   await nextCall(page, 'GET /report/item', { status: 200, body })
   await page.locator('[data-tap=qwMrOpen]').click()
-  await page.locator('#bj-body .bj-p').waitFor()
+  await page.locator('#bj-body').getByText('还在').waitFor()
   const kept = await page.locator('#bj-body').innerHTML()
   expect(kept).toContain('<style>')
   expect(kept).toContain('style="color:blue"')

@@ -23,15 +23,7 @@ export default async function serve(): Promise<() => Promise<void>> {
   const door = testDoor()
   const standIn = await standInModel()
   const model = openModel(standIn)
-  const service = await startServer({
-    page: outDir,
-    port: 0,
-    host: '127.0.0.1',
-    post: door.post,
-    model,
-    door,
-    behindProxy: true,
-  })
+  const service = await startServer({ page: outDir, port: 0, host: '127.0.0.1', post: door.post, model, door })
   process.env.QW_SERVICE = `${service.address}/`
   return async () => {
     await browser.close()
