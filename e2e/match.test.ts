@@ -190,10 +190,13 @@ test('a match made on one device is there on the other, with its new name, until
     await tap(page, 'openHePanRecs')
     return page.locator('.cmb-t').allInnerTexts()
   }
+  const backedUp = (page: Page) => page.locator('.cmb [title="已备份到云端"]').count()
   const phone = await device(CHARTS)
   await phone.locator('#home-mods [data-mod="hepan"]').click()
   await match(phone, '张三', '李四', '四柱')
   await expect.poll(() => people(phone)).toHaveLength(3)
+  await listed(phone)
+  await expect.poll(() => backedUp(phone), { timeout: 20_000 }).toBe(1)
 
   const tablet = await device([])
   await expect.poll(() => listed(tablet), { timeout: 20_000 }).toEqual(['3 人合盘'])
@@ -209,7 +212,7 @@ test('a match made on one device is there on the other, with its new name, until
     await page.reload()
     await started(page)
   }
-  await expect.poll(() => tablet.locator('.cmb [title="已备份到云端"]').count()).toBe(1)
+  await expect.poll(() => backedUp(tablet)).toBe(1)
   await again(phone)
   await expect.poll(() => listed(phone)).toEqual(['一家人'])
   await phone.locator('.cmb [data-tap="cmbDel"]').click()
