@@ -30,8 +30,15 @@ export interface PageOptions {
   before?: () => void
 }
 
+/** The headless shell comes first: a whole browser loads its own address bar anew for each page, also unseen. */
 function installed(): string {
-  const places = [process.env.CHROMIUM, '/usr/bin/chromium', '/usr/bin/google-chrome', chromium.executablePath()]
+  const places = [
+    process.env.CHROMIUM,
+    '/usr/bin/chromium-headless-shell',
+    '/usr/bin/chromium',
+    '/usr/bin/google-chrome',
+    chromium.executablePath(),
+  ]
   const path = places.find(place => place && existsSync(place))
   if (!path) throw new Error('no Chromium found: install one, or name it in the variable CHROMIUM')
   return path

@@ -5,7 +5,7 @@
 runs() { command -v "$1" >/dev/null 2>&1 && "$1" --version >/dev/null 2>&1; }
 playwright() { node node_modules/playwright-core/cli.js "$@"; }
 has_chromium() {
-  runs "${CHROMIUM:-chromium}" || runs chromium-browser || runs google-chrome ||
+  runs "${CHROMIUM:-chromium-headless-shell}" || runs chromium || runs chromium-browser || runs google-chrome ||
     runs "$(node -p 'require("playwright-core").chromium.executablePath()' 2>/dev/null)"
 }
 has_font() { fc-list :lang=zh 2>/dev/null | grep -q .; }
@@ -22,7 +22,8 @@ if ! has_chromium || ! has_font; then
   apt-get install -y -qq --no-install-recommends fontconfig fonts-noto-cjk >/dev/null
   # Ubuntu's own package only leads to a snap, which does not run in containers
   if ! has_chromium && ! grep -qi '^ID=ubuntu' /etc/os-release; then
-    apt-get install -y -qq --no-install-recommends chromium >/dev/null
+    apt-get install -y -qq --no-install-recommends chromium-headless-shell >/dev/null ||
+      apt-get install -y -qq --no-install-recommends chromium >/dev/null
   fi
   has_chromium || playwright install --with-deps chromium
 fi
