@@ -1,5 +1,5 @@
 /** Runs all checks and tests, also after one has failed, and ends with the counts. */
-import { spawnSync } from 'node:child_process'
+import { exec, spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 
 const RESULTS = '.cache/tests.json'
@@ -15,14 +15,26 @@ const CHECKS: [name: string, command: string][] = [
 let passed = 0
 const failed: string[] = []
 
+// each of them keeps one processor busy, so they run side by side
+const checks = CHECKS.map(([name, command]) => {
+  const result = new Promise<[ok: boolean, output: string]>(done =>
+    exec(command, { maxBuffer: 1 << 26 }, (error, stdout, stderr) => done([!error, stdout + stderr])),
+  )
+  return { name, result }
+})
+for (const { name, result } of checks) {
+  const [ok, output] = await result
+  console.log(`\n== ${name}\n${output}`)
+  if (ok) passed++
+  else failed.push(name)
+}
+
 function run(name: string, command: string): boolean {
   console.log(`\n== ${name}`)
   const ok = spawnSync(command, { shell: true, stdio: ['ignore', 'inherit', 'inherit'] }).status === 0
   if (!ok) failed.push(name)
   return ok
 }
-
-for (const [name, command] of CHECKS) if (run(name, command)) passed++
 
 mkdirSync('.cache', { recursive: true })
 vitest('unit tests', '--project unit')
