@@ -1,15 +1,12 @@
 /** Which days and double-hours each solar month of a year holds, packed for `src/engine/feasible.data.ts`. */
 import { mod } from '../src/calendar/ganzhi.ts'
-import { termsOfYear } from '../src/calendar/terms.ts'
+import { termMoment } from '../src/calendar/terms.ts'
 
 /** Four characters for every month of the years, the 寅 month first. */
 export function feasibleCells(first: number, last: number): string {
   let cells = ''
   for (let year = first; year <= last; year++) {
-    const sectional = [...termsOfYear(year), ...termsOfYear(year + 1).slice(0, 3)]
-      .filter((_, i) => i % 2 === 0)
-      .slice(1)
-    const marks = sectional.map(markOf)
+    const marks = Array.from({ length: 13 }, (_, month) => markOf(termMoment(year, 2 * month)))
     for (let month = 0; month < 12; month++) {
       const [from, to] = [marks[month]!, marks[month + 1]!]
       const days = to.day - from.day + 1

@@ -11,7 +11,7 @@ import { isDeepStrictEqual } from 'node:util'
 import { DAY_MS, dateOfDay } from '../src/calendar/dates.ts'
 import { lunarOf, monthDays, solarOf, yearStart } from '../src/calendar/lunar.ts'
 import { sumOfWaves, sunAt, type Wave } from '../src/calendar/sun.ts'
-import { TERMS, termsOfYear } from '../src/calendar/terms.ts'
+import { QW_JQ_NAMES, termMoment } from '../src/calendar/terms.ts'
 import { fitWaves } from './fit_waves.ts'
 
 /** More waves make the table smaller (180: by 2 KB) and each year slower to compute, which a cold start feels. */
@@ -135,7 +135,9 @@ function digits(n: number, base: number, length = 1): string {
 function check(): void {
   const faults: string[] = []
   for (const [i, { year, name, seconds }] of terms.entries()) {
-    if (termsOfYear(year)[i % 24] !== seconds * 1000 || TERMS[i % 24] !== name) faults.push(`${year} ${name}`)
+    // the tables begin each year with 小寒, two terms before 立春
+    const term = (i % 24) - 2
+    if (termMoment(year, term) !== seconds * 1000 || QW_JQ_NAMES.at(term) !== name) faults.push(`${year} ${name}`)
   }
   for (const { year, month, leap, firstDay, days } of months) {
     const fits = Array.from({ length: days }, (_, i) => {

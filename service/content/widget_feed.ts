@@ -1,10 +1,10 @@
 /** What the widgets on a phone's home screen show on the next days, also while the app is closed. */
 
 import { almanacDay, termOn } from '../../src/calendar/almanac/day.ts'
+import { ymd } from '../../src/calendar/date_text.ts'
 import { addDays, type Day } from '../../src/calendar/dates.ts'
 import { dayName, monthName } from '../../src/calendar/lunar.ts'
 import type { WidgetDay } from '../../src/cloud/wire.ts'
-import { ymd } from '../../src/engine/date_text.ts'
 import { wrong } from '../http/refusal.ts'
 import { type Route, route } from '../http/route.ts'
 import { DAY_LINES } from './day_lines.ts'
@@ -35,7 +35,7 @@ function widgetDay(date: Day): WidgetDay {
     date: ymd(date),
     pillars: [year, month, day],
     lunar: `${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)}`,
-    term: termOn(y, m, d) ?? '',
+    term: termOn(y, m, d)?.name ?? '',
     line: { zh, tw, en },
   }
 }

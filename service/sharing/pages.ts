@@ -4,8 +4,8 @@
  */
 import { createHash } from 'node:crypto'
 import { html, type Markup, raw } from '../../src/base/html.ts'
+import { QW_JQ_EN, QW_JQ_IDS, QW_JQ_NAMES, type TermId } from '../../src/calendar/terms.ts'
 import type { Lang, ShareTarget } from '../../src/cloud/wire.ts'
-import { QW_JQ_EN, QW_JQ_IDS, QW_JQ_NAMES, type TermId } from '../../src/engine/solar_terms.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { sql } from '../store/sql.ts'
 import { linkTarget } from './links.ts'

@@ -1,7 +1,6 @@
 /** What the assistant is told of the chart on the result: its pillars and what follows from them, nothing of the person. */
 import { guard } from '../base/guard.ts'
-import { isBranch, isStem, pillarIndex } from '../calendar/ganzhi.ts'
-import { yearPillar } from '../calendar/pillars.ts'
+import { isBranch, isStem, pillarIndex, yearPillar } from '../calendar/ganzhi.ts'
 import { ppData, type ShownChartData } from '../chart/result/shown_data.ts'
 import type { AiChartSummary } from '../cloud/wire.ts'
 import { QN_WX, wxOf } from '../engine/elements.ts'

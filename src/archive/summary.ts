@@ -1,10 +1,10 @@
 /** What lists and the cloud show of a record: worked out when it is shown or sent, never when it is written. */
 import { two } from '../base/text.ts'
+import { ymd } from '../calendar/date_text.ts'
 import { type Day, localDay, starSign } from '../calendar/dates.ts'
 import { dayName, lunarOf, monthName, zodiac } from '../calendar/lunar.ts'
 import { ppCoreOf } from '../engine/adapter.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
-import { ymd } from '../engine/date_text.ts'
 import { inputOf } from '../engine/record_input.ts'
 import { views } from './ports.ts'
 import type { ChartRecord } from './record.ts'

@@ -1,7 +1,6 @@
 /** The wheel of the year: it sits on its own branch, and lines lead from it to the branches that it holds and strikes. */
 import { html, type Markup } from '../base/html.ts'
-import { type Branch, isBranch } from '../calendar/ganzhi.ts'
-import { yearPillar } from '../calendar/pillars.ts'
+import { type Branch, isBranch, yearPillar } from '../calendar/ganzhi.ts'
 import { coloured } from '../chart/pillar_markup.ts'
 import type { TwoCat, TwoRelation } from '../engine/match/types.ts'
 import { type Met, meetings } from '../engine/match/year_facts.ts'

@@ -1,7 +1,7 @@
 /** What on the first page follows the year: it is drawn with every picture while a finger moves the year. */
 import { all } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
-import { yearPillar } from '../calendar/pillars.ts'
+import { yearPillar } from '../calendar/ganzhi.ts'
 import { shiShen } from '../engine/elements.ts'
 import { type Fact, type YearFacts, yearFacts } from '../engine/match/year_facts.ts'
 import { qnT } from '../i18n/lang.ts'

@@ -1,7 +1,6 @@
 /** The second page: some years side by side, and what each of them is for whom. */
 import { html, type Markup } from '../base/html.ts'
-import { HIDDEN_STEMS, isBranch } from '../calendar/ganzhi.ts'
-import { yearPillar } from '../calendar/pillars.ts'
+import { HIDDEN_STEMS, isBranch, yearPillar } from '../calendar/ganzhi.ts'
 import { coloured, isPillar } from '../chart/pillar_markup.ts'
 import { diShi, type ShiShen, shiShen } from '../engine/elements.ts'
 import { type YearFacts, yearFacts } from '../engine/match/year_facts.ts'

@@ -1,6 +1,6 @@
 /** The bar below the board: a rail over everybody's years, arrows, the year itself, and who changes luck next. */
 import { html, type Markup } from '../base/html.ts'
-import { yearPillar } from '../calendar/pillars.ts'
+import { yearPillar } from '../calendar/ganzhi.ts'
 import { coloured } from '../chart/pillar_markup.ts'
 import { hasYears } from '../engine/match/year_facts.ts'
 import { qnT } from '../i18n/lang.ts'

@@ -26,6 +26,14 @@ export interface DateFace extends Day {
 
 export const DAY_MS = 86_400_000
 
+/** How far Beijing's clock is ahead of UTC. */
+export const BEIJING_MS = 8 * 3_600_000
+
+/** The day number of Beijing's date at a moment. */
+export function beijingDay(ms: number): number {
+  return Math.floor((ms + BEIJING_MS) / DAY_MS)
+}
+
 /** Days from 1 March of the year 0 to 1970-01-01 in either calendar. */
 const GREGORIAN_ERA = 719_468
 const JULIAN_ERA = 719_470

@@ -25,6 +25,16 @@ export function pillarAt(index: number): Pillar {
   return PILLARS[mod(index, 60)]!
 }
 
+/** The pillar of a year, which begins at 立春. */
+export function yearPillar(year: number): Pillar {
+  return pillarAt(year - 4)
+}
+
+/** The pillar of a solar month, 0 being the 寅 month that 立春 begins; 甲 and 己 years begin with 丙寅. */
+export function monthPillar(year: number, index: number): Pillar {
+  return pillarAt((year - 4) * 12 + 2 + index)
+}
+
 /** The place of a pillar in the cycle, or -1 for a text that is no pillar. */
 export function pillarIndex(pillar: string): number {
   return PILLARS.indexOf(pillar as Pillar)

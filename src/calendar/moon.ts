@@ -1,5 +1,5 @@
 /** When the Moon is new, full or half, after Meeus, Astronomical Algorithms, chapter 49; good to a quarter of an hour. */
-import { DAY_MS } from './dates.ts'
+import { beijingDay, DAY_MS } from './dates.ts'
 
 const DEGREE = Math.PI / 180
 /** Days from one new moon to the next, and the one of January 2000 in days since 1970. */
@@ -27,6 +27,5 @@ export function moonPhase(k: number): number {
 /** The phase on a day of Beijing (days since 1970): 0 new, 1 first quarter, 2 full, 3 last quarter; else undefined. */
 export function phaseOn(day: number): number | undefined {
   const quarter = Math.round(((day + 0.17 - EPOCH) / MONTH) * 4)
-  const at = moonPhase(quarter / 4) + 8 * 3_600_000
-  return Math.floor(at / DAY_MS) === day ? ((quarter % 4) + 4) % 4 : undefined
+  return beijingDay(moonPhase(quarter / 4)) === day ? ((quarter % 4) + 4) % 4 : undefined
 }

@@ -1,7 +1,17 @@
 /** The four pillars of a moment on Beijing's clock, and the luck that starts from it. */
-import { addDays, addMonths, addYears, DAY_MS, type DateFace, dayNumber, faceMs } from './dates.ts'
-import { mod, type Pillar, pillarAt } from './ganzhi.ts'
-import { termsOfYear } from './terms.ts'
+import {
+  addDays,
+  addMonths,
+  addYears,
+  BEIJING_MS,
+  beijingDay,
+  DAY_MS,
+  type DateFace,
+  dayNumber,
+  faceMs,
+} from './dates.ts'
+import { mod, monthPillar, type Pillar, pillarAt, yearPillar } from './ganzhi.ts'
+import { termMoment } from './terms.ts'
 
 export interface FourPillars {
   year: Pillar
@@ -25,31 +35,17 @@ export interface SolarMonth {
 /** At which instant of its day a term changes year and month: at its exact second, or when the day begins. */
 export type Change = 'moment' | 'day'
 
-const BEIJING = 8 * 3_600_000
-
 /** The solar month of a moment (ms since 1970 UTC); a moment at a term's very second belongs to the new month. */
 export function solarMonth(ms: number, change: Change = 'moment'): SolarMonth {
   // a whole day changes when its last second has passed the term
-  const at = change === 'day' ? Math.floor((ms + BEIJING) / DAY_MS) * DAY_MS - BEIJING + DAY_MS - 1 : ms
-  let year = new Date(ms + BEIJING).getUTCFullYear()
-  if (at < termsOfYear(year)[2]!) year--
+  const at = change === 'day' ? (beijingDay(ms) + 1) * DAY_MS - BEIJING_MS - 1 : ms
+  let year = new Date(ms + BEIJING_MS).getUTCFullYear()
+  if (at < termMoment(year, 0)) year--
+  // month 12 is the first of the next year
+  const begin = (month: number) => termMoment(year, 2 * month)
   let index = 0
-  while (index < 11 && at >= sectional(year, index + 1)) index++
-  return { year, index, start: sectional(year, index), end: sectional(year, index + 1) }
-}
-
-/** The term that begins a month of a pillar year; month 12 is the first of the next. */
-function sectional(year: number, month: number): number {
-  return month < 11 ? termsOfYear(year)[2 + 2 * month]! : termsOfYear(year + 1)[2 * month - 22]!
-}
-
-export function yearPillar(year: number): Pillar {
-  return pillarAt(year - 4)
-}
-
-/** The pillar of a solar month; 甲 and 己 years begin with 丙寅. */
-export function monthPillar(year: number, index: number): Pillar {
-  return pillarAt((year - 4) * 12 + 2 + index)
+  while (index < 11 && at >= begin(index + 1)) index++
+  return { year, index, start: begin(index), end: begin(index + 1) }
 }
 
 /** The pillar of a calendar day. */
@@ -73,7 +69,7 @@ export function dayAndHour(face: DateFace, zi: 'next' | 'same'): Pick<FourPillar
 
 /** The four pillars of a moment on Beijing's clock; for `zi` see `dayAndHour`. */
 export function pillarsOf(face: DateFace, zi: 'next' | 'same', change: Change = 'moment'): FourPillars {
-  const { year, index } = solarMonth(faceMs(face) - BEIJING, change)
+  const { year, index } = solarMonth(faceMs(face) - BEIJING_MS, change)
   return { year: yearPillar(year), month: monthPillar(year, index), ...dayAndHour(face, zi) }
 }
 
@@ -114,8 +110,8 @@ export interface LuckStart extends LuckSpan {
 /** When the luck pillars of a birth on Beijing's clock start; gender is 1 for male, 0 for female. */
 export function luckStart(face: DateFace, gender: 0 | 1): LuckStart {
   const birth = faceMs(face)
-  const month = solarMonth(birth - BEIJING)
+  const month = solarMonth(birth - BEIJING_MS)
   const forward = (mod(month.year, 2) === 0) === (gender === 1)
-  const span = forward ? luckSpan(birth, month.end + BEIJING) : luckSpan(month.start + BEIJING, birth)
+  const span = forward ? luckSpan(birth, month.end + BEIJING_MS) : luckSpan(month.start + BEIJING_MS, birth)
   return { forward, ...span, start: addDays(addMonths(addYears(face, span.years), span.months), span.days) }
 }

@@ -1,8 +1,9 @@
 /** Charts whose hour of birth is unknown: what can still be said, and how it is put. */
+
+import { ymd } from '../calendar/date_text.ts'
 import type { Day } from '../calendar/dates.ts'
-import { termsOfYear } from '../calendar/terms.ts'
+import { jqYearTerms } from '../calendar/terms.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
-import { ymd } from '../engine/date_text.ts'
 import { jqDeviceTz } from '../engine/hemisphere.ts'
 import type { ShenShaStar } from '../engine/stars.ts'
 import { jqFmt } from '../engine/term_zone.ts'
@@ -39,6 +40,5 @@ export function ppHuTstTx(text: string, clock: boolean): string {
 /** Whether the month changed on this day at the birthplace, so that the hour decides about the month's pillar. */
 export function ppHuJieDay(day: Day, input: ChartInput | null = ppLastInput): boolean {
   const zone = input?.place?.split('|')[4] || input?.tzid || jqDeviceTz()
-  // every second term begins a month
-  return termsOfYear(day.y).some((ms, i) => i % 2 === 0 && jqFmt(ms, zone).date === ymd(day))
+  return jqYearTerms(day.y).some(({ jie, ms }) => jie && jqFmt(ms, zone).date === ymd(day))
 }

@@ -1,7 +1,7 @@
 /** What documents on paper are built of. Their style sheets (`styles/`) know these classes. */
 import { html, type Markup, raw } from '../base/html.ts'
+import { ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'
-import { ymd } from '../engine/date_text.ts'
 import { type Wx, wxOf } from '../engine/elements.ts'
 import { qwBrand } from '../i18n/brand.ts'
 import { qnEn, qnT, qwL3 } from '../i18n/lang.ts'

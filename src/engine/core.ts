@@ -5,10 +5,10 @@
  * a solar term; day and hour follow the Sun over the birthplace.
  */
 import { type DateFace, faceMs, isDate, msFace } from '../calendar/dates.ts'
-import { type Branch, mod } from '../calendar/ganzhi.ts'
+import { type Branch, mod, monthPillar, yearPillar } from '../calendar/ganzhi.ts'
 import { solarOf } from '../calendar/lunar.ts'
-import { dayAndHour, monthPillar, solarMonth, yearPillar } from '../calendar/pillars.ts'
-import { TERMS } from '../calendar/terms.ts'
+import { dayAndHour, solarMonth } from '../calendar/pillars.ts'
+import { QW_JQ_NAMES } from '../calendar/terms.ts'
 import { birthInstant, placeOf } from './birth_instant.ts'
 import { cacheChart, cachedChart, clearCharts } from './chart_cache.ts'
 import type { CoreChart, CoreInput } from './core_types.ts'
@@ -115,7 +115,7 @@ function cast(input: CoreInput): CoreChart {
 const frozenFace = (ms: number): Readonly<DateFace> => Object.freeze(msFace(ms))
 
 /** The sectional term that begins a solar month, 0 being the 寅 month. */
-const jieName = (month: number) => TERMS[(2 * month + 2) % 24]!
+const jieName = (month: number) => QW_JQ_NAMES[(2 * month) % 24]!
 
 /** The entered time as a Gregorian date, checked. */
 function readClock(input: CoreInput, lunar: boolean): DateFace {

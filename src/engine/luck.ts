@@ -1,10 +1,11 @@
 /** The ten-year luck pillars of a chart. */
+
+import { ymd } from '../calendar/date_text.ts'
 import { addDays, addMonths, addYears, type DateFace } from '../calendar/dates.ts'
 import { type Pillar, pillarAt, pillarIndex } from '../calendar/ganzhi.ts'
 import { luckSpan } from '../calendar/pillars.ts'
 import type { Gender } from './chart_input.ts'
 import type { CoreChart, LuckInfo, LuckPillar } from './core_types.ts'
-import { ymd } from './date_text.ts'
 
 export const QWC_DAYUN_STEPS = 24
 

@@ -1,7 +1,7 @@
 /** Luck, annual and monthly pillars with the methods that tables, boards and documents read them by. */
 import type { Pillar, Stem } from '../calendar/ganzhi.ts'
+import { yearPillar } from '../calendar/ganzhi.ts'
 import { monthName } from '../calendar/lunar.ts'
-import { yearPillar } from '../calendar/pillars.ts'
 import type { LuckPillar } from './core_types.ts'
 import { gzMonths } from './cycle.ts'
 

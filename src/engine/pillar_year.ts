@@ -2,9 +2,9 @@
  * A year seen from its pillars: which day lies in which solar month, and which pillars can stand together. All times
  * are Beijing's clock; no birthplace takes part.
  */
-import { BRANCHES, type Pillar, pillarAt, pillarIndex, type Stem } from '../calendar/ganzhi.ts'
-import { monthPillar, solarMonth } from '../calendar/pillars.ts'
-import { termsOfYear } from '../calendar/terms.ts'
+import { BRANCHES, monthPillar, type Pillar, pillarAt, pillarIndex, type Stem } from '../calendar/ganzhi.ts'
+import { solarMonth } from '../calendar/pillars.ts'
+import { termMoment } from '../calendar/terms.ts'
 import { gzDayLo, gzHours, gzIsLateZi, ppGZDayIdx, ppZiSect, QW_ZI_SECT } from './cycle.ts'
 import { type FeasGrid, QW_GZ_FEAS } from './feasible.ts'
 
@@ -91,7 +91,7 @@ function scannedGrid(year: number): FeasGrid {
 
 /** The solar months of a pillar year: their pillars, and on Beijing's clock the seconds of their own and the next term. */
 function monthsOf(year: number): { mg: Pillar; from: number; to: number }[] {
-  let next = termsOfYear(year)[2]!
+  let next = termMoment(year, 0)
   return BRANCHES.map(() => {
     const { index, start, end } = solarMonth(next)
     next = end

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { dayNumber, faceMs, msFace } from '../calendar/dates.ts'
 import type { Pillar } from '../calendar/ganzhi.ts'
-import { termsOfYear } from '../calendar/terms.ts'
+import { termMoment } from '../calendar/terms.ts'
 import { ppPillarsAt } from './adapter.ts'
 import { gzHourAt, ppGZScanYear, ppGZYearData } from './pillar_year.ts'
 import { type GZCandidate, gzReverse, gzReverseDays, ppGZCandKey } from './reverse.ts'
@@ -15,7 +15,7 @@ function birth(i: number): Omit<GZCandidate, 'gy' | 'sel'> {
   const at = (i * 48_271) % 2_147_483_647
   const year = 1802 + (at % 297)
   if (i % 3) return { y: year, m: 1 + (at % 12), d: 1 + (i % 28), h: i % 24, mi: at % 60 }
-  const term = termsOfYear(year)[(i / 3) % 24]! + BEIJING
+  const term = termMoment(year, (i / 3) % 24) + BEIJING
   return msFace(term + ((i % 7) - 3) * 60_000)
 }
 
@@ -57,7 +57,7 @@ test('pillars that never meet have no birth time', () => {
 test('a day on which the month changes is two', () => {
   // 惊蛰 2024 at 10:22:46
   const [before, after] = ppGZScanYear(2024).filter(({ date }) => date === dayNumber(2024, 3, 5))
-  const change = Math.floor((termsOfYear(2024)[4]! + BEIJING) / 1000) % 86_400
+  const change = Math.floor((termMoment(2024, 2) + BEIJING) / 1000) % 86_400
   expect(before).toMatchObject({ mg: '丙寅', lo: -3600, hi: change - 1 })
   expect(after).toMatchObject({ mg: '丁卯', dg: before!.dg, lo: change, hi: 82_799 })
   // the day's noon belongs to the new month: for the old one it is an hour before the term

@@ -1,8 +1,8 @@
 /** The time zone and the hemisphere in which solar terms are shown, and what zones are called. */
 import { guard } from '../base/guard.ts'
 import { port } from '../base/port.ts'
+import { hms, ppUtcLab, ymd } from '../calendar/date_text.ts'
 import { msFace } from '../calendar/dates.ts'
-import { hms, ppUtcLab, ymd } from './date_text.ts'
 import { jqDeviceTz, jqTzSouthEff, qwDeviceSouth, qwHemiRaw, storeHemisphere } from './hemisphere.ts'
 import { zoneOf } from './zones.ts'
 

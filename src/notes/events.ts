@@ -1,7 +1,8 @@
 /** Events on the line of a life: their order, and the year pillar, luck pillar and age that belong to a date. */
 import { guard } from '../base/guard.ts'
-import { faceMs } from '../calendar/dates.ts'
-import { solarMonth, yearPillar } from '../calendar/pillars.ts'
+import { BEIJING_MS, faceMs } from '../calendar/dates.ts'
+import { yearPillar } from '../calendar/ganzhi.ts'
+import { solarMonth } from '../calendar/pillars.ts'
 import type { LuckWrapper } from '../engine/pillar_wrappers.ts'
 import type { NoteEvent } from './record.ts'
 
@@ -23,7 +24,7 @@ export function qnGzYear(date: string): { gz: string; y: number } {
   return guard(
     'year pillar of an event',
     () => {
-      const year = m ? solarMonth(faceMs({ y, m, d: d || 15, h: 0, mi: 0, s: 0 }) - 8 * 3_600_000, 'day').year : y
+      const year = m ? solarMonth(faceMs({ y, m, d: d || 15, h: 0, mi: 0, s: 0 }) - BEIJING_MS, 'day').year : y
       return { gz: yearPillar(year), y: year }
     },
     { gz: '', y },

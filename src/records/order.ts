@@ -1,9 +1,9 @@
 /** The orders in which the records screen lists saved charts, and the groups in which it shows them. */
 import type { ChartRecord } from '../archive/record.ts'
 import { qwRelLabel, qwRelList, recRelOrd, recRels } from '../archive/rel_tags.ts'
+import { ymd } from '../calendar/date_text.ts'
 import { isDate } from '../calendar/dates.ts'
 import { solarOf } from '../calendar/lunar.ts'
-import { ymd } from '../engine/date_text.ts'
 import { qnT } from '../i18n/lang.ts'
 import { pyIni, pyOf } from '../i18n/pinyin.ts'
 import type { IconName } from '../shell/icons.ts'

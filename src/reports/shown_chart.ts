@@ -1,11 +1,11 @@
 /** The chart on the result, as readings know it: taken once, so that whatever is opened meanwhile changes nothing. */
 import { NAME_MAX, ppNoName } from '../archive/names.ts'
 import { cut } from '../base/text.ts'
+import { jqCurTerm, QW_JQ_NAMES } from '../calendar/terms.ts'
 import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
 import { _qwFamId, ppLastInput, ppShownId } from '../chart/state.ts'
 import type { ReportRequest } from '../cloud/wire.ts'
 import { qwPrintCleanName } from '../documents/file_names.ts'
-import { jqCurTerm, QW_JQ_NAMES } from '../engine/solar_terms.ts'
 import { qwChartKey, qwRqSnap, type ReportSnapshot } from '../reading/chart_key.ts'
 import { pillarsText, type ReadingInput, readingInput } from '../reading/input.ts'
 import { isNativeApp, nativePlatform } from '../shell/bridge.ts'

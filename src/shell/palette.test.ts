@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { TERMS, termsOfYear } from '../calendar/terms.ts'
+import { jqYearTerms, termMoment } from '../calendar/terms.ts'
 import { accentRules, effectivePalette, paletteChoice, qwMixCfg, qwMixEl, seasonalTerm } from './palette.ts'
 
 test('the palette shown is the chosen one if the site offers it', () => {
@@ -42,16 +42,16 @@ test("the element of the day's stem, by the device's calendar", () => {
 
 describe('the seasonal term before the first paint', () => {
   const zone = 'Australia/Sydney'
-  const spring = termsOfYear(2026)[2]!
+  const spring = termMoment(2026, 0)
   const at = (hours: number) => new Date(spring + hours * 3_600_000)
   const stored = { tz: zone, p: 23, nx: spring }
 
   test('is that of the moment, in every year', () => {
     for (const year of [1970, 1999, 2026, 2027, 2050, 2099]) {
-      termsOfYear(year).forEach((moment, i) => {
-        const term = (minutes: number) => seasonalTerm(new Date(moment + minutes * 60_000), '', null, null).p
-        expect([term(-16), term(16)], `${year} ${TERMS[i]}`).toEqual([(i + 21) % 24, (i + 22) % 24])
-      })
+      for (const { i, name, ms } of jqYearTerms(year)) {
+        const term = (minutes: number) => seasonalTerm(new Date(ms + minutes * 60_000), '', null, null).p
+        expect([term(-16), term(16)], `${year} ${name}`).toEqual([(i + 23) % 24, i])
+      }
     }
   })
 

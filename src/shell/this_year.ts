@@ -1,6 +1,7 @@
 /** The year pillar in force now. Brings the table of solar terms with it, so home's first part must not import it. */
+import { BEIJING_MS } from '../calendar/dates.ts'
 import { type Branch, mod, type Pillar, pillarAt, type Stem } from '../calendar/ganzhi.ts'
-import { termsOfYear } from '../calendar/terms.ts'
+import { termMoment } from '../calendar/terms.ts'
 
 export interface YearPillar {
   /** The year that the pillar names: the one before until the moment of 立春. */
@@ -12,12 +13,10 @@ export interface YearPillar {
   solarYear: number
 }
 
-const START_OF_SPRING = 2
-
 /** The year pillar of this moment, by China's calendar. */
 export function qwLiuNianYear(now = Date.now()): YearPillar {
-  const solarYear = new Date(now + 8 * 3_600_000).getUTCFullYear()
-  const year = now < termsOfYear(solarYear)[START_OF_SPRING]! ? solarYear - 1 : solarYear
+  const solarYear = new Date(now + BEIJING_MS).getUTCFullYear()
+  const year = now < termMoment(solarYear, 0) ? solarYear - 1 : solarYear
   const gz = pillarAt(mod(year - 4, 60))
   return { year, gan: gz[0] as Stem, zhi: gz[1] as Branch, gz, solarYear }
 }

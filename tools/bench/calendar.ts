@@ -4,13 +4,13 @@ import { gzipSync } from 'node:zlib'
 import { dateOfDay } from '../../src/calendar/dates.ts'
 import { lunarOf } from '../../src/calendar/lunar.ts'
 import { pillarsOf } from '../../src/calendar/pillars.ts'
-import { termsOfYear } from '../../src/calendar/terms.ts'
+import { termMoment } from '../../src/calendar/terms.ts'
 
 export async function bench(): Promise<[name: string, value: number, unit: string][]> {
   const table = gzipSync(readFileSync('src/calendar/tables.data.ts'), { level: 9 }).length / 1024
-  const firstYear = time(() => termsOfYear(2026))
+  const firstYear = time(() => termMoment(2026, 0))
   const year = time(() => {
-    for (let y = 1500; y < 2000; y++) termsOfYear(y)
+    for (let y = 1500; y < 2000; y++) termMoment(y, 0)
   })
   const days = Array.from({ length: 100_000 }, (_, i) => ({ ...dateOfDay(i - 40_000), h: i % 24, mi: 0, s: 0 }))
   const lunar = time(() => {

@@ -4,14 +4,14 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
 import { oneStopEach } from '../../base/walk.ts'
-import { type AlmanacDay, almanacDay, cnYear, isoWeek, type Luck, type TermDay } from '../../calendar/almanac/day.ts'
+import { type AlmanacDay, almanacDay, cnYear, isoWeek, type Luck } from '../../calendar/almanac/day.ts'
 import { type Day, localDay, sameDay, weekdayName } from '../../calendar/dates.ts'
 import { dayName, monthName } from '../../calendar/lunar.ts'
+import { QW_JQ_EN, QW_JQ_NAMES, type SolarTermEntry } from '../../calendar/terms.ts'
 import { ppPrefillDate } from '../../chart/form/prefill.ts'
 import { ppGZPaintHtml } from '../../chart/pillar_markup.ts'
 import { wxColor } from '../../engine/elements.ts'
 import { qwDeviceSouth } from '../../engine/hemisphere.ts'
-import { QW_JQ_EN, QW_JQ_NAMES } from '../../engine/solar_terms.ts'
 import { EN_WD, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -52,7 +52,7 @@ function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: 
   const line = qnEn()
     ? html`Year ${y} · Month ${m} · Day ${d} · ${EN_ZOD[yearAnimal]} · ${EN_WD[weekday]} · week ${week}`
     : html`${y}年 ${m}月 ${d}日 · 属${yearAnimal} · 周${weekday} · 第${week}周`
-  const span = ({ name, m, d }: TermDay) =>
+  const span = ({ name, m, d }: SolarTermEntry) =>
     qnT(`${name}（${two(m)}-${two(d)}）`, `${termEn(name)} (${two(m)}/${two(d)})`)
   const holidays = hlHolOn(day.y, day.m, day.d)
   return html`<h2 class="hl-date">${qnT(

@@ -4,8 +4,7 @@ import { isGoodFor, termOn } from '../../calendar/almanac/day.ts'
 import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.ts'
 import { addDays, type Day, lastOfMonth, sameDay, weekday } from '../../calendar/dates.ts'
 import { dayName, type LunarDate, lunarOf, monthName } from '../../calendar/lunar.ts'
-import { TERMS } from '../../calendar/terms.ts'
-import { QW_JQ_EN } from '../../engine/solar_terms.ts'
+import { QW_JQ_EN } from '../../calendar/terms.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { hlHolOn } from '../holidays/holidays.ts'
 
@@ -48,7 +47,7 @@ export function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'j
   const festival = lunarFestival(lunar)
   if (festival) return { t: festival.slice(0, 4), c: 'fs' }
   const term = termOn(day.y, day.m, day.d)
-  if (term) return { t: qnT(term, termEn(term)), c: 'jq' }
+  if (term) return { t: qnT(term.name, termEn(term.i)), c: 'jq' }
   const solar = solarFestival(day)
   if (solar) return { t: solar.slice(0, 4), c: 'fs' }
   if (lunar.day !== 1) return { t: qnT(dayName(lunar.day), `${lunar.month}/${lunar.day}`), c: '' }
@@ -57,6 +56,6 @@ export function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'j
 }
 
 /** Its longest words may be parted. */
-function termEn(term: string): string {
-  return QW_JQ_EN[(TERMS.indexOf(term) + 22) % 24]!.replace(/^(Awak|Bright)/, '$1\u00ad')
+function termEn(term: number): string {
+  return QW_JQ_EN[term]!.replace(/^(Awak|Bright)/, '$1\u00ad')
 }

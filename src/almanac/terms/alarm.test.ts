@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { jqYearTerms } from '../../engine/solar_terms.ts'
+import { jqYearTerms } from '../../calendar/terms.ts'
 import { setTermZone } from '../../engine/term_zone.ts'
 import { jqAlarmFire, jqAlarmInit, jqTodayNote } from './alarm.ts'
 

@@ -2,7 +2,7 @@
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
 import { asRecord, local } from '../../base/storage.ts'
-import { jqNextTerm, jqSorted, type SolarTermEntry } from '../../engine/solar_terms.ts'
+import { jqNextTerm, jqSorted, type SolarTermEntry } from '../../calendar/terms.ts'
 import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'

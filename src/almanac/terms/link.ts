@@ -1,5 +1,5 @@
 /** Addresses that name a solar term: `?jq=lichun&y=2026`, and the short links that are shared. */
-import { jqSorted, jqYearTerms, QW_JQ_IDS, type SolarTermEntry, type TermId } from '../../engine/solar_terms.ts'
+import { jqSorted, jqYearTerms, QW_JQ_IDS, type SolarTermEntry, type TermId } from '../../calendar/terms.ts'
 import { qwShareFallback, qwShareParams, qwShortUrl, qwShortUrlNow } from '../../shell/sharing/share_links.ts'
 
 export interface TermLink {

@@ -1,5 +1,5 @@
 /** A solar term as a picture to share, with a code that leads to the same term. */
-import { jqYearTerms, QW_JQ_DEG, type SolarTermEntry } from '../../engine/solar_terms.ts'
+import { jqYearTerms, QW_JQ_DEG, type SolarTermEntry } from '../../calendar/terms.ts'
 import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qwBN } from '../../i18n/brand.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { jqYearTerms, QW_JQ_NAMES } from '../../engine/solar_terms.ts'
+import { jqYearTerms, QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { jqBjMin, jqMdEn, jqShown } from './shown_term.ts'
 
 test('the south reads the opposite term at the same moment of the Sun', () => {

@@ -1,7 +1,7 @@
 /** A solar term as the page shows it: its name, texts and month in the hemisphere and language of the reader. */
 import { PENTADS } from '../../calendar/pentads.ts'
+import { QW_JQ_DEG, QW_JQ_IDS, type SolarTermEntry } from '../../calendar/terms.ts'
 import { gzSouthMonth } from '../../engine/cycle.ts'
-import { QW_JQ_DEG, QW_JQ_IDS, type SolarTermEntry } from '../../engine/solar_terms.ts'
 import { jqFmt, termZone, type ZonedMomentText } from '../../engine/term_zone.ts'
 import { EN_MONTHS } from '../../i18n/en_names.ts'
 import { qnEn } from '../../i18n/lang.ts'

@@ -1,7 +1,7 @@
 /** One solar term: its moment, where it stands in the year, and what is told of it. */
 import { html, type Markup } from '../../base/html.ts'
 import type { Day } from '../../calendar/dates.ts'
-import { jqYearTerms, QW_JQ_DEG, type SolarTermEntry } from '../../engine/solar_terms.ts'
+import { jqYearTerms, QW_JQ_DEG, type SolarTermEntry } from '../../calendar/terms.ts'
 import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'

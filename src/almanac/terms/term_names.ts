@@ -1,5 +1,5 @@
 /** What a solar term is called on the page, in the hemisphere and language of the reader. */
-import { jqDisp, type SolarTermEntry, type TermReading } from '../../engine/solar_terms.ts'
+import { jqDisp, type SolarTermEntry, type TermReading } from '../../calendar/terms.ts'
 import { termZone } from '../../engine/term_zone.ts'
 import { qnT } from '../../i18n/lang.ts'
 

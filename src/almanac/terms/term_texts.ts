@@ -3,7 +3,7 @@
  * season, so they name neither months nor a hemisphere. The quotations come from 《月令七十二候集解》; where that book
  * only refers back (大暑, 秋分, 大寒), they are what stands there.
  */
-import type { TermId } from '../../engine/solar_terms.ts'
+import type { TermId } from '../../calendar/terms.ts'
 
 type Both = readonly [zh: string, en: string]
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { jqYearTerms } from '../../engine/solar_terms.ts'
+import { jqYearTerms } from '../../calendar/terms.ts'
 import { jqFmt } from '../../engine/term_zone.ts'
 import { jqTzRow, QW_TZ_ALL } from './zones.ts'
 

@@ -3,11 +3,12 @@
  * under the old ones does not: texts for the cloud's lists, and southern month pillars that the user has entered. Each plan
  * is worked out from a record alone and changes nothing.
  */
+
+import { hms, ymd } from '../../calendar/date_text.ts'
 import { BRANCHES, type Branch, mod, nayin, pillarAt, pillarIndex, STEMS, type Stem } from '../../calendar/ganzhi.ts'
 import { ppCoreOf, ppTstIsGz } from '../../engine/adapter.ts'
 import type { CoreChart } from '../../engine/core_types.ts'
 import { ppFiveHu, xunKong } from '../../engine/cycle.ts'
-import { hms, ymd } from '../../engine/date_text.ts'
 import { diShi, QN_WX, shiShen, type Wx, wxOf } from '../../engine/elements.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { type ChartRecord, isObject } from '../record.ts'

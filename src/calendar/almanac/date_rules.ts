@@ -2,11 +2,11 @@
  * What the almanac's table cannot know: rules that hang on the solar terms, the lunar month and the year. They are
  * applied one after the other, as the book of 1741 does; a day that is good for nothing stays so.
  */
-import { DAY_MS } from '../dates.ts'
+import { beijingDay } from '../dates.ts'
 import { BRANCHES, mod, STEMS } from '../ganzhi.ts'
 import { type LunarDate, monthDays } from '../lunar.ts'
 import { phaseOn } from '../moon.ts'
-import { betweenTerms, TERMS, termsOfYear } from '../terms.ts'
+import { betweenTerms, jqYearTerms, QW_JQ_NAMES, termMoment } from '../terms.ts'
 import { ACTIVITIES, type AlmanacRow, NOTHING } from './rows.ts'
 
 /** A day as the rules see it. */
@@ -21,12 +21,8 @@ export interface RuleDay {
   pillar: string
 }
 
-const BEIJING = 8 * 3_600_000
-/** The day number of Beijing's date at a moment. */
-export const dayOf = (ms: number) => Math.floor((ms + BEIJING) / DAY_MS)
-
 /** The day number of a term of the day's Gregorian year. */
-const term = (day: RuleDay, name: string) => dayOf(termsOfYear(day.y)[TERMS.indexOf(name)]!)
+const term = (day: RuleDay, name: string) => beijingDay(jqYearTerms(day.y)[QW_JQ_NAMES.indexOf(name)]!.ms)
 const from = (day: RuleDay, first: string, end: string) => day.n >= term(day, first) && day.n < term(day, end)
 const isTerm = (day: RuleDay, names: string, before = 0) =>
   names.split(' ').some(name => day.n === term(day, name) - before)
@@ -34,7 +30,9 @@ const has = (list: string, word: string) => list.split(' ').includes(word)
 
 /** The last eighteen days before each season, in which earth rules. */
 function earthRules(day: RuleDay): boolean {
-  return [0, 6, 12, 18].some(i => day.n >= dayOf(betweenTerms(day.y, i, 0.8)) && day.n < term(day, TERMS[i + 2]!))
+  return [0, 6, 12, 18].some(
+    i => day.n >= beijingDay(betweenTerms(day.y, i - 2, 0.8)) && day.n < beijingDay(termMoment(day.y, i)),
+  )
 }
 
 /** On which day after its first term each solar month has 气往亡. */

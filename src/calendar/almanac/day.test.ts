@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { qwHash } from '../../base/hash.ts'
-import { dateOfDay, dayNumber } from '../dates.ts'
+import { beijingDay, dateOfDay, dayNumber } from '../dates.ts'
 import { lunarOf } from '../lunar.ts'
 import { moonPhase } from '../moon.ts'
 import { almanacDay, cnYear, isGoodFor, isoWeek, termOn } from './day.ts'
@@ -87,7 +87,7 @@ test('no day is good for what it forbids, and every activity that can be looked 
 test('lunar months begin with the new moon', () => {
   let wrong = 0
   for (let k = 300; k < 900; k++) {
-    const { y, m, d } = dateOfDay(Math.floor((moonPhase(k) + 8 * 3_600_000) / 86_400_000))
+    const { y, m, d } = dateOfDay(beijingDay(moonPhase(k)))
     if (lunarOf(y, m, d).day !== 1) wrong++
   }
   // a new moon within minutes of midnight may fall on the other side
@@ -100,7 +100,7 @@ test('festivals, terms, weeks and years in words', () => {
   expect(festival(2026, 6, 19)).toBe('端午节')
   expect(festival(2025, 7, 25)).toBeUndefined()
   expect([festival(2026, 5, 10), festival(2026, 6, 21), festival(1900, 10, 1)]).toEqual(['母亲节', '父亲节', undefined])
-  expect([termOn(2026, 6, 21), termOn(2026, 6, 22)]).toEqual(['夏至', undefined])
+  expect([termOn(2026, 6, 21)?.name, termOn(2026, 6, 22)]).toEqual(['夏至', undefined])
   expect([isoWeek(2024, 12, 30), isoWeek(2021, 1, 3), isoWeek(2026, 6, 21)]).toEqual([1, 53, 25])
   expect([2024, 1905, 2000, 10, 4710, 4008].map(cnYear)).toEqual([
     ...['二千零二十四', '一千九百零五', '二千', '一十', '四千七百一十', '四千零八'],

@@ -1,10 +1,20 @@
 /** What the almanac says of a day. Year and month change with the whole day on which their term falls. */
-import { type Day, dateOfDay, dayNumber } from '../dates.ts'
-import { BRANCHES, type Branch, mod, nayin, PILLARS, type Pillar, pillarAt } from '../ganzhi.ts'
+import { BEIJING_MS, DAY_MS, dateOfDay, dayNumber } from '../dates.ts'
+import {
+  BRANCHES,
+  type Branch,
+  mod,
+  monthPillar,
+  nayin,
+  PILLARS,
+  type Pillar,
+  pillarAt,
+  yearPillar,
+} from '../ganzhi.ts'
 import { type LunarDate, lunarOf, zodiac } from '../lunar.ts'
-import { monthPillar, solarMonth, yearPillar } from '../pillars.ts'
-import { TERMS, termsOfYear } from '../terms.ts'
-import { ADDED, dayOf, rowOnDay } from './date_rules.ts'
+import { solarMonth } from '../pillars.ts'
+import { jqCurTerm, jqNextTerm, jqYearTerms, type SolarTermEntry } from '../terms.ts'
+import { ADDED, rowOnDay } from './date_rules.ts'
 import { type AlmanacRow, almanacRow } from './rows.ts'
 
 export type Luck = '吉' | '凶'
@@ -41,12 +51,8 @@ export interface AlmanacDay extends AlmanacRow {
   joy: string
   fortune: string
   wealth: string
-  /** The term in force and the next one. */
-  terms: readonly [TermDay, TermDay]
-}
-
-export interface TermDay extends Day {
-  name: string
+  /** The term in force and the next one; whole days count. */
+  terms: readonly [SolarTermEntry, SolarTermEntry]
 }
 
 const listed = (text: string) => text.split(' ')
@@ -119,6 +125,7 @@ export function almanacDay(y: number, m: number, d: number): AlmanacDay {
   const [stem, branch] = [index % 10, index % 12]
   const mansion = MANSIONS[mod(n - FIRST_MANSION, 28)]!
   const against = pillarAt(index - 6)
+  const lastSecond = (n + 1) * DAY_MS - BEIJING_MS - 1000
   return {
     ...rowOnDay(almanacRow(month, index), rules),
     lunar,
@@ -138,7 +145,7 @@ export function almanacDay(y: number, m: number, d: number): AlmanacDay {
     joy: JOY[stem % 5]!,
     fortune: FORTUNE[stem]!,
     wealth: WEALTH[stem]!,
-    terms: termsAround(y, n),
+    terms: [jqCurTerm(lastSecond), jqNextTerm(lastSecond)],
   }
 }
 
@@ -146,19 +153,9 @@ function animalOf(pillar: Pillar): string {
   return zodiac(BRANCHES.indexOf(pillar.charAt(1) as Branch) + 4)
 }
 
-/** The last term that began on the day or before it, and the next; whole days count. */
-function termsAround(year: number, n: number): readonly [TermDay, TermDay] {
-  const days = [year - 1, year, year + 1].flatMap(y => termsOfYear(y).map(dayOf))
-  const next = days.findIndex(day => day > n)
-  const named = (i: number): TermDay => ({ name: TERMS[i % 24]!, ...dateOfDay(days[i]!) })
-  return [named(next - 1), named(next)]
-}
-
 /** The solar term that begins on a date, if one does. */
-export function termOn(y: number, m: number, d: number): string | undefined {
-  const n = dayNumber(y, m, d)
-  const around = 2 * (m - 1)
-  return TERMS.slice(around, around + 2).find((_, i) => dayOf(termsOfYear(y)[around + i]!) === n)
+export function termOn(y: number, m: number, d: number): SolarTermEntry | undefined {
+  return jqYearTerms(y).find(term => term.m === m && term.d === d)
 }
 
 /** A year as people say it: 2026 is 二千零二十六. */

@@ -1,8 +1,8 @@
 /** The births found for pillars: how they are written, and which one is chosen before anybody chooses. */
 import { two } from '../../base/text.ts'
+import { ymd } from '../../calendar/date_text.ts'
 import { type Day, localDay } from '../../calendar/dates.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
-import { ymd } from '../../engine/date_text.ts'
 import { type GZCandidate, ppGZCandKey } from '../../engine/reverse.ts'
 import { qnT } from '../../i18n/lang.ts'
 

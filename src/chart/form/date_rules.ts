@@ -1,9 +1,9 @@
 /** The date of the form: what its numbers mean in either calendar, how it reads, and what is wrong with it. */
 import { html, type Markup } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
+import { ymd } from '../../calendar/date_text.ts'
 import { type DateFace, type Day, isDate, lastOfMonth } from '../../calendar/dates.ts'
 import { dayName, leapMonth, lunarOf, monthDays, monthName, solarOf } from '../../calendar/lunar.ts'
-import { ymd } from '../../engine/date_text.ts'
 import { skippedTo } from '../../engine/zones.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 

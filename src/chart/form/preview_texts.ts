@@ -1,8 +1,8 @@
 /** What the form says about a chart before it is cast. */
 import { html, type Markup } from '../../base/html.ts'
+import { hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import { BRANCHES, type Branch, isStem, type Stem } from '../../calendar/ganzhi.ts'
 import type { PlaceSummary, TrueSolarResult } from '../../engine/adapter.ts'
-import { hms, ppCorrLab, ppUtcLab, ymd } from '../../engine/date_text.ts'
 import { GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { isPillar, ppGZPaintHtml } from '../pillar_markup.ts'

@@ -1,10 +1,10 @@
 /** What there is to read as a picture: four formats in three looks, with the season's drawing and a code that leads back. */
 import { localDay } from '../../calendar/dates.ts'
+import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { QC } from '../../cloud/qc.ts'
 import type { PosterBlock } from '../../cloud/site_config.ts'
 import type { ContentItem, ContentKind } from '../../cloud/wire.ts'
 import { QN_WX, WX_COLOR } from '../../engine/elements.ts'
-import { QW_JQ_EN, QW_JQ_NAMES } from '../../engine/solar_terms.ts'
 import { qwBN, qwBrand } from '../../i18n/brand.ts'
 import { APP_LANG, inScript, qnEn, qwL3 } from '../../i18n/lang.ts'
 import * as kit from '../../shell/poster/drawing.ts'

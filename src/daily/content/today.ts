@@ -4,13 +4,13 @@
  */
 import { loadOnce } from '../../base/load_once.ts'
 import { asRecord, local } from '../../base/storage.ts'
+import { ymd } from '../../calendar/date_text.ts'
 import { type Day, dayNumber, localDay } from '../../calendar/dates.ts'
 import { mod } from '../../calendar/ganzhi.ts'
 import { qwCfgRefresh } from '../../cloud/config_refresh.ts'
 import { QC } from '../../cloud/qc.ts'
 import { ApiError, ask } from '../../cloud/request.ts'
 import type { ContentItem, ContentKind } from '../../cloud/wire.ts'
-import { ymd } from '../../engine/date_text.ts'
 import { type ContentEntry, itemOf } from './items.ts'
 import type { Seeds } from './seeds.ts'
 

@@ -1,13 +1,13 @@
 /** A date as the daily sign tells it: its pillar, its lunar date, the solar term around it. */
+
+import { ymd } from '../../calendar/date_text.ts'
 import { DAY_MS, type Day, dayNumber, weekdayName } from '../../calendar/dates.ts'
 import { nayin, type Pillar } from '../../calendar/ganzhi.ts'
 import { dayName, lunarOf, monthName } from '../../calendar/lunar.ts'
 import { PENTADS } from '../../calendar/pentads.ts'
 import { dayPillar } from '../../calendar/pillars.ts'
-import { TERMS, termsOfYear } from '../../calendar/terms.ts'
-import { ymd } from '../../engine/date_text.ts'
+import { jqYearTerms } from '../../calendar/terms.ts'
 import { type Wx, wxOf } from '../../engine/elements.ts'
-import { QW_JQ_NAMES } from '../../engine/solar_terms.ts'
 
 /** A solar term within three days of a date. */
 export interface SolarTermWindow {
@@ -57,12 +57,11 @@ const BEIJING = 8 * 3_600_000
 /** The term that begins within three days of a date, before or after it. No year's first or last term is so near another year. */
 export function jieqiWindow({ y, m, d }: Day): SolarTermWindow | null {
   const today = dayNumber(y, m, d)
-  const days = termsOfYear(y).map(ms => Math.floor((ms + BEIJING) / DAY_MS) - today)
-  const near = days.findIndex(off => Math.abs(off) <= 3)
-  if (near < 0) return null
-  const name = TERMS[near]!
-  const index = QW_JQ_NAMES.indexOf(name)
-  return { name, off: days[near]!, hou: PENTADS[index]!.join(' · '), season: Math.floor(index / 6) }
+  for (const { i, name, ms } of jqYearTerms(y)) {
+    const off = Math.floor((ms + BEIJING) / DAY_MS) - today
+    if (Math.abs(off) <= 3) return { name, off, hou: PENTADS[i]!.join(' · '), season: Math.floor(i / 6) }
+  }
+  return null
 }
 
 /** A number that rises by one from day to day within a month: what it picks is the same for everybody. */

@@ -1,8 +1,8 @@
 /** The days in a row on which the sign was opened, and the seals collected on the way. */
 import { asRecord, asText, local, parseJson } from '../../base/storage.ts'
 import { DAY_MS } from '../../calendar/dates.ts'
+import { QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { qwFeat, qwFeatExempt, qwFeatLive } from '../../cloud/features.ts'
-import { QW_JQ_NAMES } from '../../engine/solar_terms.ts'
 
 export interface StreakRecord {
   /** The last day that counted, YYYY-MM-DD; empty before the first. */

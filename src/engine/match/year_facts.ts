@@ -1,5 +1,5 @@
 /** What a year does to one chart: its pillar, and the luck pillar in force, against the four pillars of the birth. */
-import { yearPillar } from '../../calendar/pillars.ts'
+import { yearPillar } from '../../calendar/ganzhi.ts'
 import { ganRel, zhiRel } from './lookups.ts'
 import { type LuckStep, luckIndexAt } from './luck_steps.ts'
 import type { HePanRelTag } from './types.ts'

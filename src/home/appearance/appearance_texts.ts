@@ -1,5 +1,5 @@
 /** The palettes and mixes as their buttons show them, and what is said about them. */
-import { QW_JQ_EN, QW_JQ_NAMES } from '../../engine/solar_terms.ts'
+import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import type { IconName } from '../../shell/icons.ts'
 import type { MixId, PaletteId } from '../../shell/palette.ts'

@@ -1,9 +1,10 @@
 /** What the live chart and the line of the solar term say. */
+
+import { hms, ymd } from '../../calendar/date_text.ts'
 import { localDay } from '../../calendar/dates.ts'
 import { BRANCHES, type Branch } from '../../calendar/ganzhi.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
-import { hms, ymd } from '../../engine/date_text.ts'
-import { jqCurTerm, jqDisp, jqNextTerm } from '../../engine/solar_terms.ts'
+import { jqCurTerm, jqDisp, jqNextTerm } from '../../calendar/terms.ts'
 import type { Lang } from '../../i18n/lang.ts'
 import { dayText } from './day_text.ts'
 import type { Moment } from './today_card.ts'

@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES } from '../../calendar/ganzhi.ts'
 import { PENTADS } from '../../calendar/pentads.ts'
-import { QW_JQ_EN } from '../../engine/solar_terms.ts'
+import { QW_JQ_EN } from '../../calendar/terms.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { CHINESE, inkOf, inTwo } from '../words.ts'
 import terms from './year.txt?raw'

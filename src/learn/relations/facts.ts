@@ -1,7 +1,7 @@
 /** What belongs to each stem and branch. */
 import { BRANCHES, type Branch, STEMS, type Stem } from '../../calendar/ganzhi.ts'
+import { QW_JQ_EN } from '../../calendar/terms.ts'
 import type { Wx } from '../../engine/elements.ts'
-import { QW_JQ_EN } from '../../engine/solar_terms.ts'
 import { qnT } from '../../i18n/lang.ts'
 
 export const GAN_FANG: Readonly<Record<Stem, string>> = {

@@ -1,12 +1,12 @@
 /** The report on paper and as a PDF for somebody else. */
 import { html, type Markup, raw } from '../../base/html.ts'
+import { jqCurTerm } from '../../calendar/terms.ts'
 import { qwdCover } from '../../documents/cover.ts'
 import { qwPrintCleanName, qwPrintFileName, qwPrintLabel } from '../../documents/file_names.ts'
 import { qwdBrand, qwdColophon, qwdDate, qwdMast, qwdWrap } from '../../documents/kit.ts'
 import { qwPdfMake } from '../../documents/pdf/make.ts'
 import { makingPdf } from '../../documents/print/making.ts'
 import { type PrintOutcome, qwPrintReport } from '../../documents/print/print.ts'
-import { jqSorted } from '../../engine/solar_terms.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { qwTrack } from '../../shell/ports.ts'
@@ -19,11 +19,7 @@ type Written = (match: Matched) => HePanReportContext
 /** The term of a date of birth, by noon; none without a date. */
 function termOf(date: string): number | undefined {
   const noon = Date.parse(`${date}T04:00:00Z`)
-  const year = Number(date.slice(0, 4))
-  if (!Number.isFinite(noon)) return undefined
-  return jqSorted(year - 1, year)
-    .filter(({ ms }) => ms <= noon)
-    .pop()?.i
+  return Number.isFinite(noon) ? jqCurTerm(noon).i : undefined
 }
 
 export function hpReportDoc(match: Matched, context: HePanReportContext): Markup {

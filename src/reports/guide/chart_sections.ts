@@ -1,10 +1,10 @@
 /** The first sections of a guide: pillars, elements, relations, personality, palaces and kin. */
 import { html, type Markup } from '../../base/html.ts'
+import { hms } from '../../calendar/date_text.ts'
 import { type Flow, flowsOf } from '../../chart/result/diagram/diagram_rules.ts'
 import { ppQiSum } from '../../chart/result/header_texts.ts'
 import { ppSsName } from '../../chart/stars_card.ts'
 import { QWDOC_WX, qwdC, qwdGz, qwdTag, qwdTb, qwdUl, type TagKind } from '../../documents/kit.ts'
-import { hms } from '../../engine/date_text.ts'
 import { QN_WX, type Wx, wxOf } from '../../engine/elements.ts'
 import { wxGroup } from '../../engine/match/lookups.ts'
 import { ELEMENTS } from '../../engine/profiles.ts'

@@ -2,6 +2,7 @@
 import { ppNoName } from '../../archive/names.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
+import { jqCurTerm } from '../../calendar/terms.ts'
 import { ppData, ppLastRender } from '../../chart/result/shown_data.ts'
 import { ppFamousView, ppLastInput, ppShownId } from '../../chart/state.ts'
 import { QC } from '../../cloud/qc.ts'
@@ -10,7 +11,6 @@ import { qwdCover } from '../../documents/cover.ts'
 import { qwPrintCleanName, qwPrintFileName, qwPrintLabel } from '../../documents/file_names.ts'
 import { madeLine, qwdCnNum, qwdH2, qwdMast, qwdWrap } from '../../documents/kit.ts'
 import { qwPrintReport } from '../../documents/print/print.ts'
-import { jqSorted } from '../../engine/solar_terms.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwLiuNianYear } from '../../shell/this_year.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -59,9 +59,7 @@ function birthTerm(): number | undefined {
   if (ppLastRender?.type !== 'solar') return undefined
   const { core, bjSolar } = ppLastRender
   const ms = core.legacy ? Date.UTC(bjSolar.y, bjSolar.m - 1, bjSolar.d) : core.utcMs
-  return jqSorted(bjSolar.y - 1, bjSolar.y)
-    .filter(term => term.ms <= ms)
-    .pop()?.i
+  return jqCurTerm(ms).i
 }
 
 export async function ppExportReport(): Promise<void> {

@@ -1,6 +1,6 @@
 /** Luck and years in a guide. */
 import { html, type Markup } from '../../base/html.ts'
-import { yearPillar } from '../../calendar/pillars.ts'
+import { yearPillar } from '../../calendar/ganzhi.ts'
 import { ppXiaoYunGz } from '../../chart/result/levels/pre_luck.ts'
 import { qwdGz, qwdTag, qwdTb } from '../../documents/kit.ts'
 import { type ShiShen, shiShen } from '../../engine/elements.ts'

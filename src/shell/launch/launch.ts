@@ -4,7 +4,7 @@
  * skips it, or the phone has asked for something else (`window.qwBrandEnd`).
  */
 
-import { QW_JQ_EN, QW_JQ_NAMES } from '../../engine/solar_terms.ts'
+import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { brandTexts } from '../../i18n/brand_choice.ts'
 import { QW_BRAND_DEF } from '../../i18n/brand_texts.ts'
 import { termBySun } from '../palette.ts'

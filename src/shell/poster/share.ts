@@ -3,7 +3,7 @@
  * which also saves; a browser has its share sheet or a download.
  */
 import { guard } from '../../base/guard.ts'
-import { ppDateStamp } from '../../engine/date_text.ts'
+import { ppDateStamp } from '../../calendar/date_text.ts'
 import { qwBN } from '../../i18n/brand.ts'
 import { qnT, qwL3 } from '../../i18n/lang.ts'
 import { downloadFile } from '../download.ts'

@@ -2,10 +2,10 @@
  * The levels of luck below a luck pillar: years, months, days, double hours and spans of ten minutes. Each is a row of
  * which one card is chosen, and what a row lists follows from the choices above it.
  */
-import { DAY_MS, type Day, dateOfDay, localDay, sameDay } from '../../../calendar/dates.ts'
+import { beijingDay, type Day, dateOfDay, localDay, sameDay } from '../../../calendar/dates.ts'
 import type { Pillar, Stem } from '../../../calendar/ganzhi.ts'
 import { dayPillar, solarMonth } from '../../../calendar/pillars.ts'
-import { termsOfYear } from '../../../calendar/terms.ts'
+import { termMoment } from '../../../calendar/terms.ts'
 import { gzHours, gzSouthMonth } from '../../../engine/cycle.ts'
 import type { ShownChartData } from '../shown_data.ts'
 import { type AnnualCard, ppPreLiuNian } from './pre_luck.ts'
@@ -130,14 +130,9 @@ function filled(chosen: Chosen, above: Level, south: boolean, now: Present): Cho
   }
 }
 
-const BEIJING = 8 * 3_600_000
-
 /** The days of a solar month, from the day of its term to the day before the next month's. */
 function daysOf(year: number, month: number): DayCard[] {
-  const first = (nth: number) => {
-    const term = 2 + 2 * nth
-    return Math.floor((termsOfYear(year + Math.floor(term / 24))[term % 24]! + BEIJING) / DAY_MS)
-  }
+  const first = (nth: number) => beijingDay(termMoment(year, 2 * nth))
   const from = first(month)
   return Array.from({ length: first(month + 1) - from }, (_, i) => {
     const day = dateOfDay(from + i)

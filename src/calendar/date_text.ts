@@ -1,6 +1,6 @@
 /** Dates, times and offsets of clocks in figures. */
 import { two } from '../base/text.ts'
-import { type DateFace, type Day, localDay } from '../calendar/dates.ts'
+import { type DateFace, type Day, localDay } from './dates.ts'
 
 /** YYYY-MM-DD. */
 export function ymd({ y, m, d }: Day): string {
