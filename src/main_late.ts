@@ -70,7 +70,7 @@ import { qwGateOK } from './home/modules/gate.ts'
 import { qwLinkMod } from './home/modules/layout_rules.ts'
 import { qwLinkOff, qwModOff } from './home/modules/modules.ts'
 import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
-import { qwDeferredRef } from './home/phone/arrival.ts'
+import { qwDeferredRef, qwLogVisit } from './home/phone/arrival.ts'
 import { qwNativeRouteInit } from './home/phone/routes.ts'
 import { qwWidgetStart, startPhone } from './home/phone/start.ts'
 import { qwShortcutSync } from './home/phone/widgets.ts'
@@ -192,7 +192,7 @@ qwKbWatch()
 
 // The phone around the app
 startPhone()
-startUp.provide({ qwNativeRouteInit, qwDeferredRef: () => qwDeferredRef(), qwWidgetStart })
+startUp.provide({ qwNativeRouteInit, qwDeferredRef: () => qwDeferredRef(), qwLogVisit, qwWidgetStart })
 
 // Consent, usage statistics, updates
 afterConsent.provide({ qwDeferredRef: () => qwDeferredRef() })

@@ -10,7 +10,7 @@ export const LIMITS: Required<AiLimits> = { maxInChars: 500, maxTurns: 6, maxHis
 
 type Asking = Pick<Call<'user'>, 'user' | 'config' | 'post' | 'now' | 'model'>
 
-export async function accessOf(call: Asking): Promise<AiAccessStatus> {
+async function accessOf(call: Asking): Promise<AiAccessStatus> {
   const { user, config, model, now } = call
   const chat = asRecord((await config('ai')).chat)
   const suspended = user.ai_suspended_until

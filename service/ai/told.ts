@@ -93,7 +93,7 @@ function today(now: number): string {
 const PLACES = ['年', '月', '日', '时']
 
 /** The chart's facts, a line each. */
-export function factsOf(chart: AiChartSummary): string {
+function factsOf(chart: AiChartSummary): string {
   const { dayGan: day, south, hourUnknown, dayun, liunian: year } = chart
   const known = hourUnknown ? 3 : 4
   const [gans, zhis] = [chart.gans.slice(0, known), chart.zhis.slice(0, known)]

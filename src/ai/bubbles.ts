@@ -55,7 +55,7 @@ const below = (msg: ShownMessage, i: number) => String(html`${statusHtml(msg)}${
 /** What of an answer is on the page already. */
 const drawn = new WeakMap<Element, { blocks: string[]; below: string }>()
 
-export function qwAiBubble(msg: ShownMessage, i: number): Markup {
+function qwAiBubble(msg: ShownMessage, i: number): Markup {
   const { role, demo, text } = msg
   if (role === 'user') return html`<div class="ai-q qw-raw${demo && ' demo'}">${text}</div>`
   return html`<div class="ai-a${writing(msg) && ' typing'}" data-i="${i}"><div class="ai-md qw-raw">${raw(qwAiMd(shownText(msg)).join(''))}</div>${raw(below(msg, i))}</div>`

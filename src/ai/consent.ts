@@ -10,7 +10,7 @@ import { qwAiName } from './availability.ts'
 const QW_AI_ACK_VER = '2'
 const AGREED = 'qw_ai_ack'
 
-export function qwAiAckOK(): boolean {
+function qwAiAckOK(): boolean {
   return local.read(AGREED) === QW_AI_ACK_VER
 }
 

@@ -33,7 +33,7 @@ export function qwAiMaxIn(): number {
   return Math.max(20, limit)
 }
 
-export function qwAiDockMode(): DockMode {
+function qwAiDockMode(): DockMode {
   if (!qwAiChatOn()) return 'off'
   if (!QC.loggedIn()) return 'guest'
   const status = QC.aiQuota2Cached()
@@ -121,7 +121,7 @@ function drawQuestions(writes: boolean): void {
 // ---- The chart ----
 
 /** The line that names the attached chart. An unknown hour has no pillar to show. */
-export function qwAiChipTx({ gans, zhis, hourUnknown }: AiChartSummary): Markup {
+function qwAiChipTx({ gans, zhis, hourUnknown }: AiChartSummary): Markup {
   const pillars = gans.map((stem, i) =>
     hourUnknown && i === 3
       ? html`<span>—</span>`

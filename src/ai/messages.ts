@@ -7,7 +7,7 @@ import { qwAiName } from './availability.ts'
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
 /** A moment in a few words; '' when it is none. */
-export function qwAiWhen(moment: unknown): string {
+function qwAiWhen(moment: unknown): string {
   // the service parts date and time with a blank, which not every engine reads
   const at = new Date(asText(moment).replace(' ', 'T'))
   if (Number.isNaN(at.getTime())) return ''

@@ -53,7 +53,7 @@ const codeOf = (error: unknown) => QC._aiErr(error).code
 const busy = () => appToast(qwAiMsg('busy'))
 
 /** The conversations of this device, joined with those of the cloud; the latest first. */
-export function qwAiListMerge(cloud: AiThreadList['items'] = []): AiThreadListItem[] {
+function qwAiListMerge(cloud: AiThreadList['items'] = []): AiThreadListItem[] {
   const items = qwAiCache().threads.map(({ lid, tid, title, at }): AiThreadListItem => ({ lid, tid, title, at }))
   for (const { id, title, lastAt } of cloud) {
     if (!id) continue

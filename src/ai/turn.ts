@@ -102,7 +102,7 @@ const FINAL = [
 ]
 
 /** Applies what a turn tells to its answer. */
-export function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
+function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
   const thread = (id: unknown) => {
     if (asText(id)) QW_AI.tid = asText(id)
   }

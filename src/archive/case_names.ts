@@ -7,7 +7,7 @@ import { ppGetRecords } from './store.ts'
 import { ppGetTrash } from './trash.ts'
 
 /** The highest number handed out since the page was loaded, so that numbers rise also after charts are deleted. */
-export let ppCaseSeqHint = 0
+let ppCaseSeqHint = 0
 
 /** The next automatic name: one above every number in the store, in `records` and in the trash. */
 export function ppNextCaseName(records: readonly ChartRecord[] = []): string {

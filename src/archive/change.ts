@@ -4,12 +4,9 @@
  */
 
 import { writeError } from '../base/storage.ts'
-import { ppNameKey } from '../base/text.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
-import { ppNextCaseName } from './case_names.ts'
 import { CHARTS, type Outcome, type Put, ppStoreFull, readStored, TRASH } from './list_store.ts'
-import { freeName } from './names.ts'
 import { cloud } from './ports.ts'
 import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'
@@ -86,23 +83,6 @@ function withTrash(old: ChartRecord[], removed: ChartRecord[], write: (trash: Pu
     if (trash.length === removed.length || !ppStoreFull(writeError())) return false
     trash = trash.slice(0, Math.max(removed.length, trash.length - dropped))
   }
-}
-
-/** Puts deleted charts back at the head of the list, in one write. Those whose names are taken get others. */
-export function restoreRecords(ids: ReadonlySet<string>): Outcome {
-  return putBack(records => {
-    const there = new Set(records.map(record => record.id))
-    const keys = new Set(records.map(record => ppNameKey(record.name)))
-    const counted = new Map<string, number>()
-    const back: ChartRecord[] = []
-    for (const { deletedAt: _, ...copy } of ppGetTrash()) {
-      if (!ids.has(copy.id) || there.has(copy.id)) continue
-      const name = freeName(copy.name, key => keys.has(key), ppNextCaseName, counted)
-      keys.add(ppNameKey(name))
-      back.push({ ...copy, name, updatedAt: Date.now(), rev: (copy.rev ?? 0) + 1 })
-    }
-    return back
-  })
 }
 
 /**

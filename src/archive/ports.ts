@@ -102,6 +102,4 @@ export const views = port({
   qnRecLine: (_record: ChartRecord): Markup | '' => '',
   /** How many reports were exported of a chart, and whether it has changed since the last; null for none. */
   reportMark: (_record: ChartRecord): { count: number; changed: boolean } | null => null,
-  /** The pillars of a famous person whose chart stands on clock time, else null. */
-  famousPillars: (_record: ChartRecord): readonly string[] | null => null,
 })

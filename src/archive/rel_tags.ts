@@ -6,7 +6,7 @@ import { qnEn } from '../i18n/lang.ts'
 import { type IconName, icon, namedIcon } from '../shell/icons.ts'
 import type { ChartRecord } from './record.ts'
 
-export const QW_REL_DEFAULT: readonly RelTag[] = [
+const QW_REL_DEFAULT: readonly RelTag[] = [
   { v: '本人', en: 'Self', ic: 'person' },
   { v: '家人', en: 'Family', ic: 'family' },
   { v: '朋友', en: 'Friend', ic: 'friend' },
@@ -31,7 +31,7 @@ export function qwRelIcon(tag: string): Markup {
 }
 
 /** The service's icon for a tag, else the built-in one. */
-export function qwRelIcKey(tag: string): IconName {
+function qwRelIcKey(tag: string): IconName {
   const icons = [qwRelList(), QW_REL_DEFAULT].map(list => list.find(({ v }) => v === tag)?.ic)
   return namedIcon(icons[0], namedIcon(icons[1], 'tag'))
 }

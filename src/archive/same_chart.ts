@@ -58,7 +58,7 @@ function withoutSource(input: ChartInput): ChartInput {
 }
 
 /** The key of a birthplace that is kept as a remark only; empty without one. */
-export function ppNpKey({ np }: ChartInput): string {
+function ppNpKey({ np }: ChartInput): string {
   return np ? [np.prov, np.place, np.dist].map(plain).join('#') : ''
 }
 

@@ -345,16 +345,15 @@ describe('deleting', () => {
     expect(disk.texts.get('qc_pending_del')).toBe('["c1","c2"]')
   })
 
-  test('charts come back in one write, under names that are free', async () => {
-    const { ppSetRecords, ppGetRecords, ppGetTrash, removeRecords, restoreRecords } = await load()
-    ppSetRecords([chart('c1', { name: '张三' }), chart('c2'), chart('c3')])
+  test('charts come back out of the trash in one write', async () => {
+    const { ppSetRecords, ppGetRecords, ppGetTrash, removeRecords, putBack } = await load()
+    ppSetRecords([chart('c1'), chart('c2'), chart('c3')])
     removeRecords(new Set(['c1', 'c2']))
-    ppSetRecords([chart('c4', { name: '张三' })])
     disk.room = used() + 30
-    expect(restoreRecords(new Set(['c1', 'c2', 'c9']))).toBe('stored')
-    expect(ppGetRecords().map(({ name }) => name)).toEqual(['张三 2', 'c2', '张三'])
+    expect(putBack(() => ppGetTrash().map(({ deletedAt: _, ...copy }) => copy))).toBe('stored')
+    expect(ppGetRecords().map(({ id }) => id)).toEqual(['c1', 'c2', 'c3'])
     expect(ppGetTrash()).toEqual([])
-    expect(restoreRecords(new Set(['c1']))).toBe('unchanged')
+    expect(putBack(() => [])).toBe('unchanged')
   })
 })
 

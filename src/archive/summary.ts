@@ -6,7 +6,6 @@ import { dayName, lunarOf, monthName, zodiac } from '../calendar/lunar.ts'
 import { ppCoreOf } from '../engine/adapter.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { inputOf } from '../engine/record_input.ts'
-import { views } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 
 export interface RecordSummary {
@@ -34,7 +33,7 @@ const NONE = '—'
 /** Never fails: a chart that cannot be worked out gives "—". */
 export function recSummary(record: ChartRecord): RecordSummary {
   try {
-    return (record._famous && famousSummary(record)) || summary(inputOf(record))
+    return summary(inputOf(record))
   } catch {
     return { sz: NONE, sx: '', date: '' }
   }
@@ -45,14 +44,6 @@ function summary(record: ChartInput): RecordSummary {
   const core = ppCoreOf(record)
   const pillars = core && ppRecPillars(record, core)
   return pillars ? { sz: pillars.join(' '), ...dayTexts(core.clock) } : { sz: NONE, sx: '', date: '' }
-}
-
-/** A famous person's chart while their library casts by clock time. */
-function famousSummary(record: ChartRecord): RecordSummary | null {
-  const pillars = views.famousPillars(record)
-  const { y, m, d, h, mi } = record
-  const core = pillars && ppCoreOf({ cal: 'solar', y, m, d, h, mi })
-  return core ? { sz: pillars.join(' '), ...dayTexts(core.clock) } : null
 }
 
 /** The four pillars of a record: as they were entered when it was found from them, else as its chart has them. */
@@ -98,11 +89,6 @@ export function ppCloudExtra(record: ChartRecord): CloudExtra | Record<string, n
   } catch {
     return {}
   }
-}
-
-/** The same for the sync, which may ask for a record that is not there. */
-export function qcSouthExtra(record: ChartRecord | null | undefined): ReturnType<typeof ppCloudExtra> | null {
-  return record ? ppCloudExtra(record) : null
 }
 
 function bornTime({ cal, h, mi, hu }: ChartInput): string {

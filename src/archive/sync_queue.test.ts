@@ -86,11 +86,10 @@ test('an expired sign-in is told once in ten minutes', () => {
   expect(told()).toBe(true)
 })
 
-test('deletions to send are kept once each, and bear a damaged list', () => {
+test('deletions to send are taken off one by one, and bear a damaged list', () => {
   localStorage.setItem('qc_pending_del', '{"a":1}')
-  queue.qcQueueDel('c1')
-  queue.qcQueueDel('c1')
-  queue.qcQueueDel('c2')
+  expect(queue.qcPendingDel()).toEqual([])
+  localStorage.setItem('qc_pending_del', '["c1","c2"]')
   queue.qcUnqueueDel('c1')
   expect(queue.qcPendingDel()).toEqual(['c2'])
 })

@@ -107,12 +107,6 @@ export function pendingDelPut({ deleted = [], back = [] }: { deleted?: string[];
   return ids.length === old.length ? [] : [{ key: qwNsKey(PENDING), text: JSON.stringify(ids) }]
 }
 
-/** False when it could not be written down: the chart would come back with the next sync. */
-export function qcQueueDel(id: string): boolean {
-  const ids = qcPendingDel()
-  return ids.includes(id) || qcSetPendingDel([...ids, id])
-}
-
 /** The deletions were sent, or the charts are back. */
 export function qcUnqueueDel(...done: readonly string[]): void {
   const ids = qcPendingDel()

@@ -32,7 +32,7 @@ export function recRowHtml(record: ChartRecord, current: boolean): Markup {
 }
 
 /** The class for a long name, which is set smaller. */
-export function recNmCls(name: string): '' | ' nm-s' | ' nm-xs' {
+function recNmCls(name: string): '' | ' nm-s' | ' nm-xs' {
   let width = 0
   for (const char of name) width += /[\u2E80-\u9FFF\uF900-\uFAFF]/.test(char) ? 1 : 0.55
   return width > 9 ? ' nm-xs' : width > 7 ? ' nm-s' : ''

@@ -22,7 +22,7 @@ export const shown = port({
 let ppSsCfgSeen: string | undefined
 
 /** The engine's options as the site configuration now sets them. */
-export function ppSsCfgKey(): ShenShaOptions {
+function ppSsCfgKey(): ShenShaOptions {
   return starOptions(QC.siteCfg()?.shensha)
 }
 
@@ -72,13 +72,8 @@ export function ppSsCell(stars: readonly ShenShaStar[], cls = ''): Markup {
   return html`<td class="${cls}">${chips.length ? chips : '—'}</td>`
 }
 
-/** The row of stars in a table of four pillars. */
-export function ppSsRowHtml(pillars: readonly (readonly ShenShaStar[])[]): Markup {
-  return html`<tr><th scope="row">神煞</th>${pillars.map((stars, i) => ppSsCell(stars, i === 2 ? 'day' : ''))}</tr>`
-}
-
 /** Explains a star that was tapped: what it means, and how it was found in this chart. */
-export async function ppSsShow(chip: HTMLElement): Promise<void> {
+async function ppSsShow(chip: HTMLElement): Promise<void> {
   const { id, basis = '' } = chip.dataset
   const rule = QWShenSha.RULES.find(known => known.id === id)
   if (!rule) return

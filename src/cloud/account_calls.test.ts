@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { QC } from './qc.ts'
 import { ApiError } from './request.ts'
 import { present, service, signedIn } from './test_service.ts'
@@ -177,17 +177,4 @@ test('codes by e-mail, and referrers as people type them', async () => {
     ['abcdei', 'abcdei', false],
   ] as const
   for (const [text, ref, names] of cases) expect([QC.normRef(text), QC._refOf(text)]).toEqual([ref, names ? ref : ''])
-})
-
-test('days since joining', () => {
-  vi.useFakeTimers({ now: Date.parse('2025-01-03T09:00:00Z') })
-  for (const [joinedAt, days] of [
-    ['2025-01-01 10:00:00.000Z', 1],
-    ['2025-02-01 10:00:00.000Z', 0],
-    ['soon', 0],
-  ] as const) {
-    present('a', { joinedAt })
-    expect(QC.joinDays()).toBe(days)
-  }
-  vi.useRealTimers()
 })

@@ -53,14 +53,11 @@ test('the first start asks once for everything, and again when the page has been
   expect(log.length).toBe(2)
 })
 
-test('without a service nothing is asked, and whoever waits for the site goes on', async () => {
+test('without a service nothing is asked', async () => {
   const log = store({})
   cloud.QC.base = ''
-  const siteSettled = vi.fn()
-  cloud.received.provide({ siteSettled })
   cloud.startConfig()
   await cloud.qwCfgRefresh()
-  expect(siteSettled).toHaveBeenCalledOnce()
   expect(log).toEqual([])
 })
 

@@ -2,7 +2,6 @@
  * Reads the configuration from the service, and answers from what was last received. A failed read leaves everything as
  * it was. No loader ever rejects but `fetchRelease`.
  */
-import { guard } from '../base/guard.ts'
 import { asRecord } from '../base/storage.ts'
 import { hasModules, layouts, QC, site } from './client.ts'
 import { type ConfigRecord, configPath } from './config_batch.ts'
@@ -90,7 +89,6 @@ export async function loadSiteCfg(refresh = false): Promise<void> {
   } catch {
     // what was known holds on
   }
-  if (!refresh) guard('site settled', received.siteSettled)
 }
 
 function takeSite(given: ConfigRecord[]): void {

@@ -38,11 +38,6 @@ export function qwFeatIsAi(entry: Entry): boolean {
   return entry?.id.startsWith('ai_') ?? false
 }
 
-/** Announced, and not there yet. */
-export function qwFeatSoon(entry: Entry): boolean {
-  return Boolean(entry?.soon)
-}
-
 /** There for this user; whoever is exempt may have it all the same (`qwFeatExempt`). */
 export function qwFeatLive(entry: Entry): boolean {
   return !entry || (entry.on !== false && !entry.soon && inRollout(entry))

@@ -67,20 +67,6 @@ function _tstNewer(a: string, b: string): boolean {
   return local.read(`qw_tst${a}`) !== null && (local.read(`qw_tst${b}`) === null || at(a) > at(b))
 }
 
-/** Joins two lists of records as JSON texts: the first, then what only the second has. One that cannot be read counts as absent. */
-export function nsUnion(first: string | null, second: string | null): string {
-  const [here, there] = [list(first ?? '[]'), list(second ?? '[]')]
-  if (!here) return (there && second) ?? first ?? '[]'
-  if (!there) return first ?? '[]'
-  const ids = new Set(here.map(({ id }) => id))
-  return JSON.stringify([...here, ...there.filter(({ id }) => id !== undefined && id !== null && !ids.has(id))])
-}
-
-function list(text: string): { id?: unknown }[] | null {
-  const value = parseJson(text)
-  return Array.isArray(value) ? value.filter(item => typeof item === 'object' && item !== null) : null
-}
-
 /** At the start: takes in what an earlier version, or another tab, has left to the guest. */
 export function adoptAtStart(): void {
   const former = (local.read('qc_seen_uid') ?? '').trim()

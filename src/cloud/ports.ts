@@ -6,8 +6,6 @@ import type { CloudUser } from './user.ts'
 export const received = port({
   /** `refresh` when the page has been in use with an earlier one. */
   site: (_refresh: boolean) => {},
-  /** The first attempt to fetch the site configuration has ended, with or without an answer. */
-  siteSettled: () => {},
   layout: () => {},
   /** A new list of features, which `features.ts` takes in before the account screen is drawn anew. */
   features: () => {},

@@ -155,10 +155,3 @@ export function prefs(): Record<string, unknown> | null {
 export function emailOn(): boolean {
   return !QC.user()?.emailOptOut
 }
-
-/** Whole days since the user joined; 0 when that is not known. */
-export function joinDays(): number {
-  const user = QC.user()
-  const since = Date.parse((user?.joinedAt || user?.created || '').replace(' ', 'T'))
-  return since <= Date.now() ? Math.floor((Date.now() - since) / 86_400_000) : 0
-}

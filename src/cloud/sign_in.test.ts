@@ -133,17 +133,6 @@ test("the guest's settings go to who signs in, and come back when the account is
   ])
 })
 
-test('lists are joined by id; one that cannot be read never swallows the other', () => {
-  const cases: [string | null, string | null, unknown][] = [
-    ['[{"id":1}]', '[{"id":1,"x":1},{"id":2},{"x":1}]', [{ id: 1 }, { id: 2 }]],
-    [null, '[{"id":2}]', [{ id: 2 }]],
-    ['{damaged', '[{"id":2}]', [{ id: 2 }]],
-    ['[{"id":1}]', '{}', [{ id: 1 }]],
-    ['[{"id":1}]', null, [{ id: 1 }]],
-  ]
-  for (const [first, second, joined] of cases) expect(JSON.parse(QC.nsUnion(first, second))).toEqual(joined)
-})
-
 test('sync comes on by itself once, for who is known', async () => {
   const on = vi.fn()
   sync.provide({ offered: () => true, switchedOn: on })

@@ -1,8 +1,8 @@
 /** How wide a text will be on paper, and what of it has room. Asked before there is any markup. */
 import { ppNameTidy } from '../base/text.ts'
 
-export const QWDOC_SERIF = '"Songti SC", STSong, "Noto Serif CJK SC", "Noto Serif SC", "Source Han Serif SC", serif'
-export const QWDOC_SANS = '"PingFang SC", "Hiragino Sans GB", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif'
+const QWDOC_SERIF = '"Songti SC", STSong, "Noto Serif CJK SC", "Noto Serif SC", "Source Han Serif SC", serif'
+const QWDOC_SANS = '"PingFang SC", "Hiragino Sans GB", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif'
 
 let context: CanvasRenderingContext2D | null = null
 

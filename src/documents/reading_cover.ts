@@ -20,7 +20,7 @@ export function qwBjPrintDoc(reading: string): { content: Markup; cover: boolean
 }
 
 /** The markup of a reading for paper; null for one whose first page does not tell who it is about. */
-export function qwdBjCover(reading: string): { html: Markup; cover: true } | null {
+function qwdBjCover(reading: string): { html: Markup; cover: true } | null {
   return guard('cover of a reading', () => covered(reading), null)
 }
 

@@ -217,7 +217,7 @@ function summaryOf(input: ChartInput, core: AnyChart): PlaceSummary {
 }
 
 /** Whether an input is the famous person on show while their library casts by true solar time, whatever the setting. */
-export function ppFamTstPin(input: ChartInput): boolean {
+function ppFamTstPin(input: ChartInput): boolean {
   const birth = chartSettings.famousBirth()
   if (!birth?.place || typeof input.tst === 'boolean' || !chartSettings.famousTstOn()) return false
   const hour = birth.hour !== undefined && birth.hour >= 0 ? birth.hour : 12

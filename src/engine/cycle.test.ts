@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { BRANCHES } from '../calendar/ganzhi.ts'
 import {
   gzHours,
   gzIsLateZi,
@@ -10,7 +9,6 @@ import {
   gzYears,
   pickers,
   ppFiveHu,
-  ppFiveShu,
   ppGZDayIdx,
   xunKong,
 } from './cycle.ts'
@@ -30,9 +28,7 @@ test('months and hours that a stem allows', () => {
   ])
   for (const stem of [0, 4, 9]) {
     const months = gzMonths('甲乙丙丁戊己庚辛壬癸'[stem] as '甲')
-    const hours = gzHours('甲乙丙丁戊己庚辛壬癸'[stem] as '甲')
     expect(months.map(month => ppFiveHu(stem, month[1] as '子') + month[1])).toEqual(months)
-    expect(BRANCHES.map(branch => ppFiveShu(stem, branch) + branch)).toEqual(hours)
   }
 })
 

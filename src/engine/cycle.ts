@@ -46,11 +46,6 @@ export function ppFiveHu(year: number, month: Branch): Stem {
   return STEMS[((year % 5) * 2 + 2 + ((BRANCHES.indexOf(month) + 10) % 12)) % 10]!
 }
 
-/** The stem of an hour branch on a day of stem number `day`: 甲 and 己 days begin with 甲子. */
-export function ppFiveShu(day: number, hour: Branch): Stem {
-  return STEMS[((day % 5) * 2 + BRANCHES.indexOf(hour)) % 10]!
-}
-
 /** The twelve month pillars of a year, the 寅 month first. */
 export function gzMonths(yearStem: Stem, south = false): Pillar[] {
   const first = STEMS.indexOf(yearStem) * 12 + 2
@@ -104,19 +99,19 @@ export function xunKong(stem: string, branch: string): string {
 }
 
 /** The pillar pickers and what the site configuration calls them. */
-export const GZ_PICK_COLS = { y: 'year', m: 'month', d: 'day', t: 'hour' } as const
+const GZ_PICK_COLS = { y: 'year', m: 'month', d: 'day', t: 'hour' } as const
 export type PickColumn = keyof typeof GZ_PICK_COLS
 
 /** The site's choice of order for the pillar pickers. */
 export const pickers = port({ order: (_column: (typeof GZ_PICK_COLS)[PickColumn]): string | undefined => undefined })
 
 /** Whether a picker lists its pillars through the year or by stem. */
-export function gzPickMode(column: PickColumn): 'time' | 'stem' {
+function gzPickMode(column: PickColumn): 'time' | 'stem' {
   return pickers.order(GZ_PICK_COLS[column]) === 'time' ? 'time' : 'stem'
 }
 
 /** Order by stem, then by branch. */
-export function gzStemCmp(a: string, b: string): number {
+function gzStemCmp(a: string, b: string): number {
   const rank = (pillar: string) =>
     STEMS.indexOf(pillar.charAt(0) as Stem) * 12 + BRANCHES.indexOf(pillar.charAt(1) as Branch)
   return rank(a) - rank(b)

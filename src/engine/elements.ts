@@ -99,7 +99,7 @@ export function shiShen(dayStem: string, other: string): ShiShen | '' {
 export const SHENG12 = ['长生', '沐浴', '冠带', '临官', '帝旺', '衰', '病', '死', '墓', '绝', '胎', '养'] as const
 
 /** The branch where each stem is born, and the way it goes round: yang stems forward, yin stems back. */
-export const CHANG_SHENG: Readonly<Record<Stem, readonly [Branch, 1 | -1]>> = {
+const CHANG_SHENG: Readonly<Record<Stem, readonly [Branch, 1 | -1]>> = {
   甲: ['亥', 1],
   乙: ['午', -1],
   丙: ['寅', 1],

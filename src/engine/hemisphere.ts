@@ -56,8 +56,8 @@ export interface DeviceHemisphere {
   lng: number | null
 }
 
-export const QW_HEMI_KEY = 'qw_hemi_loc'
-export const QW_HEMI_TTL = 180 * 86_400_000
+const QW_HEMI_KEY = 'qw_hemi_loc'
+const QW_HEMI_TTL = 180 * 86_400_000
 
 /** The last record written: it stands in when storage holds none. */
 let memory: DeviceHemisphere | null = null

@@ -7,7 +7,7 @@ import { luckSpan } from '../calendar/pillars.ts'
 import type { Gender } from './chart_input.ts'
 import type { CoreChart, LuckInfo, LuckPillar } from './core_types.ts'
 
-export const QWC_DAYUN_STEPS = 24
+const QWC_DAYUN_STEPS = 24
 
 /** The schedules that were asked for, by chart and gender. Only charts of the engine have an entry. */
 const known = new WeakMap<object, [female?: LuckInfo, male?: LuckInfo]>()

@@ -35,8 +35,6 @@ export interface LuckWrapper {
   readonly _d: LuckPillar
 }
 
-export type PillarWrapper = LuckWrapper | YearWrapper | MonthWrapper
-
 /** A year by its number alone; its pillar stands for the whole Gregorian year. */
 export function ppLiuNianObj(year: number, age: number, index: number): YearWrapper {
   const pillar = yearPillar(year)
@@ -50,7 +48,7 @@ export function ppLiuNianObj(year: number, age: number, index: number): YearWrap
 }
 
 /** A month of a year pillar, 0 being the 寅 month. */
-export function ppLiuYueObj(year: Pillar, index: number): MonthWrapper {
+function ppLiuYueObj(year: Pillar, index: number): MonthWrapper {
   return Object.freeze({
     getIndex: () => index,
     getMonthInChinese: () => monthName(index + 1),

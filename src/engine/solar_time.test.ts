@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deltaT, qwEotMin } from './solar_time.ts'
+import { deltaT, equationOfTime } from './solar_time.ts'
 
 test('the equation of time', () => {
   const cases: [ms: number, minutes: number][] = [
@@ -9,8 +9,7 @@ test('the equation of time', () => {
     [Date.UTC(2024, 5, 13, 0), 0],
   ]
   for (const [ms, minutes] of cases)
-    expect(Math.abs(qwEotMin(ms)! - minutes), new Date(ms).toISOString()).toBeLessThan(0.1)
-  expect([qwEotMin(Number.NaN), qwEotMin(Infinity)]).toEqual([null, null])
+    expect(Math.abs(equationOfTime(ms) - minutes), new Date(ms).toISOString()).toBeLessThan(0.1)
 })
 
 test('delta T joins from fit to fit', () => {

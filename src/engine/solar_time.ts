@@ -64,14 +64,9 @@ function series(t: number, ...factors: number[]): number {
 
 /**
  * The equation of time in minutes at an instant (ms since 1970 UTC): apparent minus mean solar time, positive when the
- * sundial is ahead. Null when the instant is no finite number.
+ * sundial is ahead. After Meeus, Astronomical Algorithms, chapters 22, 25 and 28. Angles are in degrees.
  */
-export function qwEotMin(ms: number): number | null {
-  return Number.isFinite(ms) ? equationOfTime(ms) : null
-}
-
-/** After Meeus, Astronomical Algorithms, chapters 22, 25 and 28. Angles are in degrees. */
-function equationOfTime(ms: number): number {
+export function equationOfTime(ms: number): number {
   const days = ms / 86_400_000 - 10_957.5 // since 2000-01-01 12:00
   const t = (days + deltaT(2000 + days / 365.25) / 86_400) / 36_525
   const meanLongitude = series(t, 280.46646, 36000.76983, 0.0003032)

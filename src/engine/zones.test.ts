@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { offsetOfWall, qwAutoDst, qwTzOffsetMin, skippedTo, tzOffMin, wholeMinutes, zoneOf } from './zones.ts'
+import { offsetOfWall, qwAutoDst, qwTzOffsetMin, skippedTo, wholeMinutes, zoneOf } from './zones.ts'
 
 test('kept offsets are those of the platform, also around short summer times', () => {
   for (const [name, year] of [
@@ -61,8 +61,6 @@ test('offset and summer time of a wall time', () => {
   expect(qwAutoDst('Asia/Shanghai', 1988, 1, 1, 12)).toBe(false)
   expect(qwAutoDst('Australia/Sydney', 2024, 1, 1, 12)).toBe(true)
   expect(qwAutoDst('', 1988, 7, 1)).toBeNull()
-  expect(tzOffMin('America/St_Johns', Date.UTC(2024, 0, 1))).toBe(-210)
-  expect(() => tzOffMin('Nowhere/Town', 0)).toThrow(RangeError)
 })
 
 test.each([

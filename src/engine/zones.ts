@@ -105,13 +105,6 @@ export function skippedTo(name: string, clock: Readonly<DateFace>): DateFace | n
   return msFace(instant + zone!.offsetAt(instant) * 1000)
 }
 
-/** The UTC offset of a zone at an instant, in whole minutes. Throws for an unknown zone. */
-export function tzOffMin(name: string, ms: number): number {
-  const zone = zoneOf(name)
-  if (!zone) throw new RangeError(`unknown time zone: ${name}`)
-  return Math.round(zone.offsetAt(ms) / 60)
-}
-
 /** Where the platform's dates end, less some days. */
 const LAST_INSTANT = 8.63e15
 

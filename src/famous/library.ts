@@ -6,11 +6,6 @@ import { inScript, qnEn } from '../i18n/lang.ts'
 import { FAMOUS, type FamousEntry } from './people.ts'
 import { FAMOUS_X } from './server_people.ts'
 
-/** `fm` and the place in the built-in list, or `fb:` and the id of the service's record. */
-export function isFamousId(id: unknown): boolean {
-  return /^(fm|fb:)/.test(String(id))
-}
-
 export function _famousP(id: string): FamousEntry | null {
   if (id.startsWith('fb:')) return FAMOUS_X.find(({ _id }) => _id === id.slice(3)) ?? null
   return FAMOUS[Number(/^fm(\d+)$/.exec(id)?.[1])] ?? null

@@ -12,7 +12,7 @@ const KEY = 'famous'
 
 let list: typeof import('./list.ts') | undefined
 
-export const loadLibrary = loadOnce(async () => {
+const loadLibrary = loadOnce(async () => {
   const [people, { loadFamous }] = await Promise.all([import('./list.ts'), import('./server_people.ts')])
   list = people
   void loadFamous(() => isShown() && recCalls.listAnew())

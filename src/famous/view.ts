@@ -35,7 +35,7 @@ import type { FamousEntry } from './people.ts'
 const shown = () => (_qwFamId ? _famousP(_qwFamId) : null)
 
 /** Opens somebody's chart. */
-export function famousLoad(id: string): void {
+function famousLoad(id: string): void {
   const person = _famousP(id)
   if (!person || ppReplaceGuard(() => famousLoad(id))) return
   if (person.y >= FORM_YEARS.from && person.y <= FORM_YEARS.to) ppLoadRecord(id)
@@ -59,7 +59,7 @@ function tellHour(person: FamousEntry): void {
 }
 
 /** Shows somebody's chart and leaves the form alone. False when there is none. */
-export function famousShowDirect(id: string): boolean {
+function famousShowDirect(id: string): boolean {
   const record = famousRec(id)
   if (!record) return false
   const { _famous, ...input } = inputOf(record)
@@ -74,7 +74,7 @@ export function famousShowDirect(id: string): boolean {
 }
 
 /** The chart as it is handed down: the clock of the birthplace, read as it stands. */
-export function famousClockFor(input: ChartInput): TrueSolarResult | null {
+function famousClockFor(input: ChartInput): TrueSolarResult | null {
   const person = shown()
   if (!person || famousTstOn() || !input.place) return null
   const { y, m, d, h, mi } = input
@@ -108,7 +108,7 @@ export function famousTstSwHtml(): Markup {
 }
 
 /** The switch, and what a reader should know of this chart. */
-export function ppFamNoteHtml(core: AnyChart): Markup {
+function ppFamNoteHtml(core: AnyChart): Markup {
   const person = shown()
   if (!person) return html``
   return html`${famousTstSwHtml()}${notesOn(person, core).map(note => html`<p class="pp-fam-note note">${note}</p>`)}`

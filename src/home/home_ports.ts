@@ -29,6 +29,4 @@ export const access = port({
   qwAiEntryOn: (): boolean => false,
   /** Whether its chat is open to everybody. */
   qwAiPublic: (): boolean => false,
-  /** Opens the request form for experts or says why not; false when there is no such form. */
-  qwExpertOpen: (): boolean => false,
 })

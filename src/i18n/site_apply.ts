@@ -51,7 +51,7 @@ const TERMS: readonly Step[] = [
 ]
 
 /** Writes the product terms where they stand on the page. */
-export function qwTermsApply(): void {
+function qwTermsApply(): void {
   runSteps(TERMS)
 }
 

@@ -17,7 +17,7 @@ import { QN_DEF, QN_STR, qnL, qnLab, qnWord, qnWxHtml } from './words.ts'
 type SummaryRow = readonly [label: string, content: Markup | null]
 
 /** What each part of the notes says in a few words; parts that say nothing are left out. */
-export function qnSummaryRows(notes: CaseNotes, prefs: NotePrefs): SummaryRow[] {
+function qnSummaryRows(notes: CaseNotes, prefs: NotePrefs): SummaryRow[] {
   const rows: SummaryRow[] = [
     [qnT('其人', 'The person'), personRow(notes, prefs)],
     [qnT('其事', 'Events'), eventsRow(notes)],

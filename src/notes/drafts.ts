@@ -55,10 +55,6 @@ function listIn(place: typeof local, key: string): NoteDraft[] {
     .map(draft => ({ ...(draft as unknown as NoteDraft), at: Number(draft.at) || 0 }))
 }
 
-export function qnDraftGet(id: string): NoteDraft | null {
-  return drafts().find(draft => draft.id === id) ?? null
-}
-
 /** Room that is kept free, for the storage may be full when a draft is needed. */
 const ROOM = 'qw_note_room'
 

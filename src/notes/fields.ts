@@ -25,7 +25,7 @@ export interface NoteFieldItem {
 
 export type NotePrefs = Readonly<Record<Group, readonly NoteFieldItem[]>> & { readonly at: number }
 
-export const GROUPS: readonly Group[] = ['ren', 'cats', 'jian']
+const GROUPS: readonly Group[] = ['ren', 'cats', 'jian']
 const CUSTOM_TYPES = ['text', 'choice', 'scale'] as const
 const CUSTOM_ID = /^[\w-]{1,40}$/
 

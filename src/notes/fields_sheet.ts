@@ -18,7 +18,7 @@ type Item = NoteFieldItem
 
 const QN_FLIM = { label: 16, opt: 12, optN: 12, ren: 20, cats: 12 } as const
 /** The colours of the user's own categories. */
-export const QN_FCOL = ['#B5523B', '#C9822B', '#6F8F3A', '#3C7A89', '#5B6DAE', '#8A5A9E', '#8C7B62'] as const
+const QN_FCOL = ['#B5523B', '#C9822B', '#6F8F3A', '#3C7A89', '#5B6DAE', '#8A5A9E', '#8C7B62'] as const
 
 const QN_FGRP: readonly { group: Group; head: () => string; add?: () => string }[] = [
   {
@@ -60,7 +60,7 @@ export function qwNoteFieldsSheet(): void {
   setTimeout(() => document.querySelector<HTMLElement>('#qn-pane .nt-top .btn')?.focus({ preventScroll: true }), 60)
 }
 
-export function qnFRender(): void {
+function qnFRender(): void {
   const pane = byId('qn-pane')
   const top = pane?.querySelector('.nt-in')?.scrollTop ?? 0
   const prefs = qwNotePrefs()

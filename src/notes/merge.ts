@@ -6,7 +6,7 @@ import { type CaseNotes, type NoteEvent, type NotePerson, type NoteView, qnNorm 
 const CONFLICT = Symbol('conflict')
 
 /** One value of three versions; an absent one counts as null. */
-export function qnM3<T>(base: T, mine: T, theirs: T): T | typeof CONFLICT {
+function qnM3<T>(base: T, mine: T, theirs: T): T | typeof CONFLICT {
   const [was, here, there] = [base, mine, theirs].map(value => JSON.stringify(value ?? null))
   if (here === there || there === was) return mine
   return here === was ? theirs : CONFLICT

@@ -57,12 +57,12 @@ export function qnArr(value: unknown): string[] {
   return value.filter(item => typeof item === 'string' && item.trim()).map(item => item.trim())
 }
 
-export function qnLv(value: unknown): number {
+function qnLv(value: unknown): number {
   const level = Math.round(Number(value))
   return level >= 0 && level <= 5 ? level : 0
 }
 
-export function qnWxArr(value: unknown, without: readonly string[] = []): string[] {
+function qnWxArr(value: unknown, without: readonly string[] = []): string[] {
   const elements = qnArr(value).filter(item => (QN_WX as readonly string[]).includes(item) && !without.includes(item))
   return [...new Set(elements)]
 }

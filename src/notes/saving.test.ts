@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { changeRecord, removeRecords, restoreRecords } from '../archive/change.ts'
+import { changeRecord, putBack, removeRecords } from '../archive/change.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppGetRecords, ppSetRecords } from '../archive/store.ts'
+import { ppGetTrash } from '../archive/trash.ts'
 import { present } from '../cloud/test_service.ts'
 import { drafts, keepRoom } from './drafts.ts'
 import { qnNorm } from './record.ts'
@@ -155,7 +156,7 @@ test('a deleted chart that is there again takes the notes that waited for it', (
   type('医生')
   removeRecords(new Set(['c1']))
   qwNoteFlush()
-  restoreRecords(new Set(['c1']))
+  putBack(ppGetTrash)
   qwNoteReload()
   expect([QN.err, QN.dirty, notes('c1').ren.job, drafts()]).toEqual([null, false, '医生', []])
 })

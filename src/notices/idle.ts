@@ -8,7 +8,7 @@ import { qwEscOpen } from '../shell/overlays.ts'
 /** They lie over nothing that somebody reads. */
 const SMALL = ['rec-swipe', 'rec-cm']
 
-export function qwOvBusy(): boolean {
+function qwOvBusy(): boolean {
   const busy = () => qwEscOpen().some(({ id }) => !SMALL.includes(id)) || qwSplashSt !== 'off' || qwAuthBusy()
   return guard('busy', busy, false)
 }

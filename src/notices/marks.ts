@@ -8,7 +8,7 @@ import { QW_APP } from '../shell/mode.ts'
 import { qwNtcUnread } from './inbox_data.ts'
 import { qwNtcOn } from './on.ts'
 
-export function qwNtcPill(count: number): Markup {
+function qwNtcPill(count: number): Markup {
   return html`${count > 0 && html`<i class="count num">${count > 99 ? '99+' : count}</i>`}`
 }
 

@@ -90,7 +90,7 @@ function line(label: string, value: string, tap: string, heard: string): Markup 
   return html`<div class="ks-row"><span>${label}</span><b class="qw-raw">${value}</b><button data-tap="${tap}" aria-label="${heard}">${icon('copy')}${qnT('复制', 'Copy')}</button></div>`
 }
 
-export function qwSupportBlockHtml(contact: SupportConfig): Markup {
+function qwSupportBlockHtml(contact: SupportConfig): Markup {
   const { img, imgView, wechatId, name, note } = contact
   const mobile = isMobile()
   const guest = QC.loggedIn() ? '' : qnT('；验证消息里再写上你的称呼', '; add your name to the request')

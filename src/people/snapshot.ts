@@ -92,7 +92,7 @@ function stepsOf(luck: readonly LuckWrapper[]): LuckStep[] | null {
 }
 
 /** The luck pillars of a saved chart; null when it has none, as without a date of birth. */
-export function hpDyFromRec(record: Readonly<ChartRecord> | undefined): LuckStep[] | null {
+function hpDyFromRec(record: Readonly<ChartRecord> | undefined): LuckStep[] | null {
   if (!record || record.cal === 'ganzhi' || !record.y) return null
   return guard(
     'luck',

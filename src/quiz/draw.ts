@@ -24,7 +24,7 @@ const item = ({ q, o }: Question): QuizItem => ({ q, opts: o.map((t, i) => ({ t,
 export const QUESTIONS: readonly QuizItem[] = questions(builtIn).map(item)
 
 /** Shuffles a list in place. */
-export function quizShuffle<T>(list: T[]): T[] {
+function quizShuffle<T>(list: T[]): T[] {
   for (let i = list.length - 1; i > 0; i--) {
     const j = Math.floor(Math.random() * (i + 1))
     ;[list[i], list[j]] = [list[j]!, list[i]!]

@@ -58,7 +58,7 @@ function qwRqGunzip(base64: string): string {
 }
 
 /** The markup without anything that runs, loads or sends, and without the app's own actions. */
-export function qwRqSafeHtml(markup: string): string {
+function qwRqSafeHtml(markup: string): string {
   return DOMPurify.sanitize(markup, {
     // a style sheet at the very beginning would be taken for the page's head
     FORCE_BODY: true,

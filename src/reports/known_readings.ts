@@ -4,7 +4,7 @@ import { QC } from '../cloud/client.ts'
 
 const MOST = 500
 
-export const qwRqGenKey = () => `qw_rq_gen_${QC.user()?.id ?? '-'}`
+const qwRqGenKey = () => `qw_rq_gen_${QC.user()?.id ?? '-'}`
 
 interface Known {
   id: string

@@ -30,7 +30,7 @@ const qwRqMarksKey = () => `qw_rq_marks_${QC.user()?.id ?? '-'}`
 let kept: { key: string; text: string | null; marks: Record<string, ReportMark> } | undefined
 
 /** By the id of the saved chart. Lists ask for each of their rows, so a text is parsed once. */
-export function qwRqMarks(): Record<string, ReportMark> {
+function qwRqMarks(): Record<string, ReportMark> {
   const [key, text] = [qwRqMarksKey(), local.read(qwRqMarksKey())]
   if (kept?.key !== key || kept.text !== text) {
     kept = { key, text, marks: asRecord(asRecord(local.readJson(key)).r) as Record<string, ReportMark> }
@@ -59,7 +59,7 @@ export function reportMark(record: ChartRecord, chartKey?: string): { count: num
 }
 
 /** The badge of a saved chart; '' without a reading. */
-export function qwRqRecBadge(record: ChartRecord, chartKey?: string): Markup | '' {
+function qwRqRecBadge(record: ChartRecord, chartKey?: string): Markup | '' {
   const mark = reportMark(record, chartKey)
   if (!mark) return ''
   const { count, changed } = mark
@@ -80,7 +80,7 @@ export function qwRqHeadBadge(): void {
   if (badge) document.querySelector('#pp-result .hd-title p')?.insertAdjacentHTML('beforeend', String(badge))
 }
 
-export function qwRqBadgesRefresh(): void {
+function qwRqBadgesRefresh(): void {
   if (activeScreen() === 'screen-records') guard('records', redraw.renderRecords)
   guard('report badge', qwRqHeadBadge)
 }
@@ -113,7 +113,7 @@ export async function qwRqMarksPull(force = false): Promise<void> {
 type Entry = { recId: string; chartKey: string; created: string; stored: boolean }
 
 /** Of entries in any order. A chart that was only exported counts as one reading. */
-export function marksOf(entries: readonly Entry[]): Record<string, ReportMark> {
+function marksOf(entries: readonly Entry[]): Record<string, ReportMark> {
   const marks: Record<string, ReportMark> = {}
   for (const { recId, chartKey, created, stored } of entries) {
     const mark = (marks[recId] ??= { n: 0, ck: '', at: '' })

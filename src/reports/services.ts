@@ -52,7 +52,7 @@ function personCard(person: Person): Markup {
 /** Whether the chart on the result has a reading that can be opened at once. */
 const made = () => QC.loggedIn() && !!qwRqGenGet(shownKey())
 
-export const qwBjEntryTx = () =>
+const qwBjEntryTx = () =>
   made() ? qnT('打开深度解读（同盘已生成）', 'Open Deep Reading') : qnT('生成深度解读', 'Deep Reading')
 
 function deepCard(): Markup {

@@ -14,6 +14,7 @@ import { appDialog } from '../shell/dialog.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { appToast } from '../shell/toast.ts'
 import { qwRqHeadBadge, qwRqMarksPull, reportMark } from './marks.ts'
 import { ppDtXpHtml, qwSvcHtml, refreshServices } from './services.ts'
 import { shownKey } from './shown_chart.ts'
@@ -55,6 +56,7 @@ async function qwMyReports(): Promise<void> {
   if (answer) openAccount()
 }
 
+const openExpert = () => withPart(requests, ({ qwExpertOpen }) => qwExpertOpen())
 const loadList = () => withPart(list, screen => screen.qwMyReportsLoad())
 
 /** The library of famous people was switched off: a reading that is open loses its chapter about them. */
@@ -104,7 +106,10 @@ export function startReports(): void {
         () => import('./stale.ts'),
         ({ qwChartFixRegen }) => qwChartFixRegen(button.dataset.id ?? ''),
       ),
-    qwExpertOpen: () => withPart(requests, ({ qwExpertOpen }) => qwExpertOpen()),
+    qwExpertOpen: openExpert,
+    // a tile that the service has put on home, whether or not experts are there at present
+    qwExpertTile: () =>
+      QC.expertOn() ? openExpert() : appToast(qnT('专家解读暂未开放', 'Expert readings are not open yet.'), 2400),
     qwNamingOpen: () => withPart(requests, ({ qwNamingOpen }) => qwNamingOpen()),
   })
 }

@@ -8,7 +8,7 @@ import { capPlugin, isNativeApp, qwNativeHas } from './bridge.ts'
 type Rgb = [red: number, green: number, blue: number]
 
 /** Red, green and blue of a colour as style sheets and computed styles write it; null for none and for a clear one. */
-export function colour(text: string): Rgb | null {
+function colour(text: string): Rgb | null {
   const hex = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(text.trim())?.[1]
   if (hex) {
     const wide = hex.length === 3 ? hex.replace(/./g, '$&$&') : hex
@@ -25,7 +25,7 @@ const root = document.documentElement
 let shown = ''
 
 /** Gives the system the colours of the page as it is now; `force`: also when they are the same as before. */
-export function qwBarsSync(force = false): void {
+function qwBarsSync(force = false): void {
   const styles = getComputedStyle(root)
   const ground = (selector: string) => {
     const el = document.querySelector(selector)

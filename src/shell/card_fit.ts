@@ -9,7 +9,7 @@ export interface FitCard {
   liftMax: boolean
 }
 
-export const QW_FIT_CARDS: readonly FitCard[] = [
+const QW_FIT_CARDS: readonly FitCard[] = [
   { overlay: 'celeb-ov', card: '.celeb-card', liftMax: true },
   { overlay: 'dp-ov', card: '.dp-wrap', liftMax: true },
   { overlay: 'qv-mask', card: '.qv-card', liftMax: true },
@@ -17,7 +17,7 @@ export const QW_FIT_CARDS: readonly FitCard[] = [
   { overlay: 'app-dialog', card: '.ad-card', liftMax: false },
 ]
 
-export const QW_FIT_MIN = 0.72
+const QW_FIT_MIN = 0.72
 
 let probe: HTMLElement | null = null
 
@@ -41,7 +41,7 @@ export function fitting(height: number, space: number): { zoom: number; max: num
 }
 
 /** Fits one card and gives its zoom; a card that holds fields keeps its size, so that typing does not move it. */
-export function qwFitOne(overlay: HTMLElement, card: HTMLElement, liftMax: boolean): number | undefined {
+function qwFitOne(overlay: HTMLElement, card: HTMLElement, liftMax: boolean): number | undefined {
   const style = card.style as CSSStyleDeclaration & { zoom: string }
   style.zoom = ''
   const typing = all('input, textarea, select', card).some(field => field.getClientRects().length > 0)
@@ -65,7 +65,7 @@ export function qwFitOne(overlay: HTMLElement, card: HTMLElement, liftMax: boole
 }
 
 /** Fits the cards of all open overlays. */
-export function qwCardFit(): void {
+function qwCardFit(): void {
   for (const { overlay, card, liftMax } of QW_FIT_CARDS) {
     const over = byId(overlay)
     const inner = over?.classList.contains('show') && over.querySelector<HTMLElement>(card)
@@ -76,7 +76,7 @@ export function qwCardFit(): void {
 let asked = false
 
 /** Fits them before the next frame; several requests make one pass. */
-export function qwCardFitSoon(): void {
+function qwCardFitSoon(): void {
   if (asked) return
   asked = true
   requestAnimationFrame(() => {

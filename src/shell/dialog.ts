@@ -53,7 +53,7 @@ interface Open {
   buttons: readonly DialogButton[]
 }
 
-export const QW_AD_TYPES: readonly DialogType[] = ['info', 'ok', 'warn', 'danger', 'neutral']
+const QW_AD_TYPES: readonly DialogType[] = ['info', 'ok', 'warn', 'danger', 'neutral']
 
 let open: Open | null = null
 /** How many dialogs there have been: the second tap of a double tap must not answer the next one. */

@@ -35,7 +35,7 @@ export function qwDocOpen(path: string): boolean {
 }
 
 /** Closes the viewer: by a step back over its own history entry, or at once when `force` is set. */
-export function qwDocClose(force = false): void {
+function qwDocClose(force = false): void {
   if (qwDocPushed && !force) {
     history.back()
     return

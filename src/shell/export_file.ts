@@ -21,7 +21,7 @@ export async function ppExportFile(
 }
 
 /** Bytes as base64 text. */
-export function ppB64(bytes: Uint8Array): string {
+function ppB64(bytes: Uint8Array): string {
   let chars = ''
   // in parts, for a call takes only so many arguments
   for (let at = 0; at < bytes.length; at += 32_768) chars += String.fromCharCode(...bytes.subarray(at, at + 32_768))

@@ -6,7 +6,7 @@ import { guard } from '../base/guard.ts'
 let base: string | null = null
 
 /** What the chart form holds, as one text; '' without the form. */
-export function qwFormSig(): string {
+function qwFormSig(): string {
   const form = byId('screen-paipan')
   if (!form) return ''
   const fields = all<HTMLInputElement>('input, select, textarea', form).map(field =>

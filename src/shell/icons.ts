@@ -22,7 +22,7 @@ export function icon(name: IconName, more = ''): Markup {
 }
 
 /** The icons that the server may name for tiles and tags. */
-export const QW_ICONSET: readonly IconName[] = [
+const QW_ICONSET: readonly IconName[] = [
   'paipan',
   'sprout',
   'book',
@@ -56,28 +56,10 @@ export function qwS5Ico(name: string, more = ''): Markup {
   return svg(more ? `s5i ${more}` : 's5i', name)
 }
 
-/** A selection box. */
-export function qwS5Chk(ticked: unknown): Markup {
-  return qwS5Ico(ticked ? 'chk1' : 'chk0', 's5i-chk')
-}
-
 /** The ornament beside a person: four diamonds for a man (1), flowers for a woman (0). */
 export function qwS5Orn(gender: unknown): Markup {
   const [side, middle] = gender ? [qwS5Ico('dia'), '·'] : [qwS5Ico('flower'), qwS5Ico('flower', 's5i-sm')]
   return html`${side}<span class="s5i-gap">${middle}</span>${side}`
-}
-
-/** A taiji for inside a larger drawing, about a centre, in a colour. */
-export function qwS5Taiji(x: number, y: number, radius: number, colour: string): Markup {
-  const at = (share: number) => Math.round((y + radius * share) * 100) / 100
-  const eye = Math.round((radius / 7) * 100) / 100
-  const half = radius / 2
-  return html`<g style="color:${colour}"><circle cx="${x}" cy="${y}" r="${radius}" fill="none" stroke="currentColor" stroke-width="1.2"/><path fill="currentColor" d="M${x} ${at(-1)}A${radius} ${radius} 0 0 1 ${x} ${at(1)}A${half} ${half} 0 0 1 ${x} ${y}A${half} ${half} 0 0 0 ${x} ${at(-1)}Z"/><circle cx="${x}" cy="${at(-0.5)}" r="${eye}" fill="currentColor"/><circle cx="${x}" cy="${at(0.5)}" r="${eye}" fill="var(--card)"/></g>`
-}
-
-/** The icon of an account row; an unknown name gives an empty span. */
-export function qwKi(name: string): Markup {
-  return html`<span class="ga-ki">${shapes.has(name) && svg('ico', name)}</span>`
 }
 
 /** The brand's eye. `width` is the stroke of its three rays, in the drawing's own units. */

@@ -6,7 +6,7 @@ import { qwDocOpen } from './doc_viewer.ts'
 import { QW_APP } from './mode.ts'
 
 /** Opens a legal page, given by its relative address. */
-export function qwOpenDoc(address: string): void {
+function qwOpenDoc(address: string): void {
   if (QW_APP && guard('document viewer', () => qwDocOpen(address))) return
   if (isNativeApp() || !guard('new tab', () => window.open(address, '_blank'))) window.location.href = address
 }

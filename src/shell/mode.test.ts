@@ -36,19 +36,3 @@ test('app mode: in the native shell, or asked for where previews are allowed', a
     expect([QW_APP, QW_LOCAL], `${address} ${JSON.stringify(device)}`).toEqual([app, local])
   }
 })
-
-test('now in China, on the day when the clocks of the device change', async () => {
-  const { qwNowBJ } = await modeOf('https://qw.example/')
-  const zone = process.env.TZ
-  try {
-    process.env.TZ = 'America/New_York'
-    vi.useFakeTimers({ now: Date.parse('2026-03-08T06:30:00Z'), toFake: ['Date'] })
-    const now = qwNowBJ()
-    expect([now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes()]).toEqual([
-      2026, 3, 8, 14, 30,
-    ])
-  } finally {
-    if (zone === undefined) delete process.env.TZ
-    else process.env.TZ = zone
-  }
-})

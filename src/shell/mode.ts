@@ -46,17 +46,3 @@ export function _plat(): 'ios' | 'android' | 'appweb' | 'web' {
   if (isNativeApp()) return nativePlatform().toLowerCase() === 'ios' ? 'ios' : 'android'
   return QW_APP ? 'appweb' : 'web'
 }
-
-/** Now, as a date whose own fields read China's calendar and clock. */
-export function qwNowBJ(): Date {
-  const bj = new Date(Date.now() + 8 * 3_600_000)
-  return new Date(
-    bj.getUTCFullYear(),
-    bj.getUTCMonth(),
-    bj.getUTCDate(),
-    bj.getUTCHours(),
-    bj.getUTCMinutes(),
-    bj.getUTCSeconds(),
-    bj.getUTCMilliseconds(),
-  )
-}

@@ -5,7 +5,7 @@
 import { asRecord, local } from '../base/storage.ts'
 import { sunAt } from '../calendar/sun.ts'
 
-export const PALETTE_IDS = ['wood', 'fire', 'earth', 'metal', 'water', 'mix'] as const
+const PALETTE_IDS = ['wood', 'fire', 'earth', 'metal', 'water', 'mix'] as const
 export type PaletteId = (typeof PALETTE_IDS)[number]
 
 export const QW_MIX_IDS = ['hehe', 'suiri', 'jinxiu'] as const
@@ -55,7 +55,7 @@ export function qwMixCfg(block: unknown): { list: MixId[]; def: MixId } {
 }
 
 /** The mix in force. */
-export function qwMixCur(block: unknown, chosen = local.read('qingwu_palette_mix')): MixId {
+function qwMixCur(block: unknown, chosen = local.read('qingwu_palette_mix')): MixId {
   const { list, def } = qwMixCfg(block)
   return list.find(id => id === chosen) ?? def
 }

@@ -20,8 +20,6 @@ export const moves = port({
   nothingOn: (_id: string): boolean => false,
   /** Brings back the chart on screen before one of its screens is entered from outside. */
   ppShownRestore: (_id: string): void => {},
-  /** The account screen is left: what waited for the sign-in may go on. */
-  accountLeft: (): void => {},
   /** After every request for a screen: releases what waited for a sign-in, or holds it. */
   authHold: (_id: string): void => {},
   /** After every request for a screen: the sign-in splash comes back or ends. `back`: it was a step back. */
@@ -30,7 +28,6 @@ export const moves = port({
 
 /** What screens do when they are shown. */
 export const redraw = port({
-  dailyAfterHome: (): void => {},
   jqStopTick: (): void => {},
   recExitSel: (): void => {},
   renderRecords: (): void => {},

@@ -79,12 +79,6 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
   ['restore what it showed', ({ id, back }) => back?.id === id && back.of && showingOf(id)?.again(back.of)],
   ['restore shown chart', ({ id }) => moves.ppShownRestore(id)],
   [
-    'leave account',
-    ({ id }) => {
-      if (activeScreen() === 'screen-account' && id !== 'screen-account') moves.accountLeft()
-    },
-  ],
-  [
     'back stack',
     ({ id, noPush }) => {
       const from = document.querySelector('.screen.active')?.id
@@ -157,7 +151,6 @@ function redrawFor(id: string): void {
     'screen-notes': [redraw.qwNoteEnter, redraw.qnNavSync],
   }
   document.documentElement.classList.toggle('qw-on-pp', id === 'screen-paipan')
-  if (id === 'screen-cover') guard('daily', redraw.dailyAfterHome)
   if (id !== 'screen-huangli') guard('almanac tick', redraw.jqStopTick)
   if (id !== 'screen-records') guard('selection', redraw.recExitSel)
   for (const work of works[id] ?? []) guard(`draw ${id}`, work)

@@ -18,7 +18,7 @@ export const QW_TABS: Readonly<Record<Tab, { root: string; module?: string }>> =
 export const TAB_IDS = Object.keys(QW_TABS) as Tab[]
 
 /** The tab of each screen; a screen that is not listed belongs to home. */
-export const QW_TAB_OF = new Map<string, Tab>([
+const QW_TAB_OF = new Map<string, Tab>([
   ['screen-knowledge', 'learn'],
   ['screen-wxbooks', 'learn'],
   ['screen-yijing', 'learn'],
@@ -34,7 +34,7 @@ export const QW_TAB_OF = new Map<string, Tab>([
 ])
 
 /** Screens that are reached from several tabs and stay in the one they were opened from. */
-export const QW_TAB_AMBIG = new Map<string, readonly Tab[]>([
+const QW_TAB_AMBIG = new Map<string, readonly Tab[]>([
   ['screen-paipan-result', ['home', 'records']],
   ['screen-report', ['home', 'records']],
   ['screen-tushi', ['home', 'records']],

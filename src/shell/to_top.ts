@@ -8,7 +8,7 @@ import { QW_APP } from './mode.ts'
 import { qwEscOpen } from './overlays.ts'
 
 /** Whether something lies over the screen. */
-export function qwToTopBlocked(): boolean {
+function qwToTopBlocked(): boolean {
   const covered = () => document.documentElement.classList.contains('qw-splash-on') || qwEscOpen().length > 0
   return guard('to top', covered, false)
 }

@@ -50,8 +50,7 @@ export const startUp = port({
   refreshSession: nothing,
   ppGetDeviceLoc: nothing,
   qwTrackInit: nothing,
-  /** Notes once a session that somebody arrived by a shared link. */
-  visitLog: nothing,
+  qwLogVisit: nothing,
   contentCards: nothing,
   /** Asks for consent where it is missing, then runs `next`. */
   qwPrivacyGate: (next: () => unknown): unknown => next(),
@@ -114,7 +113,7 @@ const STEPS: readonly Step[] = [
   ['device position', devicePosition],
   ['address', openAddress],
   ['first start', () => local.read('qc_first_seen') ?? local.write('qc_first_seen', new Date().toISOString())],
-  call('visitLog'),
+  call('qwLogVisit'),
   call('contentCards'),
   ['usage', () => setTimeout(() => guard('usage', startUp.qwTrackInit), 1200)],
   [

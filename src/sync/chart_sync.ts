@@ -166,7 +166,7 @@ function store(before: Charts, trash: ChartRecord[], merge: ChartMerge, run: Run
 }
 
 /** The charts that were saved, changed or deleted here while the sync was asking the cloud. */
-export function qcLateLocal(before: ReadonlyMap<string, RowVersion>, records: Charts) {
+function qcLateLocal(before: ReadonlyMap<string, RowVersion>, records: Charts) {
   const gone = new Set(before.keys())
   const late = new Set<string>()
   for (const record of records) {

@@ -110,8 +110,7 @@ class History {
     const trash = app.ppGetTrash() as Chart[]
     const old = trash[world.roll(trash.length)]
     if (!old) return
-    if (world.roll(2)) app.restoreRecords(new Set([old.id]))
-    else await app.ppRestore(old.id)
+    await app.ppRestore(old.id)
     const back = (app.ppSeeRecords() as readonly Chart[]).find(({ id }) => id === old.id)
     if (!back) return
     this.restored.add(back.id)

@@ -36,7 +36,7 @@ function changed(text: string): void {
 }
 
 /** Whether the sync may be switched on; if not, the user has been told what is missing. */
-export function qwSyncGate(): boolean {
+function qwSyncGate(): boolean {
   const nobody = !QC.idOK() && !QC.hasEmail()
   if (!QC.needPhone() && !nobody) return true
   if (QC.needPhone() || account.qwSmsOn()) {

@@ -8,7 +8,7 @@ import { vi } from 'vitest'
 import type { SyncedRow } from '../cloud/wire.ts'
 
 /** The same numbers for the same seed. */
-export function dice(seed: number): (sides: number) => number {
+function dice(seed: number): (sides: number) => number {
   let state = seed
   return sides => {
     state = (state * 1_103_515_245 + 12_345) % 2_147_483_648

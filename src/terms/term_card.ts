@@ -32,7 +32,7 @@ export function showKBRaw(category: string | Markup, title: string, text: string
 }
 
 /** Explains a term; one that the glossary does not have is passed over. */
-export function showKB(term: string): Promise<void> {
+function showKB(term: string): Promise<void> {
   return withPart(
     glossary,
     onThisScreen(({ KB }) => {
@@ -109,7 +109,7 @@ export function linkifyKB(within: Element | null): void {
   oneStopEach(within)
 }
 
-export function closeKB(): void {
+function closeKB(): void {
   const veil = byId('kb-modal')
   if (!veil?.classList.contains('show')) return
   veil.classList.remove('show')

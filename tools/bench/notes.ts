@@ -42,7 +42,7 @@ export async function bench(): Promise<Result[]> {
   ]
 }
 
-export function charts() {
+function charts() {
   const all = Array.from({ length: 2000 }, (_, i) => chart(i))
   Object.assign(all[1000]!, { id: 'c1', notes: longNotes() })
   return all

@@ -50,7 +50,7 @@ export async function bench(): Promise<Result[]> {
 }
 
 /** From an event that something leads to until the page has painted its answer, as the browser itself measures it. */
-export async function timeOf(page: Page, event: string, act: () => Promise<unknown>): Promise<number> {
+async function timeOf(page: Page, event: string, act: () => Promise<unknown>): Promise<number> {
   const time = await page.evaluateHandle(
     name => ({
       taken: new Promise<number>(done => {
@@ -98,7 +98,7 @@ async function longestFrame(page: Page): Promise<number> {
 }
 
 /** How long it takes to give the fifty starred charts a tag, and to delete them. */
-export async function batch(page: Page): Promise<[tagged: number, deleted: number]> {
+async function batch(page: Page): Promise<[tagged: number, deleted: number]> {
   const press = (selector: string) => page.locator(selector).click()
   const done = (selector: string) => timeOf(page, 'click', () => press(selector))
   await press('#rec-fbtn')

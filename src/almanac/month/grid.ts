@@ -43,7 +43,7 @@ function cell(day: Day, inside: boolean, hit: boolean, weekend: boolean, { selec
 }
 
 /** What stands under a day, and whether it is a festival, a term or a month's beginning, or just a day. */
-export function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'jq' | '' } {
+function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'jq' | '' } {
   const festival = lunarFestival(lunar)
   if (festival) return { t: festival.slice(0, 4), c: 'fs' }
   const term = termOn(day.y, day.m, day.d)

@@ -67,7 +67,7 @@ export function startMonth(draw: (day: Day) => void): void {
 }
 
 /** The month beside the shown one; null outside the calendar's years. */
-export function hlNb(step: Step, { y, m }: Month = shown): Month | null {
+function hlNb(step: Step, { y, m }: Month = shown): Month | null {
   const month = addMonths({ y, m, d: 1 }, step)
   return month.y < YEARS.from || month.y > YEARS.to ? null : month
 }
@@ -193,7 +193,7 @@ function markChips(): void {
 }
 
 /** Looks for the days that are good for something; the same a second time ends that. */
-export function hlJiSet(activity: string): void {
+function hlJiSet(activity: string): void {
   ji = activity === ji ? '' : activity
   markChips()
   renderHLCal()

@@ -131,7 +131,7 @@ function move(event: Event): void {
 }
 
 /** Where a drag goes that has come this far: to another month, along the page, or not yet decided. */
-export function wayOf(dx: number, dy: number): 'month' | 'page' | undefined {
+function wayOf(dx: number, dy: number): 'month' | 'page' | undefined {
   if (Math.abs(dx) < 10 && Math.abs(dy) < 10) return undefined
   return Math.abs(dx) > 1.4 * Math.abs(dy) ? 'month' : 'page'
 }

@@ -8,7 +8,6 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'
 import { modules } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
-import { notices } from '../almanac_ports.ts'
 import { termNames } from './term_names.ts'
 
 const HOUR = 3_600_000
@@ -86,8 +85,7 @@ export function closeAlarm(): void {
 
 /** Says which term has begun within the last three days. */
 export function jqTodayNote(now = Date.now()): void {
-  // signed-in users hear of it by their notices
-  if (isOff() || notices.on()) return
+  if (isOff()) return
   const year = new Date(now).getFullYear()
   const term = jqSorted(year - 1, year).find(({ ms }) => ms < now && now - ms < 72 * HOUR)
   if (!term) return

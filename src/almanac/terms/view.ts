@@ -148,7 +148,7 @@ function jqTickOnce(): void {
 }
 
 /** 15 天 03:14:48. */
-export function countText(ms: number): string {
+function countText(ms: number): string {
   const seconds = Math.floor(ms / 1000)
   const days = Math.floor(seconds / 86_400)
   const clock = hms({ h: Math.floor(seconds / 3600) % 24, mi: Math.floor(seconds / 60) % 60, s: seconds % 60 })
@@ -182,7 +182,7 @@ export function jqSetTz(tz: string, auto: boolean): void {
 }
 
 /** Reads the terms in a hemisphere: in the zone that was last used there, else in Sydney or Beijing. */
-export function jqSetHemi(wanted: Hemisphere): void {
+function jqSetHemi(wanted: Hemisphere): void {
   const { tz, auto } = termZone()
   const changed = wanted !== hemisphere()
   const south = wanted === 's'

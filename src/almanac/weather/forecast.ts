@@ -30,7 +30,7 @@ export async function askForecast(lat: number, lng: number): Promise<Forecast> {
 }
 
 /** What is usable of an answer; null for one without the present weather. */
-export function forecastOf(answer: unknown): Forecast | null {
+function forecastOf(answer: unknown): Forecast | null {
   const { current, daily, hourly } = asRecord(answer)
   const now = asRecord(current)
   const [temp, code] = [number(now.temperature_2m), number(now.weather_code)]

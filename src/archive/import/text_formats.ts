@@ -10,7 +10,7 @@ export type TextKind = 'empty' | 'json' | 'tsv' | 'kv' | 'csv' | 'lines'
 export const withoutMark = (text: unknown) => textOf(text).replace(/^\ufeff/, '')
 
 /** The lines that say something; those that begin with "#" are remarks. */
-export function linesOf(text: string): string[] {
+function linesOf(text: string): string[] {
   return text
     .replace(/\r/g, '')
     .split('\n')

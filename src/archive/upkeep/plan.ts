@@ -80,12 +80,12 @@ export interface FixPlan {
 }
 
 /** A pillar moved by so many places of the cycle; any other text stays. */
-export function qwFixShift(pillar: string, by: number): string {
+function qwFixShift(pillar: string, by: number): string {
   const index = pillarIndex(pillar)
   return index < 0 ? pillar : pillarAt(index + by)
 }
 
-export function qwFixSum(pillars: readonly string[]): FixPillarSummary {
+function qwFixSum(pillars: readonly string[]): FixPillarSummary {
   const [year = '', month = '', day = '', hour = ''] = pillars
   const stem = day.charAt(0)
   const stages = pillars.map(pillar => diShi(stem, pillar.charAt(1)))

@@ -42,7 +42,7 @@ export function ppReverseLookup(): void {
 }
 
 /** Whether all four pillars are there, and whether those of year, month and day are. */
-export const ppGZFull = (pillars: readonly string[]) => ppGZFull3(pillars) && pillars[3]?.length === 2
+const ppGZFull = (pillars: readonly string[]) => ppGZFull3(pillars) && pillars[3]?.length === 2
 const ppGZFull3 = (pillars: readonly string[]) => [0, 1, 2].every(i => pillars[i]?.length === 2)
 
 /** Draws both lists and chooses the birth of this key, or the likeliest. */

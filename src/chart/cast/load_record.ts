@@ -103,7 +103,7 @@ function fillDate(input: ChartInput): void {
 // ---- The birthplace ----
 
 /** Chooses a record's birthplace on the form. `id`: the record's; until the place is changed its own tokens count. */
-export function ppFormPlaceLoad(id: string, from: Pick<ChartInput, 'prov' | 'place' | 'dist' | 'dst'>): void {
+function ppFormPlaceLoad(id: string, from: Pick<ChartInput, 'prov' | 'place' | 'dist' | 'dst'>): void {
   const [regions, cities, districts] = ['pp-prov', 'pp-place', 'pp-dist'].map(select)
   if (!regions || !cities || !districts) return
   setPlacePre(null)

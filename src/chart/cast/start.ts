@@ -17,7 +17,7 @@ import { fillForm, ppLoadRecord } from './load_record.ts'
 import { startPillarCast } from './pillar_cast.ts'
 
 /** Opens the form for a new chart. Whoever is there and has begun to fill it in goes on with that. */
-export function openPaiPan(): void {
+function openPaiPan(): void {
   if (activeScreen() === 'screen-paipan' && qwFormDirty()) {
     window.scrollTo(0, 0)
     return

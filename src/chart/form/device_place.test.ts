@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { jqDeviceTz } from '../../engine/hemisphere.ts'
-import { DEVICE_REGION, ppCityVal, REGIONS } from '../../engine/places.ts'
-import { type DeviceLocation, ppDevStdTzh, ppGetDeviceLoc, ppIsDevPlace } from './device_place.ts'
+import { DEVICE_REGION, REGIONS } from '../../engine/places.ts'
+import { type DeviceLocation, ppDevStdTzh, ppGetDeviceLoc } from './device_place.ts'
 
 type Ask = (found: PositionCallback, failed: PositionErrorCallback) => void
 
@@ -40,16 +40,11 @@ test('an answer is waited for', async () => {
   expect(await located(() => {}, 2900)).toBeUndefined()
 })
 
-test('a position becomes a place of the form, known again by its token', async () => {
+test('a position becomes a place of the form', async () => {
   const location = await located(found => found(sydney))
   expect(location).toMatchObject({ name: '当前位置', lng: 151.2093, lat: -33.8688 })
   const row = REGIONS.get(DEVICE_REGION)![0]!
   expect(row).toEqual(['当前位置', 151.21, ppDevStdTzh(jqDeviceTz()), 1, jqDeviceTz()])
-  const token = ppCityVal(row)
-  expect(ppIsDevPlace(token, location!, true)).toBe(true)
-  expect(ppIsDevPlace(token, location!, false)).toBe(false)
-  expect(ppIsDevPlace(token, { ...location!, lng: 151.3 }, true)).toBe(false)
-  expect(ppIsDevPlace('悉尼|151.21|10|1|Australia/Sydney', location!, true)).toBe(false)
 })
 
 test.each([

@@ -1,8 +1,7 @@
 /** Where the device is: asked of the platform, and offered on the form as a place of its own. */
 import { guard } from '../../base/guard.ts'
-import type { PlaceToken } from '../../engine/chart_input.ts'
 import { jqDeviceTz } from '../../engine/hemisphere.ts'
-import { DEVICE_REGION, ppCityVal, REGIONS } from '../../engine/places.ts'
+import { DEVICE_REGION, REGIONS } from '../../engine/places.ts'
 import { qwHemiCacheSet } from '../../engine/term_zone.ts'
 import { qwTzOffsetMin } from '../../engine/zones.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
@@ -24,7 +23,7 @@ export interface DeviceLocation {
 const FALLBACK: DeviceLocation = { name: '上海 · 默认', lng: 121.5, tzh: 8 }
 
 /** The device's present hours from UTC. */
-export function deviceHours(): number {
+function deviceHours(): number {
   return -new Date().getTimezoneOffset() / 60
 }
 
@@ -54,7 +53,7 @@ export function ppGetDeviceLoc(): Promise<DeviceLocation> {
 }
 
 /** Offers a position as the region 当前位置. A form that only stood for the device's zone moves there. */
-export function ppRegisterDeviceLoc({ lng, lat = 0, tz = jqDeviceTz(), tzh }: DeviceLocation): void {
+function ppRegisterDeviceLoc({ lng, lat = 0, tz = jqDeviceTz(), tzh }: DeviceLocation): void {
   if (!Number.isFinite(lng)) return
   const degrees = Math.round(lng * 100) / 100
   REGIONS.set(DEVICE_REGION, [[DEVICE_REGION, degrees, ppDevStdTzh(tz) ?? tzh, lat < 0 ? 1 : 0, tz]])
@@ -73,16 +72,4 @@ export function ppDevStdTzh(zone: string): number | undefined {
     number | null,
   ]
   return winter === null || summer === null ? undefined : Math.min(winter, summer) / 60
-}
-
-/** Whether a birthplace on the form is just this position of the device. */
-export function ppIsDevPlace(token: PlaceToken, location: DeviceLocation | null, south: boolean): boolean {
-  const place = REGIONS.get(DEVICE_REGION)?.[0]
-  if (!place || !token || !location || token !== ppCityVal(place)) return false
-  const [, lng, hours, isSouth] = place
-  return (
-    Math.abs(Number(lng) - location.lng) < 0.011 &&
-    hours === (ppDevStdTzh(location.tz ?? jqDeviceTz()) ?? location.tzh) &&
-    (isSouth === 1) === south
-  )
 }

@@ -76,7 +76,7 @@ export interface LoadedPlace {
   recPlace: PlaceToken
   recDist: DistrictToken
 }
-export let ppLoadBase: LoadedPlace | null = null
+let ppLoadBase: LoadedPlace | null = null
 
 export function setLoadBase(base: LoadedPlace | null): void {
   ppLoadBase = base

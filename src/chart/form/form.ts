@@ -76,7 +76,7 @@ function beginForm(screen: string): void {
 }
 
 /** Sets date and time to the device's now. */
-export function ppFormDefaultNow(): void {
+function ppFormDefaultNow(): void {
   const now = new Date()
   const values = [now.getFullYear(), now.getMonth() + 1, now.getDate(), now.getHours(), now.getMinutes()]
   DATE.forEach((id, i) => {

@@ -37,7 +37,7 @@ export function ppPlacePreOn(): boolean {
 }
 
 /** Says where a birthplace came from that nobody has chosen. */
-export function ppPlacePreSync(): void {
+function ppPlacePreSync(): void {
   const note = byId('pp-place-pre')
   if (!note) return
   note.hidden = !ppPlacePreOn()
@@ -165,7 +165,7 @@ export function ppPlaceDefault(): void {
   ppSyncPlaceTxt()
 }
 
-export function ppLastPlaceGet(): LastPlace | null {
+function ppLastPlaceGet(): LastPlace | null {
   const { prov, place, dist } = asRecord(local.readJson(PP_LAST_PLACE))
   if (!asText(prov) || !(asText(place) || prov === DEVICE_REGION)) return null
   return { prov: asText(prov), place: asText(place), dist: asText(dist) }
@@ -181,7 +181,7 @@ export function ppLastPlaceSet(): void {
 }
 
 /** Chooses a birthplace on the form. False, and nothing changed, when the place table lacks it. */
-export function ppPlaceApply(region: string, city: PlaceToken, district: DistrictToken): boolean {
+function ppPlaceApply(region: string, city: PlaceToken, district: DistrictToken): boolean {
   const [regions, cities, districts] = ['pp-prov', 'pp-place', 'pp-dist'].map(select)
   if (!regions || !cities || !REGIONS.get(region)?.some(row => row[1] !== '' && ppCityVal(row) === city)) return false
   regions.value = region

@@ -18,14 +18,14 @@ import { pillarMode, ppFormHasPlace, ppFormIn, ppFormPlace, ppFormSouth, ppHuOn,
 import { dayMaster, type FormPreview, hourWarning, timeTexts, wheelRow, whole } from './preview_texts.ts'
 
 /** The time basis that the record being edited is pinned to, unless it was found from its pillars. */
-export function ppEditTstPin(): ChartInput['tstMode'] {
+function ppEditTstPin(): ChartInput['tstMode'] {
   if (!ppEditModeOn()) return undefined
   const record = ppGetRecords().find(({ id }) => id === ppEditingId)
   return ppTstIsGz(record) ? undefined : record?.tstMode
 }
 
 /** What the form's chart will be; null while it has neither a birthplace nor daylight saving, or no such date. */
-export function ppFormCalc(): FormPreview | null {
+function ppFormCalc(): FormPreview | null {
   const { cal, y, m, d, h, mi, leap, dst } = ppFormIn()
   const { place, dist } = ppFormPlace()
   if (cal === 'ganzhi' || !(place || dst) || !y || !m || !d) return null
@@ -66,7 +66,7 @@ function infoButton(): Markup {
 }
 
 /** Opens or closes the details about the chart's time. */
-export function ppTstMore(show = !!byId('pp-tst-more')?.hidden): void {
+function ppTstMore(show = !!byId('pp-tst-more')?.hidden): void {
   const panel = byId('pp-tst-more')
   if (panel) panel.hidden = !show
   const link = byId('pp-tst-kb')

@@ -42,7 +42,7 @@ import { ppSetEditMode } from './edit_mode.ts'
 import { findRecord, ppBoundRec, ppBtnSync, ppDirtyEval, ppShownSync } from './shown.ts'
 
 /** Called before a screen is shown. */
-export function ppShownRestore(target: string): void {
+function ppShownRestore(target: string): void {
   if (!PP_RESULT_GROUP.includes(target) || PP_RESULT_GROUP.includes(activeScreen())) return
   if (!ppLastInput) recall()
   follow()

@@ -160,7 +160,7 @@ export async function ppHeadAction(): Promise<void> {
 }
 
 /** Saves the chart on the result, and asks when another one bears its name. */
-export async function ppSaveCurrent(): Promise<void> {
+async function ppSaveCurrent(): Promise<void> {
   if (!ppLastInput) return appToast('请先排一盘')
   if (!ppInputDateOK(ppLastInput)) return appToast(ppBadDateMsg())
   if (ppBoundRec()) {

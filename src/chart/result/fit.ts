@@ -10,7 +10,7 @@ const NOTE = { lines: 2, smallest: 9 }
  * Fits the texts inside an element. One that is too long even in the smallest type keeps its size and breaks. Hidden
  * ones are fitted when they are shown.
  */
-export function ppFitLines(within: ParentNode): void {
+function ppFitLines(within: ParentNode): void {
   const texts = all('.pp-line, .pp-qynote', within)
   for (const { style } of texts) {
     style.fontSize = ''

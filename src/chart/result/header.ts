@@ -62,7 +62,7 @@ export function ppApplyName(name: string): void {
 }
 
 /** Sets the name in the size that fits it. */
-export function ppNameFit(): void {
+function ppNameFit(): void {
   const title = byId('pp-name-t')
   const name = title?.textContent ?? ''
   title?.closest('h2')?.setAttribute('data-t', ppNameTier(name))
@@ -71,7 +71,7 @@ export function ppNameFit(): void {
 }
 
 /** A name that fits is changed by a tap; one that is cut off is shown whole first. */
-export function ppNameTap(button: HTMLElement): void {
+function ppNameTap(button: HTMLElement): void {
   const name = byId('pp-name-t')
   if (!name) return
   // a third line is half as much again; glyphs alone may reach a little beyond their lines
@@ -115,7 +115,7 @@ function ppNamePopKey(event: KeyboardEvent): void {
 }
 
 /** Asks for another name; a saved record takes it at once. */
-export async function ppRenameChart(): Promise<void> {
+async function ppRenameChart(): Promise<void> {
   if (ppFamousView) {
     appToast('名人为只读参考；如需改名请先「保存到记录」')
     return
@@ -155,7 +155,7 @@ export function boundId(): string | null {
 // ---- The gender ----
 
 /** Changes the gender of the chart on screen. A saved record follows when the user saves. */
-export async function ppFlipGender(): Promise<void> {
+async function ppFlipGender(): Promise<void> {
   if (ppFamousView) {
     appToast('名人为只读参考；如需修改请先「保存到记录」')
     return

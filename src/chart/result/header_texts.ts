@@ -26,7 +26,7 @@ import { slots } from './slots.ts'
 // ---- Who ----
 
 /** The width of a name in Chinese characters; a Latin letter takes half of one. */
-export function ppNameUnits(name: string): number {
+function ppNameUnits(name: string): number {
   return Array.from(name).reduce((sum, char) => sum + (char >= '\u2e80' ? 1 : 0.5), 0)
 }
 
@@ -212,7 +212,7 @@ function longitude({ lng, legacy, city }: PlaceSummary): string {
 }
 
 /** The same for a chart on clock time. */
-export function ppClkRowHtml(place: PlaceSummary, time: string, hu: boolean): Markup {
+function ppClkRowHtml(place: PlaceSummary, time: string, hu: boolean): Markup {
   return rowHtml(qnT('钟表时间：', 'Clock time: '), hu ? time : ppClkStr(place, time), ppClkInfo(place, hu))
 }
 
@@ -226,7 +226,7 @@ export function ppClkStr({ cday }: Pick<PlaceSummary, 'cday'>, time: string): st
   return cday && cday !== date ? `${date} ${minute}` : minute
 }
 
-export function ppClkInfo({ dst }: Pick<PlaceSummary, 'dst'>, hu: boolean): string {
+function ppClkInfo({ dst }: Pick<PlaceSummary, 'dst'>, hu: boolean): string {
   return dst && !hu
     ? qnT('（已扣夏令时 · 未做真太阳时校正）', '(DST removed · no true solar time correction)')
     : qnT('（未做真太阳时校正）', '(no true solar time correction)')
@@ -269,7 +269,7 @@ export function ppHuNoteHtml(jie: boolean, clock: boolean): Markup {
 // ---- The chart's own time basis ----
 
 /** Whether the chart on screen can be put on the other time basis. */
-export function ppTstSwShow(core: AnyChart): boolean {
+function ppTstSwShow(core: AnyChart): boolean {
   return core.hasLng && !core.legacy && !ppFamousView && !!ppLastInput && !ppLastInput.hu
 }
 

@@ -86,7 +86,7 @@ const NATAL = ['first', true, 'day', true] as const
 const EMPTY = { gz: '', main: '', hide: [], hideStar: [], xingYun: '', ziZuo: '', kong: '', nayin: '', stars: [] }
 
 /** Year, month, day and time for the four pillars; empty texts where there is no date or no hour. */
-export function ppSyCells(face: Readonly<DateFace> | null, hourUnknown = false): string[] {
+function ppSyCells(face: Readonly<DateFace> | null, hourUnknown = false): string[] {
   if (!face) return ['', '', '', '']
   return [String(face.y), two(face.m), two(face.d), hourUnknown ? '' : `${two(face.h)}:${two(face.mi)}`]
 }
@@ -97,7 +97,7 @@ export function ppSyAge(age: number, year: string | number): string[] {
 }
 
 /** What the row of dates and ages is called. */
-export function ppSyLab(): string {
+function ppSyLab(): string {
   return qnT('岁年', 'Date')
 }
 

@@ -108,7 +108,7 @@ ${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
 }
 
 /** Draws the chart on the result when only its pillars are known. */
-export function renderPaiPanGZ(): void {
+function renderPaiPanGZ(): void {
   const { gan = [], zhi = [], name = '', gender = 0, prov = '', place = '', dist = '' } = ppLastInput!
   const { np = { prov, place, dist } } = ppLastInput!
   const data = pillarsChart(gan, zhi, gender)
@@ -184,7 +184,7 @@ function endHtml(save: boolean): Markup {
 // ---- The cards below the pillars ----
 
 /** The strongest element as a kind of person; for a dated chart with what does the weakest one good. */
-export function portraitHtml({ dom, weak, gzMode }: Pick<ShownExtra, 'dom' | 'weak' | 'gzMode'>): Markup {
+function portraitHtml({ dom, weak, gzMode }: Pick<ShownExtra, 'dom' | 'weak' | 'gzMode'>): Markup {
   const { portrait, pros } = ELEMENTS[dom]
   const [element, role] = [qnT(dom, QN_WX_EN[dom]), roleOf(dom)]
   const lead = qnEn()
@@ -210,7 +210,7 @@ function roleOf(wx: Wx): string {
   return qnT(ELEMENTS[wx].role, ELEMENTS[wx].roleEn)
 }
 
-export function factsHtml({ gz4, ex }: ShownChartData): Markup {
+function factsHtml({ gz4, ex }: ShownChartData): Markup {
   const rows = [
     ['生肖 / 星座', ex.civ && signsText(ex.civ)],
     ['日主', dayMaster(gz4[2])?.name],
@@ -223,7 +223,7 @@ export function factsHtml({ gz4, ex }: ShownChartData): Markup {
 }
 
 /** The card of the stems that balance the day stem in its month. */
-export function tiaoHouHtml(dayStem: string, monthBranch: string): Markup {
+function tiaoHouHtml(dayStem: string, monthBranch: string): Markup {
   const wx = wxOf(dayStem)
   const master = qnT(
     `${dayStem}${wx ?? ''} 日 · ${monthBranch}月`,
@@ -241,7 +241,7 @@ export function tiaoHouHtml(dayStem: string, monthBranch: string): Markup {
 // ---- A chart without a birthplace ----
 
 /** The bar for the chart on screen; nothing when it has a birthplace. */
-export function ppNoPlaceBar(input: ChartInput | null, place: PlaceSummary | null): Markup {
+function ppNoPlaceBar(input: ChartInput | null, place: PlaceSummary | null): Markup {
   if (ppFamousView || !ppRecNoPlace(input)) return html``
   const zone = place && place.off !== 480 ? ppUtcLab(place.off) : ''
   const text = qnT(

@@ -25,7 +25,7 @@ export function ppTabsHtml(): Markup {
   )}</div>`
 }
 
-export function ppTabGo(tab: ResultTab): void {
+function ppTabGo(tab: ResultTab): void {
   const panes = byId('pp-panes')
   if (!panes) return
   const fresh = panes.dataset.tab !== tab

@@ -38,7 +38,7 @@ export function qwTstAt(): number {
 }
 
 /** Stores the setting and the time of its change; false, and nothing changed, when the device cannot. */
-export function qwTstWrite(on: boolean, at: number): boolean {
+function qwTstWrite(on: boolean, at: number): boolean {
   const key = qwNsKey(KEY)
   const before = local.read(key)
   if (local.write(key, on ? '1' : '0') && local.write(qwNsKey(KEY_AT), String(at))) return true
@@ -87,7 +87,7 @@ export function qwTstNsCheck(): void {
 }
 
 /** Brings everything that depends on the setting up to date. */
-export function qwTstApply(): void {
+function qwTstApply(): void {
   qwTstShown = qwTstOn()
   runSteps([
     ['time basis texts', qwTstPaint],
@@ -162,7 +162,7 @@ let busy = false
 let again = false
 
 /** Sends the setting once no further change has come for a moment. */
-export function qwTstPushSoon(): void {
+function qwTstPushSoon(): void {
   clearTimeout(timer)
   timer = window.setTimeout(() => void qwTstSync(), 600)
 }
@@ -198,7 +198,7 @@ async function meet(): Promise<void> {
 // ---- The chart on screen ----
 
 /** Casts the chart on screen again, by the time basis that holds for it now; false when there is none to cast. */
-export function qwTstRedrawResult(): boolean {
+function qwTstRedrawResult(): boolean {
   const state = ppLastRender
   const input = ppLastInput
   if (!byId('pp-result')?.firstChild || state?.type !== 'solar' || ppFamousView || !input) return false
@@ -217,7 +217,7 @@ export function qwTstRedrawResult(): boolean {
 }
 
 /** Puts the chart on screen on the other time basis; a saved record keeps that at once. */
-export function ppTstChartToggle(): void {
+function ppTstChartToggle(): void {
   const state = ppLastRender
   const input = ppLastInput
   if (!input || state?.type !== 'solar' || ppFamousView) return

@@ -17,7 +17,7 @@ const DATE = ['pp-y', 'pp-m', 'pp-d', 'pp-h', 'pp-mi']
 const PILLARS = ['gz-y', 'gz-m', 'gz-d', 'gz-t']
 const PLACE = ['pp-prov', 'pp-place', 'pp-dist']
 
-export function wheelOpenDate(): void {
+function wheelOpenDate(): void {
   chartCalls.buildPPSelects()
   wheelOpen(
     segVal('cal') === 'lunar' ? '选择出生时间（农历）' : '选择出生时间',
@@ -33,7 +33,7 @@ export function wheelOpenDate(): void {
 }
 
 /** The dates of the pillars are looked up once the wheel is closed. */
-export function wheelOpenGZ(): void {
+function wheelOpenGZ(): void {
   chartCalls.ppGZUserPick()
   chartCalls.buildPPSelects()
   chartCalls.ppGZFill()

@@ -10,7 +10,7 @@ const nums = (...values: number[]) => values.map(num).join(' ')
 const hex = (id: number) => id.toString(16).padStart(4, '0')
 
 /** A computed colour; what is half transparent is mixed with the paper. */
-export function rgb(colour: string): string {
+function rgb(colour: string): string {
   const [r = 0, g = 0, b = 0, a = 1] = (colour.match(/[\d.]+/g) ?? []).map(Number)
   const parts = colour.startsWith('#')
     ? [1, 3, 5].map(i => Number.parseInt(colour.slice(i, i + 2), 16))

@@ -43,7 +43,7 @@ const HEADS = 'h1, h2, h3, h4, .bj-sec-h, .bj-subt, .bj-sec-t'
 const SIDES: readonly Side[] = ['Top', 'Right', 'Bottom', 'Left']
 const CODE = 'style, script, noscript, template'
 
-export const clear = (colour: string): boolean => colour === 'transparent' || /^rgba\(.*, 0\)$/.test(colour)
+const clear = (colour: string): boolean => colour === 'transparent' || /^rgba\(.*, 0\)$/.test(colour)
 const avoids = (value: string) => value === 'avoid' || value === 'avoid-page'
 
 /** Reads a document. A generator, so that the page can be used meanwhile; it gives the part that is done. */

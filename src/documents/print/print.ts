@@ -47,7 +47,7 @@ export interface PrintOutcome {
 let _qwPrintEnd: ((how: PrintOutcome['end']) => void) | null = null
 
 /** Whether a browser gets a file: those of phones have no print dialog worth the name. */
-export function qwPdfWanted(): boolean {
+function qwPdfWanted(): boolean {
   if (isNativeApp()) return false
   const mode = local.read('qw_pdf_mode')
   if (mode === 'file' || mode === 'print') return mode === 'file'

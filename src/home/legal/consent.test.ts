@@ -17,7 +17,6 @@ beforeEach(() => {
     qwSplashSeen: () => false,
     qwSplashShow: note('splash'),
     qwSplashIdle: async () => note('closed')(),
-    holdLinks: on => happened.push(on ? 'hold links' : 'let links go'),
   })
 })
 
@@ -25,7 +24,7 @@ test.each<[string, string | null, string[]]>([
   [
     'at the first start the sign-in is offered before the app goes on',
     null,
-    ['sync', 'referral', 'hold links', 'splash', 'closed', 'let links go', 'next'],
+    ['sync', 'referral', 'splash', 'closed', 'next'],
   ],
   ['after a change of the policy it is not', '2026-01', ['sync', 'referral', 'next']],
   ['who has accepted is not asked', '2026-11b', ['next']],
@@ -51,5 +50,5 @@ test('a splash that fails, and a storage that refuses, hold nothing up', async (
   appDialogCancel()
   await done
   Storage.prototype.setItem = write
-  expect(happened.slice(-2)).toEqual(['let links go', 'next'])
+  expect(happened.slice(-1)).toEqual(['next'])
 })

@@ -35,17 +35,15 @@ export async function qwPrivacyUpdated(next: Next): Promise<void> {
   if (await agreed('隐私政策已更新', '同意并继续', changes(), next)) next()
 }
 
-/** Offers a guest the sign-in, once, and runs `next` after it. Links from outside wait for it too. */
+/** Offers a guest the sign-in, once, and runs `next` after it. */
 export async function qwPrivacyThenLogin(next: Next): Promise<void> {
   if (!QC.loggedIn() && !splash.qwSplashSeen()) {
-    splash.holdLinks(true)
     try {
       splash.qwSplashShow()
       await splash.qwSplashIdle()
     } catch {
       // without the offer the app goes on
     }
-    splash.holdLinks(false)
   }
   next()
 }

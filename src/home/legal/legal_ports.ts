@@ -16,6 +16,4 @@ export const splash = port({
   qwSplashShow: (): unknown => undefined,
   /** Settles once it has closed. */
   qwSplashIdle: (): Promise<unknown> => Promise.resolve(),
-  /** Holds back what links from outside open, or lets it go. */
-  holdLinks: (_on: boolean): unknown => undefined,
 })

@@ -32,14 +32,14 @@ export interface ModuleDef {
   go(): unknown
 }
 
-/** Says that a module is switched off or not built yet. */
+/** Says that a module is switched off. */
 export function notAvailable(): void {
   appToast(qnT('该功能暂未开放', 'Not available yet'))
 }
 
 /**
- * Runs the tap action that opens a part of the app. That registration is all that a new part needs to be reached from
- * here; one that nobody has registered once the whole app is loaded does not exist yet.
+ * Runs the tap action that opens a part of the app. That registration is all that a part needs to be reached from here;
+ * one that nobody has registered once the whole app is loaded needs a service, and there is none.
  */
 function opens(action: string): () => unknown {
   const open = () => {
@@ -155,11 +155,12 @@ function register(layout: unknown): readonly string[] {
   return registered
 }
 
+const openExpert = opens('qwExpertTile')
+
 function openExtra({ act, url, title, titleEn }: ExtraTile): void {
   if (act === 'url') qwOpenExt(url)
-  else if (act !== 'expert' || !access.qwExpertOpen()) {
-    appToast(qnT(`「${title}」即将上线，敬请期待`, `"${titleEn || title}" is coming soon. Stay tuned.`), 2400)
-  }
+  else if (act === 'expert') openExpert()
+  else appToast(qnT(`「${title}」即将上线，敬请期待`, `"${titleEn || title}" is coming soon. Stay tuned.`), 2400)
 }
 
 /** What the layout on screen says about all modules, in their order. */

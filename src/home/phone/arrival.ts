@@ -3,13 +3,13 @@ import { openTermLink } from '../../almanac/start.ts'
 import { termLinkIn } from '../../almanac/terms/link.ts'
 import { byId } from '../../base/dom.ts'
 import { port } from '../../base/port.ts'
-import { asRecord, asText, local } from '../../base/storage.ts'
+import { asRecord, asText, local, session } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
 import { shareLog, shareResolve } from '../../cloud/share.ts'
 import { capPlugin, isNativeApp, qwNativeHas } from '../../shell/bridge.ts'
 import { appDialogIdle } from '../../shell/dialog.ts'
 import { qwTrack } from '../../shell/ports.ts'
-import { QW_SC_RX } from '../../shell/sharing/share_codes.ts'
+import { QW_SC_RX, refOf } from '../../shell/sharing/share_codes.ts'
 import { qwRefCode, qwShareHost } from '../../shell/sharing/share_links.ts'
 import { privacyAccepted } from '../legal/consent.ts'
 import { notAvailable, qwModOff } from '../modules/modules.ts'
@@ -23,6 +23,18 @@ export const content = port({
 /** The first referrer stays. */
 function keepReferrer(ref: string): void {
   if (/^[\w-]{1,40}$/.test(ref) && !qwRefCode()) local.write('qw_ref', ref)
+}
+
+/** Counts once a session that a shared address has opened the page; its `f` tells what was shared. */
+export function qwLogVisit(): void {
+  const { search } = window.location
+  const given = (pattern: RegExp) => pattern.exec(search)?.[1] ?? ''
+  const f = given(/[?&]f=([a-z]+)/)
+  const mark = `qw_visit:${search}`
+  if (!f || session.read(mark) !== null) return
+  session.write(mark, '1')
+  const [ref, jq, y] = [refOf(search), given(/[?&]jq=([a-z]+)/), given(/[?&]y=(\d{4})/)]
+  shareLog('visit', f, f, { ref, f, jq, y })
 }
 
 /** Follows the code of a short link. */

@@ -19,7 +19,7 @@ function offset(tail?: string): string {
 
 const CORRECTION = '(?: · 校正([+\\-−]?(?:\\d+分)?(?:\\d+秒)?))?）$'
 
-export const EN_RX: readonly Rule[] = [
+const EN_RX: readonly Rule[] = [
   [/^重新发送（(\d+) 秒）$/, 'Resend ($1s)'],
   [
     /^暂未上云（(.+)），稍后自动重试$/,

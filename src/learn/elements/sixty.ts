@@ -25,7 +25,7 @@ export function liuShiJiaZiHtml(): Markup {
 }
 
 /** Explains a pillar. The nayin's own explanation is left out when the glossary cannot be had. */
-export async function showJiaZi(pillar: string): Promise<void> {
+async function showJiaZi(pillar: string): Promise<void> {
   const show = onThisScreen((terms?: Map<string, GlossaryEntry>) => {
     const name = terms?.get(nayin(pillar))
     const english = () => jiaZiEnglish(pillar, term => terms?.get(term)?.en.name ?? term, name?.en.d)

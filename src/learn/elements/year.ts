@@ -11,7 +11,7 @@ import terms from './year.txt?raw'
  * Name, usual days, the state of the qi and a word of advice, 立春 first; then what nature shows, the qi and the advice in
  * English.
  */
-export const JIEQI = terms
+const JIEQI = terms
   .trim()
   .split('\n')
   .map(line => line.split(' | '))

@@ -69,7 +69,7 @@ function table(stages: readonly Stage[], kind: string): Markup {
 }
 
 /** Explains a stage; another word is passed over. */
-export function csInfo(stage: string): void {
+function csInfo(stage: string): void {
   const detail = CS_DETAIL.get(stage)
   if (!detail) return
   const [name, alias, image, strength, meaning] = detail

@@ -13,7 +13,7 @@ const MONTHS: readonly (readonly [string, Wx])[] = [
 ]
 
 /** The elements from the strongest to the weakest while one is in season. */
-export function wangShuai(season: Wx): readonly Wx[] {
+function wangShuai(season: Wx): readonly Wx[] {
   const from = (table: Readonly<Record<Wx, Wx>>) => QN_WX.find(wx => table[wx] === season)!
   return [season, WX_SHENG[season], from(WX_SHENG), from(WX_KE), WX_KE[season]]
 }

@@ -25,7 +25,7 @@ const SIZE = 360
 const CENTRE = SIZE / 2
 const spot = (group: number, r = 96, aside = 0) => at(CENTRE, r, group * 72 + aside)
 
-export function bzShiShenSvg(): Markup {
+function bzShiShenSvg(): Markup {
   const self: Point = [CENTRE, CENTRE]
   const lines = GROUPS.map((_, g) => {
     const links = [-20, 20].map(aside => between(spot(g), spot(g, 152, aside), 24, 21))

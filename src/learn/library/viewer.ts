@@ -16,8 +16,8 @@ import { qFavs, qFavsSave } from './favourites.ts'
 import { drawOldLine } from './old_lines.ts'
 
 /** The title of the book that is open or was last, and the place of the line in it. */
-export let qvBook: string | null = null
-export let qvIdx = 0
+let qvBook: string | null = null
+let qvIdx = 0
 
 let whenClosed = () => {}
 
@@ -46,7 +46,7 @@ export function qvOpen(title: string, then = () => {}): void {
 
 const card = () => document.querySelector<HTMLElement>('.qv-card')
 
-export function qvRender(): void {
+function qvRender(): void {
   const quote = shownQuote()
   if (!quote || !qvBook) return
   const { q, v, p, en } = quote
@@ -89,7 +89,7 @@ export function qvFavToggle(): void {
   qvRender()
 }
 
-export function qvClose(): void {
+function qvClose(): void {
   const veil = byId('qv-mask')
   if (!veil?.classList.contains('show')) return
   veil.classList.remove('show')

@@ -1,8 +1,6 @@
 /** Files that the user picks: backups, workbooks, tables and other texts. */
-import type { ImportResult } from '../../archive/import/analyze.ts'
 import { decodeText } from '../../archive/import/decode.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
-import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import type { Runner } from '../../archive/import/steps.ts'
 import { withoutMark } from '../../archive/import/text_formats.ts'
 import { outsideRecord } from '../../archive/record.ts'
@@ -15,7 +13,6 @@ import { appToast } from '../../shell/toast.ts'
 import { commitBackup, newFromBackup } from './commit.ts'
 import { b21ImpOpen, importLabel } from './preview.ts'
 import { rowHtml } from './preview_rows.ts'
-import { b21ImpDeps } from './services.ts'
 
 /** Opens the phone's or the computer's own choice of files. */
 export function pickFile(): void {
@@ -123,16 +120,4 @@ async function openBackup(list: readonly unknown[]): Promise<void> {
       tall: true,
     }))
   if (agreed) commitBackup(list)
-}
-
-/** The records of a text, and how many of its rows cannot be read. */
-export function ppImportParseText(text: string): { records: ImportedRecord[]; errors: number } {
-  const { rows, counts }: ImportResult = QWImport.analyze(text, b21ImpDeps())
-  return { records: rows.flatMap(({ rec }) => rec ?? []), errors: counts.err }
-}
-
-/** The record of one line, or nothing. */
-export function ppImportParseLine(line: string): ImportedRecord | undefined {
-  const deps = b21ImpDeps()
-  return QWImport.buildRec(QWImport.lineFields(line, deps), deps, { now: deps.now }).rec
 }

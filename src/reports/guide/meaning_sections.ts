@@ -76,7 +76,7 @@ export function starsSection({ data, n, heading }: Book): Markup | '' {
 }
 
 /** The text on a star; a label in front that only repeats its name goes. */
-export function meaningOf({ name }: Pick<ShenShaStar, 'name'>, shown: string): string {
+function meaningOf({ name }: Pick<ShenShaStar, 'name'>, shown: string): string {
   if (!qnEn()) return (SS_KB.get(name) ?? KB.get(name))?.d ?? ''
   const text = SS_KB.get(name)?.e ?? ''
   const [, label = '', rest = ''] = /^([^:]{1,30}): (.+)$/s.exec(text) ?? []

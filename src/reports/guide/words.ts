@@ -34,7 +34,7 @@ const STAGE_EN: Readonly<Record<string, string>> = {
 }
 export const qwdStage = (stage: string): string => qnT(stage, STAGE_EN[stage] ?? stage)
 
-export const qwdNayin = (name: string): string => qnT(name, KB.get(name)?.en.name ?? name)
+const qwdNayin = (name: string): string => qnT(name, KB.get(name)?.en.name ?? name)
 /** That of a pillar. */
 export const nayinOf = (pillar: string): string => qwdNayin(nayin(pillar))
 

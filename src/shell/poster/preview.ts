@@ -111,7 +111,7 @@ async function imageOf(file: File): Promise<HTMLImageElement | null> {
 }
 
 /** Hides the preview. The picture can still be saved and shared. */
-export const dailyPosterClose = preview.close
+const dailyPosterClose = preview.close
 
 function hint(): string {
   return isNativeApp()

@@ -126,7 +126,7 @@ export async function qwPosterShareNow(): Promise<void> {
 }
 
 /** A request for a share sheet, with the picture's own words where it has any. */
-export function qwPosterShareOpts<T extends object>(options: T): T & { text?: string } {
+function qwPosterShareOpts<T extends object>(options: T): T & { text?: string } {
   return _dailyShareText ? { ...options, text: _dailyShareText } : options
 }
 

@@ -29,7 +29,7 @@ export interface TermRecord {
 const root = document.documentElement
 
 /** Whether the page wears the seasonal look. */
-export function qwJqOn(): boolean {
+function qwJqOn(): boolean {
   return root.getAttribute('data-palette') === 'jieqi'
 }
 
@@ -99,7 +99,7 @@ export function qwJqHomeDrawn(): void {
 }
 
 /** Lets home name the present term once nothing would be disturbed by it. */
-export function qwJqHomeKick(): void {
+function qwJqHomeKick(): void {
   const seen = byId('screen-cover')?.classList.contains('active') && !document.hidden
   if (homeStale && seen && !byId('app-dialog')?.classList.contains('show')) guard('home', redraw.renderHome)
 }
@@ -134,7 +134,7 @@ export function qwJqBgHtml(): Markup | null {
 }
 
 /** Brings the grounds of cards that are on the page in line. */
-export function qwJqBgSync(): void {
+function qwJqBgSync(): void {
   for (const card of all(QW_JQ_BG_SEL)) {
     const ground = card.querySelector<HTMLElement>(':scope > .jq-cbg')
     if (!ground) card.insertAdjacentHTML('afterbegin', String(qwJqBgHtml() ?? ''))

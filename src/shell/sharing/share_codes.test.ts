@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { linkIn, qwShortHostOf, referralCode, refOf, shareParams } from './share_codes.ts'
+import { linkIn, referralCode, refOf, shareParams } from './share_codes.ts'
 
 test.each([
   ['K7M2QD', 'K7M2QD'],
@@ -22,15 +22,10 @@ test.each([
   expect(refOf(search)).toBe(ref)
 })
 
-test('links are found in sentences, and only whole ones have a host', () => {
+test('links are found in sentences', () => {
   expect(linkIn('来看看：https://share.example/u/K7M2QD，很准')).toBe('https://share.example/u/K7M2QD')
   expect(linkIn(`https://share.example/s/${'a'.repeat(21)}`)).toBe('')
   expect(linkIn('http://share.example/s/abcdef')).toBe('')
-  expect(qwShortHostOf('https://share.example/s/abcdef')).toBe('share.example')
-  expect(qwShortHostOf('https://share.example/u/K7M2QD')).toBe('share.example')
-  for (const other of ['https://share.example/s/abcdef/', 'https://share.example/s/abcdef?a=1', 'x', null]) {
-    expect(qwShortHostOf(other)).toBe('')
-  }
 })
 
 test('share links carry what is given', () => {

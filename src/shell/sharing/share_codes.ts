@@ -1,5 +1,5 @@
 /** Share codes, referral codes and the links that carry them. */
-import { SC_RX as QW_SC_RX, SHARE_CODE } from '../../cloud/user.ts'
+import { SC_RX as QW_SC_RX } from '../../cloud/user.ts'
 
 export { QW_SC_RX }
 
@@ -20,12 +20,6 @@ const LINK = /https:\/\/[a-z0-9.-]+\/[su]\/[a-z0-9]{4,20}(?![a-z0-9])/i
 /** The first short link or user link in a text, or the empty text. */
 export function linkIn(text: string): string {
   return LINK.exec(text)?.[0] ?? ''
-}
-
-/** The host of a text that is a short link or a user link and nothing else, or the empty text. */
-export function qwShortHostOf(text: unknown): string {
-  const link = new RegExp(`^https://([a-zA-Z0-9.-]+)/(?:s/[a-zA-Z0-9]{6,12}|u/${SHARE_CODE})$`).exec(String(text ?? ''))
-  return link?.[1] ?? ''
 }
 
 export type ShareParams = Record<string, string | number>

@@ -65,7 +65,7 @@ export function qwShareHost(): string {
 }
 
 /** Where shared links lead: to the configured host, else to the service, which has share pages of its own; empty without both. */
-export function shareOrigin(): string {
+function shareOrigin(): string {
   const host = qwShareHost()
   return host ? `https://${host}` : QC.base
 }

@@ -15,7 +15,7 @@ import { type Flow, flowsOf, relativeOf } from './diagram_rules.ts'
 import { FLOW_COLOR, flowDrawingHtml, VERB_EN } from './flow_drawing.ts'
 
 /** Opens the screen on the flow; nothing without a chart. */
-export function openTuShi(): void {
+function openTuShi(): void {
   if (!ppData) return
   renderTuShi('liutong')
   show('screen-tushi')
