@@ -2,7 +2,7 @@
 import { QW_BRAND_DEF } from '../src/i18n/brand_texts.ts'
 import { toEnglish } from '../src/i18n/en/index.ts'
 import { isChinese } from '../src/i18n/s2t.ts'
-import { toTraditional } from '../src/i18n/tw/index.ts'
+import { toTraditionalPage } from '../src/i18n/tw/index.ts'
 
 /**
  * A script element to stand right behind this markup. On English and traditional pages it replaces the texts and labels
@@ -12,7 +12,7 @@ export function firstTexts(html: string): string {
   const { name, slogan } = QW_BRAND_DEF
   const title = [0, 1, 2].map(at => `${name[at]} · ${slogan[at]}`)
   const rows = textsOf(html).flatMap(zh => {
-    const [tw, en] = [toTraditional(zh), toEnglish(zh) ?? zh]
+    const [tw, en] = [toTraditionalPage(zh), toEnglish(zh) ?? zh]
     return tw === zh && en === zh ? [] : [[zh, tw === zh ? 0 : tw, en === zh ? 0 : en]]
   })
   return `<script>(${script})(${JSON.stringify([title, ...rows]).replace(/</g, '\\u003c')})</script>`

@@ -8,7 +8,7 @@ import { openPage, started } from '../e2e/browser.ts'
 import serve from '../e2e/serve.ts'
 import { tap } from '../e2e/user.ts'
 import { isChinese } from '../src/i18n/s2t.ts'
-import { toTraditional } from '../src/i18n/tw/index.ts'
+import { toTraditionalPage } from '../src/i18n/tw/index.ts'
 
 type Lang = 'en' | 'tw'
 
@@ -78,7 +78,7 @@ async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
     `script, style, textarea, .qw-raw${lang === 'en' ? ', [data-lg], [lang="zh-Hans"]' : ''}`,
   )
   return chinese.filter(({ text }) =>
-    lang === 'en' ? isChinese(text.replace(PILLARS, '')) && !BOTH_NAMES.test(text) : toTraditional(text) !== text,
+    lang === 'en' ? isChinese(text.replace(PILLARS, '')) && !BOTH_NAMES.test(text) : toTraditionalPage(text) !== text,
   )
 }
 

@@ -8,7 +8,7 @@ import { resolve } from 'node:path'
 import type { Plugin } from 'vite'
 import { esc } from '../src/base/html.ts'
 import { LEGAL } from '../src/home/legal/settings.ts'
-import { toTraditional } from '../src/i18n/tw/index.ts'
+import { toTraditionalPage } from '../src/i18n/tw/index.ts'
 
 type Lang = 'zh' | 'tw' | 'en'
 
@@ -40,5 +40,5 @@ function legalText(text: string, lang: Lang): string {
     ? `<a href="mailto:${esc(LEGAL.contact)}">${esc(LEGAL.contact)}</a>`
     : { zh: '尚未公布', tw: '尚未公布', en: 'not published yet' }[lang]
   const anchored = lang === 'zh' ? text : text.replace(/(<[^>]*\sid="[\w-]+)"/g, `$1-${lang}"`)
-  return (lang === 'tw' ? toTraditional(anchored) : anchored).replace(/\{contact\}/g, () => contact)
+  return (lang === 'tw' ? toTraditionalPage(anchored) : anchored).replace(/\{contact\}/g, () => contact)
 }

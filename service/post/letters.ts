@@ -2,7 +2,7 @@
  * What the service writes to people, in Chinese and English side by side. Traditional script is made from the simplified
  * one, as on the pages.
  */
-import { toTraditional } from '../../src/i18n/tw/index.ts'
+import { toTraditionalPage } from '../../src/i18n/tw/index.ts'
 
 export type Lang = 'zh' | 'tw' | 'en'
 
@@ -31,7 +31,7 @@ interface Texts {
 /** A text in the language of whoever reads it. */
 function said({ zh, en }: Texts, lang: string): string {
   if (lang === 'en') return en
-  return lang === 'tw' ? toTraditional(zh) : zh
+  return lang === 'tw' ? toTraditionalPage(zh) : zh
 }
 
 const NAME: Texts = { zh: '青梧道', en: 'QingWu Dao' }

@@ -1,6 +1,6 @@
 /** The interface language and the choice between given texts. */
 import { local } from '../base/storage.ts'
-import { s2t } from './s2t.ts'
+import { s2tPage } from './s2t.ts'
 
 export type Lang = 'zh' | 'tw' | 'en'
 
@@ -28,7 +28,7 @@ export function qnT<T>(zh: T, en: T): T {
  * on elements already shown, pictures, files, messages to others.
  */
 export function qwL3(zh: string, en: string): string {
-  return APP_LANG === 'tw' ? s2t(zh) : qnT(zh, en)
+  return APP_LANG === 'tw' ? s2tPage(zh) : qnT(zh, en)
 }
 
 /** A text that is no Chinese to translate any more, or stays Chinese on English pages, in the page's own script. */

@@ -1,10 +1,11 @@
 /** Traditional script. Its tables are loaded on traditional pages only, before the page is drawn. */
 
 let convert = (text: string): string => text
+let convertPage = convert
 
 /** Gets the tables; `s2t` leaves texts as they are before that. */
 export async function loadS2t(): Promise<void> {
-  convert = (await import('./tw/index.ts')).toTraditional
+  ;({ toTraditional: convert, toTraditionalPage: convertPage } = await import('./tw/index.ts'))
 }
 
 /** Whether a text holds Chinese characters: only such texts need translating. */
@@ -16,4 +17,9 @@ export function isChinese(text: string): boolean {
 export function s2t<T>(text: T): T
 export function s2t(text: unknown): unknown {
   return typeof text === 'string' && isChinese(text) ? convert(text) : text
+}
+
+/** A text of the interface for a traditional page: also with the words that its readers use. */
+export function s2tPage(text: string): string {
+  return isChinese(text) ? convertPage(text) : text
 }

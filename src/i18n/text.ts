@@ -2,7 +2,7 @@
 import { faults } from '../base/guard.ts'
 import { qwBrandText } from './brand.ts'
 import { APP_LANG } from './lang.ts'
-import { isChinese, loadS2t, s2t } from './s2t.ts'
+import { isChinese, loadS2t, s2tPage } from './s2t.ts'
 
 /**
  * English texts by the Chinese ones, without outer blanks. Empty except on English pages, once `loadTexts` is done;
@@ -29,7 +29,7 @@ export function i18nText(text: string): string {
 
 /** The text in the page's language, with the built-in brand. */
 export function translated(text: string): string {
-  if (APP_LANG === 'tw') return s2t(text)
+  if (APP_LANG === 'tw') return s2tPage(text)
   if (APP_LANG !== 'en' || !isChinese(text)) return text
   const words = text.trim()
   const english = toEnglish(words)

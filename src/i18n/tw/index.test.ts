@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ENGLISH } from '../en/index.ts'
-import { S2T_MAP, simplifiedOf, toTraditional } from './index.ts'
+import { S2T_MAP, simplifiedOf, toTraditional, toTraditionalPage } from './index.ts'
 import { S2T_PHRASES } from './phrases.ts'
 import { WORD_LISTS } from './words.data.ts'
 
@@ -30,7 +30,7 @@ const TEXTS = `
 农历新年，经历很多，公历日期|農曆新年，經歷很多，公曆日期
 恢复数据，复杂的问题反复想，复制文件|恢復數據，複雜的問題反覆想，複製文件
 吃一碗牛肉面，面对困难，风吹过水面|吃一碗牛肉麵，面對困難，風吹過水面
-只有一只猫，这只狗|只有一隻貓，這隻狗
+只有一只猫，这只狗，只影响自己|只有一隻貓，這隻狗，只影響自己
 太阳系有八大行星，关系很好，系好安全带|太陽系有八大行星，關係很好，繫好安全帶
 二进制程序，自制的蛋糕，控制情绪|二進制程序，自製的蛋糕，控制情緒
 台风来了，台州的舞台|颱風來了，台州的舞臺
@@ -61,6 +61,13 @@ test('converting converted text changes nothing', () => {
   const words = WORD_LISTS.flatMap(list => Object.values(list).flatMap(words => words.split(' ')))
   const texts = [...ENGLISH.keys(), ...S2T_PHRASES.flat(), ...words]
   expect(texts.filter(text => toTraditional(toTraditional(text)) !== toTraditional(text))).toEqual([])
+})
+
+test('pages use the words of their readers, texts of people keep their own', () => {
+  expect(toTraditionalPage('登录后设置邮箱；领导出差，导出文件')).toBe('登入後設定電子信箱；領導出差，匯出檔案')
+  expect(toTraditional('登录后设置邮箱')).toBe('登錄後設置郵箱')
+  const texts = Array.from(ENGLISH.keys(), toTraditionalPage)
+  expect(texts.filter(text => toTraditionalPage(text) !== text)).toEqual([])
 })
 
 test('a traditional character names all it may stand for', () => {

@@ -1,7 +1,7 @@
 /** Simplified to traditional script, loaded on traditional pages only. */
 import { S2T_PAIRS } from './characters.data.ts'
 import { converter } from './convert.ts'
-import { OWN_WORDS, RUNNING, S2T_PHRASES } from './phrases.ts'
+import { OWN_WORDS, PAGE_WORDS, RUNNING, S2T_PHRASES } from './phrases.ts'
 import { WORD_LISTS } from './words.data.ts'
 
 function pairsOf(text: string): Map<string, string> {
@@ -15,14 +15,29 @@ const running = pairsOf(RUNNING)
 const lists = [OWN_WORDS, ...WORD_LISTS]
 const convert = converter({ forms: S2T_MAP, running, lists })
 
-const phrases = new Map(S2T_PHRASES)
-const anyPhrase = new RegExp(Array.from(phrases.keys()).join('|'), 'g')
+function replacer(words: typeof S2T_PHRASES): (text: string) => string {
+  const found = new Map(words)
+  const any = new RegExp(Array.from(found.keys()).join('|'), 'g')
+  return text => text.replace(any, word => found.get(word)!)
+}
+
+const withPhrases = replacer(S2T_PHRASES)
+const withPageWords = replacer(PAGE_WORDS)
+
+function inTraditional(text: string, words: typeof withPhrases): string {
+  // the characters of a title may stand apart: 生 克
+  if (/^(\S )+\S$/.test(text)) return Array.from(convert(text.replace(/ /g, ''))).join(' ')
+  return convert(words(text))
+}
 
 /** The text in traditional script. Converting converted text changes nothing. */
 export function toTraditional(text: string): string {
-  // the characters of a title may stand apart: 生 克
-  if (/^(\S )+\S$/.test(text)) return Array.from(convert(text.replace(/ /g, ''))).join(' ')
-  return convert(text.replace(anyPhrase, phrase => phrases.get(phrase)!))
+  return inTraditional(text, withPhrases)
+}
+
+/** A text of the interface in traditional script, in the words of those who read it. */
+export function toTraditionalPage(text: string): string {
+  return inTraditional(text, withPageWords)
 }
 
 /** The simplified characters that a traditional one may stand for: 鐘 and 鍾 are both 钟. */
