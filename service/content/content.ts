@@ -15,7 +15,7 @@ async function kindOf({ param, config }: Asked): Promise<ContentKind> {
   if (k !== 'read' && k !== 'word') throw wrong('k', 'invalid', 'k 不对 · k is not valid')
   const { modules } = asRecord((await config('home')).live)
   const off = Array.isArray(modules) && modules.map(asRecord).some(({ id, off }) => id === k && off === true)
-  if (off) throw refuse(404, 'off', '该功能暂未开放 · Not available yet')
+  if (off) throw refuse(404, 'off', '该功能暂未开放 · Not available right now')
   return k
 }
 

@@ -14,7 +14,7 @@ export interface Partners {
   number?(token: string): Promise<string | null>
 }
 
-export const notConfigured = () => refuse(503, 'not_configured', '该方式暂未开放 · Not available yet')
+export const notConfigured = () => refuse(503, 'not_configured', '该方式暂未开放 · Not available right now')
 
 /** Asks a partner, whose failures are told as such. */
 export async function askPartner<T>(asked: Promise<T>): Promise<T> {

@@ -172,7 +172,7 @@ async function sendTo(phone: string): Promise<boolean> {
     return true
   } catch (error) {
     const { offline, status = 0 } = error as ApiError
-    appToast(offline ? OFFLINE : (NOT_SENT[status] ?? '手机验证即将开放，敬请期待'))
+    appToast(offline ? OFFLINE : (NOT_SENT[status] ?? '短信暂时用不了，请稍后再试'))
     return false
   }
 }

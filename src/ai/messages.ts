@@ -34,7 +34,7 @@ export function qwAiMsg(code: string, data: Record<string, unknown> = {}): strin
     case 'suspended':
       return suspended(qwAiWhen(data.until))
     case 'region_closed':
-      return qnT('当前版本暂未开放', 'Not available in this version yet')
+      return qnT('当前版本暂未开放', 'Not available in this version')
     case 'phone_required':
       return qnT(`先绑定手机号，再来问${name}`, 'Link a phone number first')
     case 'not_eligible':

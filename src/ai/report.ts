@@ -51,7 +51,7 @@ async function qwAiReport(i: number): Promise<void> {
   } catch (error) {
     const { code } = QC._aiErr(error)
     if (code === 'already_reported') appToast(qnT('已经举报过了', 'Already reported'))
-    else if (code === 'unavailable') appToast(qnT('举报暂未开放', 'Reporting is not open yet'))
+    else if (code === 'unavailable') appToast(qnT('举报暂未开放', 'Reporting is not available right now'))
     else appToast(qwAiMsg(code))
   }
 }

@@ -8,6 +8,7 @@ import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { castFor } from '../people/cast.ts'
 import { openPicker } from '../people/picker.ts'
+import { offToast } from '../shell/off_toast.ts'
 import { modules, qwTrack } from '../shell/ports.ts'
 import { show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
@@ -18,11 +19,7 @@ import { dbLoad, dbNsSync, dbSaveNow, dbSaveSoon, dbSettle, savedBoards } from '
 import { DB, DB_KEYS, DB_MAX, newBoard } from './state.ts'
 
 /** Whether the board was switched off; the user is told so. */
-export function dbOffToast(): boolean {
-  const off = modules.qwModOff('duibi')
-  if (off) appToast(qnT('该功能暂未开放', 'Not available yet'))
-  return off
-}
+export const dbOffToast = () => offToast('duibi')
 
 export const dbMaxTx = () => qnT(`对比盘最多 ${DB_MAX} 位`, `Up to ${DB_MAX} people`)
 const alreadyThere = () => qnT('这位已经在对比盘里了', 'Already on the board')

@@ -9,8 +9,8 @@ import { local } from '../base/storage.ts'
 import { ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'
 import { QC } from '../cloud/qc.ts'
-import { qnT } from '../i18n/lang.ts'
 import { recViews } from '../records/ports.ts'
+import { notAvailable } from '../shell/off_toast.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd, show } from '../shell/screens.ts'
@@ -54,7 +54,8 @@ export function dailyCard(force = false): void {
   const resting = QC.dailyCfg()?.enabled === false
   document.documentElement.classList.toggle('qw-daily-off', resting)
   if (modules.qwModOff('daily') || resting) {
-    if (force) appToast(resting ? '今日一签暂时休息，稍后再来' : qnT('该功能暂未开放', 'Not available yet'))
+    if (force && resting) appToast('今日一签暂时休息，稍后再来')
+    else if (force) notAvailable()
   } else if (force) {
     void withPart(loadCard, showSign)
   } else {

@@ -6,7 +6,8 @@ import { analyze } from '../engine/match/match.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { asSavedNow, type PersonSnapshot } from '../people/snapshot.ts'
-import { modules, qwTrack } from '../shell/ports.ts'
+import { offToast } from '../shell/off_toast.ts'
+import { qwTrack } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { hpProgress } from './progress.ts'
@@ -21,11 +22,7 @@ export function matchOf(people: readonly PersonSnapshot[]): Matched {
 }
 
 /** Whether matching was switched off; the user is told so. */
-export function hpOffToast(): boolean {
-  const off = modules.qwModOff('hepan')
-  if (off) appToast(qnT('该功能暂未开放', 'Not available yet'))
-  return off
-}
+export const hpOffToast = () => offToast('hepan')
 
 /** The match of the chosen people, as their saved charts are now; null when that cannot be, and the user is told why. */
 function matchChosen(): Matched | null {

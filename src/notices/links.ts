@@ -1,14 +1,12 @@
 /** Where texts from outside may lead: to places in the app, and to pages of ours. Anything else is no link. */
-
 import { accountScreen } from '../account/ports.ts'
 import { tapAction } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
-import { qnT } from '../i18n/lang.ts'
 import { isNativeApp } from '../shell/bridge.ts'
 import { QW_APP } from '../shell/mode.ts'
+import { notAvailable } from '../shell/off_toast.ts'
 import { qwOverlayClose } from '../shell/overlays.ts'
 import { modules } from '../shell/ports.ts'
-import { appToast } from '../shell/toast.ts'
 import { qwTab } from '../shell/travel.ts'
 import { app } from './ports.ts'
 import { WEB_HOSTS } from './settings.ts'
@@ -25,7 +23,7 @@ export function qwDeepGo(text: string): boolean {
   const link = text.trim()
   if (!link) return false
   if (app.linkOff(link)) {
-    appToast(qnT('该功能暂未开放', 'Not available yet'))
+    notAvailable()
     return true
   }
   if (isOwnPage(link)) {

@@ -78,7 +78,6 @@ export function drawPoster({ c, dom }: PosterResult): void {
   ctx.fillStyle = 'rgba(46,43,38,.16)'
   ctx.fillRect(150, 967.5, 390, 1)
   fitted(`${qwBN(name)} · ${qwBN(slogan)}`, 1016, `18px ${SERIF}`, GREY)
-  centred(qwL3('— 完整版即将上线 —', '— Full version coming soon —'), 1058, `13px ${SERIF}`, RED)
 }
 
 /** Keeps the picture on the device. */

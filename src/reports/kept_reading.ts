@@ -5,6 +5,7 @@ import { html, type Markup, raw } from '../base/html.ts'
 import { reportItem } from '../cloud/reports.ts'
 import type { KeptReport } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
+import { notAvailable } from '../shell/off_toast.ts'
 import { modules } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwStripFamous } from './strip_famous.ts'
@@ -22,7 +23,7 @@ export async function qwRqItemHtml(id: string): Promise<OpenedReading | null> {
     item = await reportItem(id)
   } catch (error) {
     const code = codeOf(error)
-    if (code === 'off') appToast(qnT('该功能暂未开放', 'Not available yet'))
+    if (code === 'off') notAvailable()
     else if (code === 'no_content') appToast(qnT('这份记录没有存报告正文', 'No saved report for this entry'), 2600)
     else qwRqFail(error, 'open')
     return null

@@ -5,6 +5,7 @@ import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
 import { navStack, qwHistSync, type Step, setNavStack, showingOf, stepHere } from './back_stack.ts'
 import { QW_APP } from './mode.ts'
+import { notAvailable } from './off_toast.ts'
 import { moves, qwTrack, redraw, unsaved } from './ports.ts'
 import { qwTabCur, qwTabOf, qwTabRoot, qwTabSwitch, qwTabSync } from './tabs.ts'
 import { appToast } from './toast.ts'
@@ -127,7 +128,8 @@ function turnAway(move: Move): void {
   move.noPush = true
   guard('wipe', moves.qwWipeGated)
   const off = guard('off', () => moves.qwScreenOffMod(id))
-  appToast(off ? qnT('该功能暂未开放', 'Not available yet') : qnT('请先登录', 'Please sign in first'))
+  if (off) notAvailable()
+  else appToast(qnT('请先登录', 'Please sign in first'))
 }
 
 function switchTo({ id }: Move): void {

@@ -2,7 +2,6 @@
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
-import { qnT } from '../i18n/lang.ts'
 import {
   entryOf,
   navStack,
@@ -15,12 +14,12 @@ import {
 } from './back_stack.ts'
 import { qwDocPushed } from './doc_viewer.ts'
 import { QW_APP } from './mode.ts'
+import { notAvailable } from './off_toast.ts'
 import { qwOverlayClose } from './overlays.ts'
 import { modules, moves, qwTrack } from './ports.ts'
 import { activeScreen, heldBack, show } from './screens.ts'
 import { asTabSwitch, isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, TAB_IDS } from './tabs.ts'
 import { qwToTop } from './to_top.ts'
-import { appToast } from './toast.ts'
 
 /** A step in the browser's history: closes an overlay, or shows the screen that the entry names. */
 export function onHistoryStep(event: PopStateEvent): void {
@@ -66,7 +65,7 @@ export function qwTab(name: string): void {
   if (!isTab(name)) return
   const { root, module } = QW_TABS[name]
   if (module && guard('tab off', () => modules.qwModOff(module))) {
-    appToast(qnT('该功能暂未开放', 'Not available yet'))
+    notAvailable()
     return
   }
   // a module that asks for a sign-in first keeps the user here, so nothing is lost yet

@@ -6,8 +6,8 @@ import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { icon } from '../../shell/icons.ts'
+import { offToast } from '../../shell/off_toast.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
-import { appToast } from '../../shell/toast.ts'
 import { YEARS } from '../month/month.ts'
 import { jqLinkSoon } from './link.ts'
 import { jqShare, termDrawing } from './pictures.ts'
@@ -16,10 +16,7 @@ import { jqY } from './view.ts'
 
 /** Shows a term of the year on view. `goToDay` shows its day in the calendar. */
 export async function jqOpen(index: number, goToDay: (day: Day) => void): Promise<void> {
-  if (modules.qwModOff('huangli')) {
-    appToast(qnT('该功能暂未开放', 'Not available yet'))
-    return
-  }
+  if (offToast('huangli')) return
   const term = jqYearTerms(jqY)[index]
   if (!term) return
   void jqLinkSoon(term)

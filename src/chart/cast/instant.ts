@@ -7,7 +7,7 @@ import { jqDeviceTz, qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { DEVICE_REGION, ppCityVal, REGIONS } from '../../engine/places.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
-import { modules } from '../../shell/ports.ts'
+import { offToast } from '../../shell/off_toast.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { ppGetDeviceLoc } from '../form/device_place.ts'
@@ -25,7 +25,7 @@ import { enterResult, readForm } from './cast.ts'
 import { atDevice, castInput, type DevicePlace } from './input_rules.ts'
 
 export async function ppInstantPan(): Promise<void> {
-  if (modules.qwModOff('live')) return appToast(qnT('该功能暂未开放', 'Not available yet'))
+  if (offToast('live')) return
   if (ppReplaceGuard(() => void ppInstantPan())) return
   buildPPSelects()
   ppSetEditMode(null)

@@ -10,6 +10,7 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { drawOldLine } from '../../learn/library/old_lines.ts'
 import { noteHere } from '../../shell/back_stack.ts'
 import { qwCopyText } from '../../shell/copy.ts'
+import { offToast } from '../../shell/off_toast.ts'
 import { notLoaded, withPart } from '../../shell/part.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
@@ -46,10 +47,7 @@ export function render(): void {
 /** Opens an item. Going from one to the next is no step of the way back. */
 export function openEntry(entry: ContentEntry | null, src: string): void {
   if (!entry?.item) return
-  if (modules.qwModOff(entry.k)) {
-    appToast(qnT('该功能暂未开放', 'Not available yet'))
-    return
-  }
+  if (offToast(entry.k)) return
   setCur(entry)
   if (activeScreen() === SCREEN) {
     renderCrumbs(SCREEN)

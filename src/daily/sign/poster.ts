@@ -5,6 +5,7 @@ import { localDay } from '../../calendar/dates.ts'
 import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { QN_WX_EN, WX_COLOR, wxOf } from '../../engine/elements.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
+import { offToast } from '../../shell/off_toast.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { drawFoot, FOOT } from '../../shell/poster/foot.ts'
@@ -46,10 +47,7 @@ const names = () => ({ name: inScript('青梧道-今日一签'), shareTitle: inS
 
 /** Shows the day of the last card as a picture, with its other versions to choose from. */
 export async function dailyPoster(): Promise<void> {
-  if (modules.qwModOff('daily')) {
-    appToast(qnT('该功能暂未开放', 'Not available yet'))
-    return
-  }
+  if (offToast('daily')) return
   if (!_dailyCtx) {
     appToast(qnT('今日一签还没准备好，稍后再试', "Today's sign isn't ready yet, try again later"))
     return

@@ -11,6 +11,7 @@ import { qwTerm } from '../../i18n/brand.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import type { IconName } from '../../shell/icons.ts'
 import { qwOpenExt } from '../../shell/links.ts'
+import { notAvailable } from '../../shell/off_toast.ts'
 import { appToast } from '../../shell/toast.ts'
 import { access } from '../home_ports.ts'
 import { type ExtraTile, extraTiles, type LayoutEntry, layoutEntries, mergeLayout, qwLinkMod } from './layout_rules.ts'
@@ -30,11 +31,6 @@ export interface ModuleDef {
   /** A tile that the service has added. */
   readonly extra?: ExtraTile
   go(): unknown
-}
-
-/** Says that a module is switched off. */
-export function notAvailable(): void {
-  appToast(qnT('该功能暂未开放', 'Not available yet'))
 }
 
 /**

@@ -5,11 +5,12 @@ import { port } from '../../base/port.ts'
 import { QC } from '../../cloud/client.ts'
 import { qwNtcOn } from '../../notices/on.ts'
 import { navStack, setNavStack } from '../../shell/back_stack.ts'
+import { notAvailable } from '../../shell/off_toast.ts'
 import { qwOverlayClose } from '../../shell/overlays.ts'
 import { modules, redraw } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { asTabSwitch, qwTabLocks, qwTabOf, qwTabRoot } from '../../shell/tabs.ts'
-import { notAvailable, QW_MODULES, qwModNeedLogin, qwModOff } from './modules.ts'
+import { QW_MODULES, qwModNeedLogin, qwModOff } from './modules.ts'
 
 const tableOf = (screens: Record<string, string>) =>
   new Map(

@@ -8,11 +8,12 @@ import { QC } from '../../cloud/qc.ts'
 import { shareLog, shareResolve } from '../../cloud/share.ts'
 import { capPlugin, isNativeApp, qwNativeHas } from '../../shell/bridge.ts'
 import { appDialogIdle } from '../../shell/dialog.ts'
+import { notAvailable } from '../../shell/off_toast.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { QW_SC_RX, refOf } from '../../shell/sharing/share_codes.ts'
 import { qwRefCode, qwShareHost } from '../../shell/sharing/share_links.ts'
 import { privacyAccepted } from '../legal/consent.ts'
-import { notAvailable, qwModOff } from '../modules/modules.ts'
+import { qwModOff } from '../modules/modules.ts'
 
 /** Texts of the day, which a link may lead to. */
 export const content = port({

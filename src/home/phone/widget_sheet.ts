@@ -89,8 +89,7 @@ ${hint(MISSING)}${oldSystem && warning('小组件需要 iOS 17 或更高版本')
 }
 
 function body(mode: WidgetMode): Markup {
-  if (mode === 'hm')
-    return html`<div class="wg">${warning('鸿蒙 6 暂不支持安卓小组件')}${hint('鸿蒙版卡片在开发中')}</div>`
+  if (mode === 'hm') return html`<div class="wg">${warning('鸿蒙 6 暂不支持安卓小组件')}</div>`
   const { oldSystem } = widgetMode(QW_WIDGET_ST, navigator.userAgent)
   const how =
     mode === 'pick'

@@ -123,7 +123,7 @@ export const splash = {
   '验证码不对或已过期，请重新获取': 'The code is wrong or has expired. Please get a new one',
   '验证码已过期，请重新获取': 'The code has expired. Please get a new one',
   '试错太多次，请重新获取': 'Too many attempts. Please get a new code',
-  该方式暂未开放: 'Not available yet',
+  该方式暂未开放: 'Not available right now',
   '登录已过期，请重新选择登录方式': 'This sign-in has expired. Please start again',
   '这个号已绑定其他账号，可用短信登录那个账号': 'Linked to another account. Sign in to that one by SMS',
   '连接中断，请重试': 'The connection broke off. Please try again',
@@ -192,7 +192,6 @@ export const profile = {
   输入验证码: 'Enter the code',
   '手机号已验证 ✓': 'Phone number verified ✓',
   '手机号格式不太对，请先在「更换」里改好再验证': 'That number doesn’t look right. Please change it first',
-  '手机验证即将开放，敬请期待': 'Phone verification is coming soon',
 }
 
 export const password = {
@@ -242,7 +241,7 @@ export const deletion = {
     'Thank you for the time with QingWu Dao. The records on this device are still here whenever you want them.',
   '网络中断，注销未完成，联网后可重试':
     'The network failed. Your account was not deleted; try again once you are online',
-  服务端暂未开放自助注销: 'Accounts can’t be deleted here yet',
+  服务端暂未开放自助注销: 'Accounts can’t be deleted here',
   '注销未完成：': 'Your account was not deleted: ',
   请稍后重试: 'Please try again later',
   注销账号: 'Delete account',

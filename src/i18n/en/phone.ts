@@ -23,8 +23,7 @@ export const widgets = {
   '当前桌面不支持一键添加，请手动添加': 'This home screen can’t add it in one tap. Please add it by hand.',
   '列表里没有？先打开一次 App': 'Not in the list? Open the app once first.',
   '小组件需要 iOS 17 或更高版本': 'Widgets need iOS 17 or later',
-  '鸿蒙 6 暂不支持安卓小组件': 'HarmonyOS 6 does not support Android widgets yet',
-  鸿蒙版卡片在开发中: 'A HarmonyOS card is on its way',
+  '鸿蒙 6 暂不支持安卓小组件': 'HarmonyOS 6 does not support Android widgets',
 }
 
 /** What the phone calls its own buttons stays as English phones have it. */

@@ -120,7 +120,6 @@ export const S2T_PHRASES: readonly (readonly [simplified: string, traditional: s
   ['点「小组件」', '點「小工具」'],
   ['默认样式', '預設樣式'],
   ['鸿蒙 6 暂不支持安卓小组件', '鴻蒙 6 暫不支援安卓小工具'],
-  ['鸿蒙版卡片在开发中', '鴻蒙版卡片開發中'],
 ]
 
 /**

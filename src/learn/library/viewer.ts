@@ -6,9 +6,9 @@ import { html, setHtml } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
+import { offToast } from '../../shell/off_toast.ts'
 import { overlay } from '../../shell/overlays.ts'
 import { withPart } from '../../shell/part.ts'
-import { modules } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { CHINESE } from '../words.ts'
 import { CLASSIC_QUOTES, englishTitle } from './books.ts'
@@ -30,10 +30,7 @@ const shownQuote = () => quotes()[qvIdx]
 
 /** Opens a book at its first line; `then` is called when the viewer is closed. */
 export function qvOpen(title: string, then = () => {}): void {
-  if (modules.qwModOff('library')) {
-    appToast(qnT('该功能暂未开放', 'Not available yet'))
-    return
-  }
+  if (offToast('library')) return
   if (!CLASSIC_QUOTES.get(title)?.length) return
   qvBook = title
   qvIdx = 0
