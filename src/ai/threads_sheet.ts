@@ -2,7 +2,7 @@
 
 import { accountScreen } from '../account/ports.ts'
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { byId, focusBack } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { asText, local } from '../base/storage.ts'
 import { two } from '../base/text.ts'
@@ -90,7 +90,7 @@ async function qwAiListOpen(): Promise<void> {
 
 export function qwAiListClose(): void {
   byId('ai-list-ov')?.classList.remove('show')
-  if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+  focusBack(before)
   before = null
 }
 

@@ -2,7 +2,7 @@
  * Tells the service what became of saved charts on this device and whether that reached the cloud, for whoever looks into a
  * chart that did not arrive. Nothing of a chart goes along but its id. A log that fails disturbs nobody.
  */
-import { asRecord, local } from '../base/storage.ts'
+import { asRecord, isRecord, local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
 import { device } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
@@ -10,7 +10,7 @@ import { randomText } from '../cloud/request.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { APP_VERSION } from '../shell/mode.ts'
 import { cloud, writes } from './ports.ts'
-import { type ChartRecord, isObject } from './record.ts'
+import type { ChartRecord } from './record.ts'
 import { ppSeeRecords } from './store.ts'
 import { qcLastSync, qcPendingDel } from './sync_queue.ts'
 import { ppGetTrash } from './trash.ts'
@@ -68,7 +68,7 @@ const numberAt = (key: string) => Number(local.readJson(key)) || 0
 
 function queue(): ChartLogEntry[] {
   const entries = local.readJson(KEYS.queue)
-  return Array.isArray(entries) ? entries.filter((entry): entry is ChartLogEntry => isObject(entry)) : []
+  return Array.isArray(entries) ? entries.filter((entry): entry is ChartLogEntry => isRecord(entry)) : []
 }
 
 /** Why the sync does nothing; empty when it is on. */

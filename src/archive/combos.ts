@@ -1,10 +1,10 @@
 /** Saved comparison boards (`db`) and matches (`hp`), called combos: lists of the present user, last saved first. */
 import { guard } from '../base/guard.ts'
-import { local } from '../base/storage.ts'
+import { isRecord, local } from '../base/storage.ts'
 import { keyOf, type Outcome, type RecordList, readList, readStored, writeLists } from './list_store.ts'
 import { type ComboKind, type ComboRecord, combos } from './ports.ts'
 import { changesSince, versionsOf } from './recent_changes.ts'
-import { isObject, numberInOrder } from './record.ts'
+import { numberInOrder } from './record.ts'
 import { ppStoreWarn } from './store_warning.ts'
 
 const LIST = {
@@ -12,7 +12,7 @@ const LIST = {
   inOrder(combo: Record<string, unknown>): void {
     for (const key of ['name', 'sig', 'rel']) if (typeof combo[key] !== 'string') delete combo[key]
     for (const key of ['rev', 'updatedAt', 'createdAt', 'mt', 'cursor', 'page']) numberInOrder(combo, key)
-    combo.people = Array.isArray(combo.people) ? combo.people.filter(isObject) : []
+    combo.people = Array.isArray(combo.people) ? combo.people.filter(isRecord) : []
   },
   fits: (value: Record<string, unknown>) => 'id' in value && Array.isArray(value.people),
 }

@@ -2,10 +2,10 @@
  * Lists of records as texts in the device's storage. Whoever changes one gives a function from the list as it stands to
  * the new one: reading, changing and writing are one synchronous step, so nobody's change is written over.
  */
-import { local, writeError } from '../base/storage.ts'
+import { isRecord, local, writeError } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { type Changes, noteChanges, tellDeleted } from './recent_changes.ts'
-import { type ChartRecord, chartInOrder, freeId, isObject, type Kept } from './record.ts'
+import { type ChartRecord, chartInOrder, freeId, type Kept } from './record.ts'
 import { salvage } from './salvage.ts'
 
 type Raw = Record<string, unknown>
@@ -65,7 +65,7 @@ const salvaged = <R extends Kept>(text: string, list: RecordList<R>) => inOrder(
 export function parseRecords<R extends Kept>(text: string, list: RecordList<R>): R[] | null {
   try {
     const value: unknown = JSON.parse(text)
-    return Array.isArray(value) ? inOrder(value.filter(isObject), list) : null
+    return Array.isArray(value) ? inOrder(value.filter(isRecord), list) : null
   } catch {
     return null
   }

@@ -1,5 +1,5 @@
 /** A saved chart, and lists of them as they come from storage, files and servers. */
-import { asText } from '../base/storage.ts'
+import { asText, isRecord } from '../base/storage.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 
 /** What every record of a stored list has. */
@@ -39,9 +39,6 @@ export interface ChartRecord extends ChartInput, Kept {
   /** Time of deletion in ms; only in the trash. */
   deletedAt?: number
 }
-
-export const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** The id itself when it is free, else the next free one after it: ids made in one millisecond count up. */
 export function freeId(id: string, taken: ReadonlySet<unknown>): string {
@@ -105,8 +102,8 @@ export function chartInOrder(record: Record<string, unknown>): void {
     if (record[key] !== undefined && !(choices as readonly unknown[]).includes(record[key])) delete record[key]
   }
   if (record.np !== undefined) {
-    const { prov, place, dist } = isObject(record.np) ? record.np : {}
-    if (isObject(record.np)) record.np = { prov: asText(prov), place: asText(place), dist: asText(dist) }
+    const { prov, place, dist } = isRecord(record.np) ? record.np : {}
+    if (isRecord(record.np)) record.np = { prov: asText(prov), place: asText(place), dist: asText(dist) }
     else delete record.np
   }
 }
@@ -121,7 +118,7 @@ export function numberInOrder(record: Record<string, unknown>, key: string): voi
 
 /** A record that a server or a file gives under this id, or null when it is none. */
 export function outsideRecord(value: unknown, id: string): ChartRecord | null {
-  if (!isObject(value)) return null
+  if (!isRecord(value)) return null
   const record = { ...value, id }
   chartInOrder(record)
   return record as unknown as ChartRecord

@@ -1,6 +1,5 @@
 /** Gets what can still be read out of a damaged list. */
-import { parseJson } from '../base/storage.ts'
-import { isObject } from './record.ts'
+import { isRecord, parseJson } from '../base/storage.ts'
 
 export interface Salvaged {
   records: Record<string, unknown>[]
@@ -22,7 +21,7 @@ export function salvage(text: string, fits: (value: Record<string, unknown>) => 
   while (from >= 0 && budget.steps > 0) {
     const end = objectEnd(text, from, budget)
     const value = end ? parseJson(text.slice(from, end)) : undefined
-    if (isObject(value) && fits(value)) {
+    if (isRecord(value) && fits(value)) {
       records.push(value)
       rest.push(text.slice(done, from))
       done = end

@@ -25,6 +25,11 @@ export function glides(): boolean {
   return 'scrollBehavior' in document.documentElement.style && !still()
 }
 
+/** Gives the focus back to what had it before something was opened; nothing moves. */
+export function focusBack(to: Element | null | undefined): void {
+  if (to instanceof HTMLElement && to.isConnected) to.focus({ preventScroll: true })
+}
+
 /** Shows a button as pressed, or not. */
 export function markPressed(button: Element, on: boolean): void {
   button.classList.toggle('on', on)

@@ -2,10 +2,9 @@
 import './board.css'
 import './years.css'
 import './year_bar.css'
-import { isObject } from '../archive/record.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
-import { asRecord } from '../base/storage.ts'
+import { asRecord, isRecord } from '../base/storage.ts'
 import { forgetCast } from '../people/cast.ts'
 import type { Shown } from '../shell/back_stack.ts'
 import { onDrag } from './drag.ts'
@@ -87,7 +86,7 @@ export function showAgain({ key, data }: Shown): void {
   if (saved) dbLoad(saved)
   else {
     dbSettle()
-    newBoard({ people: people.filter(isObject).map((person): BoardPerson => boardPersonInOrder(person)) })
+    newBoard({ people: people.filter(isRecord).map((person): BoardPerson => boardPersonInOrder(person)) })
   }
 }
 

@@ -7,9 +7,14 @@ export function ymd({ y, m, d }: Day): string {
   return `${String(y).padStart(4, '0')}-${two(m)}-${two(d)}`
 }
 
+/** HH:MM. */
+export function hm({ h, mi }: Pick<DateFace, 'h' | 'mi'>): string {
+  return `${two(h)}:${two(mi)}`
+}
+
 /** HH:MM:SS. */
-export function hms({ h, mi, s }: Pick<DateFace, 'h' | 'mi' | 's'>): string {
-  return `${two(h)}:${two(mi)}:${two(s)}`
+export function hms(face: Pick<DateFace, 'h' | 'mi' | 's'>): string {
+  return `${hm(face)}:${two(face.s)}`
 }
 
 /** Today as 20260307, for the names of files. */

@@ -1,4 +1,5 @@
 /** The search for a place of birth: by its Chinese name in both scripts, by pinyin and its initials, in English. */
+import { pause } from '../base/pause.ts'
 import type { DistrictToken } from '../engine/chart_input.ts'
 import {
   DEVICE_REGION,
@@ -90,7 +91,7 @@ async function readNames(): Promise<void> {
   }
   for (let i = 0; i < all.length; i++) {
     nameOf(all[i]!)
-    if (i % 300 === 299) await new Promise(resolve => setTimeout(resolve))
+    if (i % 300 === 299) await pause()
   }
 }
 

@@ -2,7 +2,7 @@
  * Reads the configuration from the service, and answers from what was last received. A failed read leaves everything as
  * it was. No loader ever rejects but `fetchRelease`.
  */
-import { asRecord } from '../base/storage.ts'
+import { asRecord, isRecord } from '../base/storage.ts'
 import { hasModules, layouts, QC, site } from './client.ts'
 import { type ConfigRecord, configPath } from './config_batch.ts'
 import { configCopy } from './config_copy.ts'
@@ -27,7 +27,7 @@ import {
   supportNow,
 } from './service_config.ts'
 import { authBlock } from './shipped_config.ts'
-import { AUTH_DEF, type AuthConfig, isRecord, type SiteConfig, siteConfig } from './site_config.ts'
+import { AUTH_DEF, type AuthConfig, type SiteConfig, siteConfig } from './site_config.ts'
 
 /** The records that make up the site configuration. */
 export const SITE_CFG_KEYS: readonly string[] = [

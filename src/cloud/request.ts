@@ -1,4 +1,5 @@
 /** Requests to the cloud service: how they are sent, sent again, and how they fail. */
+import { pause } from '../base/pause.ts'
 import { asRecord, local, parseJson } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { cfgBatchAnswer, RATE_LIMITED } from './config_batch.ts'
@@ -132,7 +133,7 @@ export async function _req(
 
   let answer = await send(token)
   if (answer.status === 429 && !noRetry && !isFinal(method, path, answer)) {
-    await new Promise(done => setTimeout(done, answer.wait + 1000 + Math.floor(Math.random() * 2000)))
+    await pause(answer.wait + 1000 + Math.floor(Math.random() * 2000))
     answer = await again()
   } else if (answer.status === 401 && token && !noRetry && !path.includes('/auth-refresh')) {
     // another call may have renewed it already

@@ -2,7 +2,7 @@
  * The remote site configuration, cleaned as it enters: what is malformed is left out, and whoever reads a block
  * applies defaults of their own. Cleaning a clean configuration changes nothing. Texts still need escaping.
  */
-import { asRecord } from '../base/storage.ts'
+import { asRecord, isRecord } from '../base/storage.ts'
 import { cut, oneLine, two } from '../base/text.ts'
 import { type ReleaseConfig, releaseConfig } from './release_config.ts'
 
@@ -353,10 +353,6 @@ function shensha(block: Source): SiteConfig['shensha'] {
   if (Object.keys(ext).length) clean.ext = ext
   if (order.length) clean.order = order
   return clean
-}
-
-export function isRecord(value: unknown): value is Source {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 function isColour(value: unknown): value is string {

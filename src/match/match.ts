@@ -1,12 +1,11 @@
 /** All of matching, loaded when it is opened first. */
 import './match.css'
 import { cmbGet } from '../archive/combos.ts'
-import { isObject } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
-import { asRecord } from '../base/storage.ts'
+import { asRecord, isRecord } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnT } from '../i18n/lang.ts'
 import { forgetCast } from '../people/cast.ts'
@@ -79,7 +78,7 @@ export function matchNow(): Shown | undefined {
 export function showAgain({ key, data }: Shown): void {
   const { people } = asRecord(data)
   if (matchNow()?.key === key || !Array.isArray(people)) return
-  putOnResult(matchOf(people.filter(isObject).map(personInOrder)))
+  putOnResult(matchOf(people.filter(isRecord).map(personInOrder)))
 }
 
 /** Saved charts have new names, by their ids: the people of the open match take them too. */

@@ -1,7 +1,9 @@
 /** What opens by itself after the start: the notice that the address names, else at most one a day. */
+
 import { accountScreen } from '../account/ports.ts'
 import { local } from '../base/storage.ts'
-import { two } from '../base/text.ts'
+import { ymd } from '../calendar/date_text.ts'
+import { localDay } from '../calendar/dates.ts'
 import { QC } from '../cloud/qc.ts'
 import type { Notice } from '../cloud/wire.ts'
 import { activeScreen } from '../shell/screens.ts'
@@ -14,10 +16,7 @@ import { app } from './ports.ts'
 
 const DAY = 'qw_ntc_pop_day'
 
-function today(): string {
-  const now = new Date()
-  return `${now.getFullYear()}-${two(now.getMonth() + 1)}-${two(now.getDate())}`
-}
+const today = () => ymd(localDay())
 
 interface Screens {
   openInbox(): unknown

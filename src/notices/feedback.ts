@@ -1,4 +1,5 @@
 /** Writing to the people behind the app: a ruled sheet, a ticket number for an answer. */
+import { pause } from '../base/pause.ts'
 import '../account/fields.css'
 import './feedback.css'
 import { accountScreen } from '../account/ports.ts'
@@ -34,7 +35,7 @@ async function token(): Promise<string> {
     qwFbTok = { tok, at: Date.now() }
   }
   const { tok, at } = qwFbTok
-  await new Promise(done => setTimeout(done, Math.max(0, at + RIPE - Date.now())))
+  await pause(Math.max(0, at + RIPE - Date.now()))
   return tok
 }
 

@@ -3,6 +3,7 @@
 import { qwAuthBusy } from '../account/splash/hold.ts'
 import { qwSplashSt } from '../account/splash/splash.ts'
 import { guard } from '../base/guard.ts'
+import { pause } from '../base/pause.ts'
 import { qwEscOpen } from '../shell/overlays.ts'
 
 /** They lie over nothing that somebody reads. */
@@ -18,6 +19,6 @@ export async function qwOvIdle(): Promise<void> {
   for (let free = 0; ; ) {
     free = qwOvBusy() ? 0 : free + 1
     if (free === 2) return
-    await new Promise(done => setTimeout(done, 600))
+    await pause(600)
   }
 }

@@ -1,6 +1,8 @@
 /** How a notice reads: in the page's language, and without what does not concern this user. The texts come from outside. */
+
 import { html, type Markup } from '../base/html.ts'
-import { two } from '../base/text.ts'
+import { ymd } from '../calendar/date_text.ts'
+import { localDay } from '../calendar/dates.ts'
 import type { Notice } from '../cloud/wire.ts'
 import { EN_MONTHS } from '../i18n/en_names.ts'
 import { APP_LANG } from '../i18n/lang.ts'
@@ -48,7 +50,7 @@ export function qwNtcRich(text: string): Markup {
 export function qwNtcDate({ startAt }: Notice, now = new Date(), lang = APP_LANG): string {
   const at = new Date((startAt ?? '').replace(' ', 'T'))
   if (Number.isNaN(at.getTime())) return ''
-  const [year, month, day] = [at.getFullYear(), at.getMonth(), at.getDate()]
-  if (year !== now.getFullYear()) return `${year}-${two(month + 1)}-${two(day)}`
-  return lang === 'en' ? `${EN_MONTHS[month]} ${day}` : `${month + 1} 月 ${day} 日`
+  const day = localDay(at)
+  if (day.y !== now.getFullYear()) return ymd(day)
+  return lang === 'en' ? `${EN_MONTHS[day.m - 1]} ${day.d}` : `${day.m} 月 ${day.d} 日`
 }

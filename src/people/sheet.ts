@@ -1,7 +1,7 @@
 /** Sheets that come from below, each made when it is opened first and filled anew every time. */
 import './sheet.css'
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { byId, focusBack } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
@@ -36,9 +36,8 @@ export function closeSheet(id: string): void {
   const sheet = byId(id)
   if (!sheet?.classList.contains('show')) return
   sheet.classList.remove('show')
-  const from = before.get(id)
+  focusBack(before.get(id))
   before.delete(id)
-  if (from instanceof HTMLElement && from.isConnected) from.focus({ preventScroll: true })
 }
 
 actions('tap', {

@@ -1,10 +1,10 @@
 /** The people of a match: their charts as they were when they were chosen, and their luck pillars. */
 import { ppNoName } from '../archive/names.ts'
-import { type ChartRecord, isObject } from '../archive/record.ts'
+import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { enteredPillars, ppRecPillars, recSummary } from '../archive/summary.ts'
 import { guard } from '../base/guard.ts'
-import { asText } from '../base/storage.ts'
+import { asText, isRecord } from '../base/storage.ts'
 import { ppNameTidy } from '../base/text.ts'
 import { ppData } from '../chart/result/shown_data.ts'
 import { ppLastInput, ppShownId } from '../chart/state.ts'
@@ -126,7 +126,7 @@ export function personInOrder(value: Readonly<Record<string, unknown>>): PersonS
   const gz: unknown[] = Array.isArray(value.gz) ? value.gz : []
   const steps: unknown[] = Array.isArray(value.dy) ? value.dy : []
   const year = (n: unknown) => (typeof n === 'number' && Number.isFinite(n) ? n : null)
-  const dy = steps.filter(isObject).map(({ g, a, y }): LuckStep => ({ g: asText(g), a: year(a), y: year(y) }))
+  const dy = steps.filter(isRecord).map(({ g, a, y }): LuckStep => ({ g: asText(g), a: year(a), y: year(y) }))
   return {
     rid: typeof value.rid === 'number' ? String(value.rid) : asText(value.rid),
     name: shownName(value.name),

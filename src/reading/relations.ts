@@ -1,6 +1,6 @@
 /** What the characters of a chart do with each other, as readings count it; matches have rules of their own. */
-import type { Branch, Stem } from '../calendar/ganzhi.ts'
-import { CHONG6, HAI6, type Wx, wxOf } from '../engine/elements.ts'
+import type { Branch } from '../calendar/ganzhi.ts'
+import { CHONG6, findPair, GANCHONG, GANHE, HAI6, HE6, hasPair, type Wx, wxOf } from '../engine/elements.ts'
 import { hiddenOf } from './strength.ts'
 
 /** Two characters with the pillars that they stand in. */
@@ -12,27 +12,8 @@ export interface Pair {
 }
 export type Joined = Pair & { hua: Wx }
 
-const STEM_HE: readonly (readonly [Stem, Stem, Wx])[] = [
-  ['甲', '己', '土'],
-  ['乙', '庚', '金'],
-  ['丙', '辛', '水'],
-  ['丁', '壬', '木'],
-  ['戊', '癸', '火'],
-]
-const STEM_CHONG: readonly (readonly [Stem, Stem])[] = [
-  ['甲', '庚'],
-  ['乙', '辛'],
-  ['丙', '壬'],
-  ['丁', '癸'],
-]
-const LIUHE: readonly (readonly [Branch, Branch, Wx])[] = [
-  ['子', '丑', '土'],
-  ['寅', '亥', '木'],
-  ['卯', '戌', '火'],
-  ['辰', '酉', '金'],
-  ['巳', '申', '水'],
-  ['午', '未', '土'],
-]
+/** Here 午未 forms earth. */
+const LIUHE = HE6.map(([a, b, wx]) => [a, b, wx || '土'] as const)
 const ANHE: readonly (readonly [Branch, Branch, string])[] = [
   ['寅', '丑', '丙辛·甲己暗合'],
   ['午', '亥', '丁壬暗合'],
@@ -58,14 +39,9 @@ const XING3 = [
   ['丑戌未', '恃势之刑'],
 ] as const
 
-/** The entry of a table for two characters, whichever comes first. */
-function entry<T extends readonly [string, string, ...unknown[]]>(table: readonly T[], a: string, b: string) {
-  return table.find(([x, y]) => (x === a && y === b) || (x === b && y === a))
-}
-
-export const liuheOf = (a: string, b: string) => entry(LIUHE, a, b)
-export const clash = (a: string, b: string) => !!entry(CHONG6, a, b)
-export const harm = (a: string, b: string) => !!entry(HAI6, a, b)
+export const liuheOf = (a: string, b: string) => findPair(LIUHE, a, b)
+export const clash = (a: string, b: string) => hasPair(CHONG6, a, b)
+export const harm = (a: string, b: string) => hasPair(HAI6, a, b)
 
 function pairs(chars: readonly string[], labels: readonly string[]): Pair[] {
   const found: Pair[] = []
@@ -87,10 +63,10 @@ export function scanGanRels(gans: readonly string[], labels: readonly string[]):
   const all = pairs(gans, labels)
   return {
     he: all.flatMap(pair => {
-      const he = entry(STEM_HE, pair.a, pair.b)
+      const he = findPair(GANHE, pair.a, pair.b)
       return he ? [{ ...pair, hua: he[2] }] : []
     }),
-    chong: all.filter(({ a, b }) => entry(STEM_CHONG, a, b)),
+    chong: all.filter(({ a, b }) => hasPair(GANCHONG, a, b)),
   }
 }
 
@@ -122,7 +98,7 @@ export function scanZhiRels(zhis: readonly string[], labels: readonly string[]):
     chong: all.filter(({ a, b }) => clash(a, b)),
     hai: all.filter(({ a, b }) => harm(a, b)),
     anhe: all.flatMap(pair => {
-      const hidden = entry(ANHE, pair.a, pair.b)
+      const hidden = findPair(ANHE, pair.a, pair.b)
       return hidden ? [{ ...pair, note: hidden[2] }] : []
     }),
     xing,

@@ -2,9 +2,11 @@
  * The app's one dialog. `appDialog` describes it and settles with the value of the button pressed.
  * What the message held (a field, a list) stays in the page after that, until the next dialog replaces it.
  */
+
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { byId, focusBack } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { pause } from '../base/pause.ts'
 import { type IconName, icon, qwEyeSvg } from './icons.ts'
 import { overlay } from './overlays.ts'
 import { redraw } from './ports.ts'
@@ -80,7 +82,7 @@ export function appDialogClose(value?: unknown): void {
   open = null
   byId('app-dialog')?.classList.remove('show')
   if (closing) {
-    if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+    focusBack(before)
     before = null
     closing.settle(value)
   }
@@ -94,7 +96,7 @@ export function appDialogCancel(): void {
 
 /** Settles once no dialog is shown. */
 export async function appDialogIdle(): Promise<void> {
-  while (byId('app-dialog')?.classList.contains('show')) await new Promise(done => setTimeout(done, 400))
+  while (byId('app-dialog')?.classList.contains('show')) await pause(400)
 }
 
 function cancelValue(options: DialogOptions): unknown {

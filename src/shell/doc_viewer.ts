@@ -1,6 +1,6 @@
 /** The legal pages, shown inside the app over everything else. */
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { byId, focusBack } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qwL3 } from '../i18n/lang.ts'
 import { entryOf, stepHere } from './back_stack.ts'
@@ -45,7 +45,7 @@ function qwDocClose(force = false): void {
   document.body.style.overflow = ''
   const frame = byId<HTMLIFrameElement>('qw-doc-frame')
   if (frame) load(frame, 'about:blank')
-  if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+  focusBack(before)
   before = null
 }
 

@@ -4,9 +4,11 @@
  * `main_late.ts` provides the calls (`startUp.provide`), and nothing happens for one that nobody provides.
  * The page's language, the top bar's labels and the counting of screens have begun with the home screen (`main.ts`).
  */
+
 import { tapAction } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'
+import { pause } from '../base/pause.ts'
 import { port } from '../base/port.ts'
 import { local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
@@ -150,7 +152,7 @@ let charts: Promise<unknown> | undefined
 function chartsReady(): Promise<unknown> {
   charts ??= Promise.race([
     Promise.resolve(guard('chart store', startUp.ppHydrateFromNative)).catch(() => {}),
-    new Promise(done => setTimeout(done, 4000)),
+    pause(4000),
   ])
   return charts
 }

@@ -2,6 +2,7 @@
  * One sync of all charts: asks the cloud for its rows, brings both sides together, stores what has changed and sends what
  * the cloud lacks. What happens meanwhile, here or there, is left for the next run.
  */
+
 import { qwClog } from '../archive/change_log.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
@@ -11,6 +12,7 @@ import { ppCloudExtra } from '../archive/summary.ts'
 import * as queue from '../archive/sync_queue.ts'
 import { ppGetTrash, trashPut } from '../archive/trash.ts'
 import { ppEnsureUniqueNames } from '../archive/unique_names.ts'
+import { pause } from '../base/pause.ts'
 import { inSlices } from '../base/slices.ts'
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from '../cloud/client.ts'
@@ -85,7 +87,6 @@ export async function qcSync(): Promise<void> {
 }
 
 /** Lets the page answer: with thousands of charts each of the steps takes its time. */
-const pause = () => new Promise(next => setTimeout(next))
 
 function tidyNames(): void {
   const merged = new Map(ppSeeRecords().map(record => [record.id, record.updatedAt ?? 0]))

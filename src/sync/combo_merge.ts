@@ -1,6 +1,6 @@
 /** Brings the saved comparisons or matches of a device and of the cloud together: the newer version of each wins. */
 import type { ComboRecord } from '../archive/ports.ts'
-import { isObject } from '../archive/record.ts'
+import { isRecord } from '../base/storage.ts'
 import type { ComboRow } from '../cloud/wire.ts'
 import type { RowHead } from './rows.ts'
 import { hadBefore, newer, type RowVersion, rowVersion, same } from './versions.ts'
@@ -86,10 +86,10 @@ function decide(record: ComboRecord, row: ComboHead | null, marks: Marks): { kep
 
 /** The combo that a row holds; where this device looks at it stays its own matter. */
 function recordOf(row: ComboHead, here?: ComboRecord): ComboRecord | null {
-  if (!isObject(row.data)) return null
+  if (!isRecord(row.data)) return null
   const { rev, cupd } = rowVersion(row)
   const { cursor: _, page: __, ...data } = row.data
-  const people = Array.isArray(data.people) ? data.people.filter(isObject) : []
+  const people = Array.isArray(data.people) ? data.people.filter(isRecord) : []
   const updatedAt = Number(data.updatedAt) || cupd
   const record: ComboRecord = { ...data, id: row.cid, people, rev, mt: cupd, updatedAt }
   for (const view of ['cursor', 'page']) if (here?.[view] !== undefined) record[view] = here[view]

@@ -1,6 +1,7 @@
 /** What a chart says of a person, apart from its versions and marks: the same content is no change. */
-import { type ChartRecord, isObject, outsideRecord } from '../archive/record.ts'
+import { type ChartRecord, outsideRecord } from '../archive/record.ts'
 import { qwHash } from '../base/hash.ts'
+import { isRecord } from '../base/storage.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { rowVersion, type Seen } from './versions.ts'
 
@@ -20,7 +21,7 @@ const BESIDE = new Set([
 ])
 
 /** When notes were edited last says nothing either. */
-const said = (name: string, value: unknown) => (name === 'notes' && isObject(value) ? { ...value, at: 0 } : value)
+const said = (name: string, value: unknown) => (name === 'notes' && isRecord(value) ? { ...value, at: 0 } : value)
 
 function contentOf(record: Chart): string {
   const fields = Object.entries(record)

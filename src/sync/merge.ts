@@ -3,8 +3,9 @@
  * version that this device has seen last and those that it has sent. Pure; `chart_sync.ts` carries it out.
  */
 import { otherVersionName } from '../archive/names.ts'
-import { type ChartRecord, freeId, isObject, outsideRecord } from '../archive/record.ts'
+import { type ChartRecord, freeId, outsideRecord } from '../archive/record.ts'
 import { qwHash } from '../base/hash.ts'
+import { isRecord } from '../base/storage.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { besideHash, type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
@@ -272,7 +273,7 @@ function joinNotes(mine: Chart, theirs: Chart, base: Seen | undefined): Chart | 
  */
 function isSpare(row: ChartRow, { records, seen, sent }: Sides): boolean {
   const copyOf = row.data?.copyOf
-  if (!isObject(copyOf) || rowVersion(row).rev !== 1) return false
+  if (!isRecord(copyOf) || rowVersion(row).rev !== 1) return false
   const [cid, version] = [String(copyOf.cid), rowVersion(copyOf)]
   const record = records.find(({ id }) => id === cid)
   const known = [seen.get(cid), ...sent(cid)].find(mark => same(mark, version))
@@ -312,7 +313,7 @@ function copiesOf({ records, rows }: Sides): (id: string, other: Other) => boole
   const version = (id: string, { rev, cupd }: RowVersion) => `${rev} ${cupd} ${id}`
   const versions = new Set<string>()
   for (const { copyOf } of [...copies, ...rows.map(row => row.data ?? {})])
-    if (isObject(copyOf)) versions.add(version(String(copyOf.cid), rowVersion(copyOf)))
+    if (isRecord(copyOf)) versions.add(version(String(copyOf.cid), rowVersion(copyOf)))
   return (id, other) =>
     versions.has(version(id, other.version)) ||
     copies.some(

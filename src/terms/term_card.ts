@@ -1,7 +1,7 @@
 /** The card that explains a term, and the links that open it. */
 import './term_card.css'
 import { actions } from '../base/actions.ts'
-import { all, byId } from '../base/dom.ts'
+import { all, byId, focusBack } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { oneStopEach } from '../base/walk.ts'
@@ -113,7 +113,7 @@ function closeKB(): void {
   const veil = byId('kb-modal')
   if (!veil?.classList.contains('show')) return
   veil.classList.remove('show')
-  if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+  focusBack(before)
   before = null
 }
 

@@ -1,4 +1,5 @@
 /** The token that a registration has to carry. The service takes it no sooner than some seconds after it gave it. */
+import { pause } from '../../base/pause.ts'
 import { QC } from '../../cloud/qc.ts'
 import type { ApiError } from '../../cloud/request.ts'
 import { OFFLINE } from '../refusals.ts'
@@ -50,7 +51,7 @@ export async function qcRegTokReady(force: boolean): Promise<string | null> {
   const ready = await qcRegTokGet(force)
   if (!ready) return absent() ? '' : null
   const wait = ready.at + Math.max(3200, ready.min + 200) - Date.now()
-  if (wait > 0) await new Promise(done => setTimeout(done, wait))
+  if (wait > 0) await pause(wait)
   return ready.t
 }
 

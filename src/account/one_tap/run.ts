@@ -2,7 +2,9 @@
  * One verification of the phone's own number, from the tap to the service's answer. The plugin shows a page of its own
  * meanwhile. Only one runs at a time, and each that fails or takes long is told to whoever looks into that.
  */
+
 import { byId } from '../../base/dom.ts'
+import { pause } from '../../base/pause.ts'
 import { asRecord, asText } from '../../base/storage.ts'
 import type { FusionAnswer } from '../../cloud/one_tap.ts'
 import { QC } from '../../cloud/qc.ts'
@@ -37,7 +39,6 @@ interface Report {
 
 const HANGS = 25_000
 const LONG = 8000
-const wait = (ms: number) => new Promise(done => setTimeout(done, ms))
 
 let current = 0
 let busy = false
@@ -65,7 +66,7 @@ export async function qwFzRun(purpose: OneTapPurpose, options: Options = {}): Pr
       report.outcome = 'off'
       throw new Fallback('off')
     }
-    await wait(Math.max(0, 300 - (Date.now() - ended)))
+    await pause(Math.max(0, 300 - (Date.now() - ended)))
     const request: Request = { purpose, ...(options.regTicket && { regTicket: options.regTicket }) }
     listening = await listenForUpdates(plugin, request)
     const answer = await verify(plugin, request, options, report, state)
@@ -104,7 +105,7 @@ async function makeRoom(plugin: Plugin): Promise<boolean> {
     return false
   }
   void Promise.resolve(plugin.cancel?.()).catch(() => {})
-  for (let i = 0; busy && i < 10; i++) await wait(100)
+  for (let i = 0; busy && i < 10; i++) await pause(100)
   return true
 }
 

@@ -4,6 +4,7 @@
  * is worked out from a record alone and changes nothing.
  */
 
+import { isRecord } from '../../base/storage.ts'
 import { hms, ymd } from '../../calendar/date_text.ts'
 import { BRANCHES, type Branch, mod, nayin, pillarAt, pillarIndex, STEMS, type Stem } from '../../calendar/ganzhi.ts'
 import { ppCoreOf, ppTstIsGz } from '../../engine/adapter.ts'
@@ -11,7 +12,7 @@ import type { CoreChart } from '../../engine/core_types.ts'
 import { ppFiveHu, xunKong } from '../../engine/cycle.ts'
 import { diShi, QN_WX, shiShen, type Wx, wxOf } from '../../engine/elements.ts'
 import { inputOf } from '../../engine/record_input.ts'
-import { type ChartRecord, isObject } from '../record.ts'
+import type { ChartRecord } from '../record.ts'
 import { enteredPillars, ppCloudExtra } from '../summary.ts'
 
 /** The day pillar changes at 23:00, no longer at midnight. */
@@ -121,7 +122,7 @@ const FAR = { from: 4, to: 18 }
 /** What the 23:00 rule means for a record. */
 export function qwFixPlan(record: ChartRecord): FixPlan {
   try {
-    if (!isObject(record)) return { act: 'fail', why: 'bad_record' }
+    if (!isRecord(record)) return { act: 'fail', why: 'bad_record' }
     if (record.cal === 'ganzhi') return { act: 'skip', why: 'pillars_only' }
     const stored = storedTexts(record)
     const input = inputOf(record)
@@ -171,7 +172,7 @@ export function qwFixSouthWriting(stems: readonly string[], branches: readonly s
 /** What the southern rule means for a record. */
 export function qwFixPlanSouth(record: ChartRecord): FixPlan {
   try {
-    if (!isObject(record)) return { act: 'fail', why: 'bad_record' }
+    if (!isRecord(record)) return { act: 'fail', why: 'bad_record' }
     const south = record.south === true || String(record.place ?? '').split('|')[3] === '1'
     if (!south) return { act: 'none', why: 'north' }
     if (record.cal === 'ganzhi' || isEntered(record)) return enteredPlan(record)
@@ -213,12 +214,12 @@ function enteredPlan(record: ChartRecord): FixPlan {
 /** A record's log entry of a rule. */
 export function qwFixLogOf({ fixLog }: ChartRecord, rule: FixRule): FixLogEntry | undefined {
   const entries = Array.isArray(fixLog) ? fixLog : []
-  return entries.find((entry): entry is FixLogEntry => isObject(entry) && entry.rule === rule)
+  return entries.find((entry): entry is FixLogEntry => isRecord(entry) && entry.rule === rule)
 }
 
 /** A log with one entry for each rule, the newest last. */
 export function qwFixLogMerge(log: unknown, entry: FixLogEntry): unknown[] {
-  const others = Array.isArray(log) ? log.filter(old => isObject(old) && old.rule !== entry.rule) : []
+  const others = Array.isArray(log) ? log.filter(old => isRecord(old) && old.rule !== entry.rule) : []
   return [...others, entry]
 }
 

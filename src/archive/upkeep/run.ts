@@ -2,6 +2,7 @@
  * Brings what was stored under old rules of casting up to the present ones, once for each chart: some seconds after the
  * start, in short slices, and never over a chart that has changed meanwhile or is being edited.
  */
+import { pause } from '../../base/pause.ts'
 import { atRest, inSlices } from '../../base/slices.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { shownChart, writes } from '../ports.ts'
@@ -84,7 +85,7 @@ export async function qwChartFixRun({
     const run: FixRun = { ...counts(), scanned: 0, skipped: 0, refreshed: 0, failIds: [], south: counts() }
     const items = await inSlices(scan(run, ids && new Set(ids), force), undefined, atRest)
     // its merge would find other versions than those that were looked at
-    for (let i = 0; qcSyncing && i < 40; i++) await new Promise(next => setTimeout(next, 1500))
+    for (let i = 0; qcSyncing && i < 40; i++) await pause(1500)
     apply(run, items)
     keepState(run)
     return run

@@ -1,6 +1,5 @@
 /** The births found for pillars: how they are written, and which one is chosen before anybody chooses. */
-import { two } from '../../base/text.ts'
-import { ymd } from '../../calendar/date_text.ts'
+import { hm, ymd } from '../../calendar/date_text.ts'
 import { type Day, localDay } from '../../calendar/dates.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { type GZCandidate, ppGZCandKey } from '../../engine/reverse.ts'
@@ -8,7 +7,7 @@ import { qnT } from '../../i18n/lang.ts'
 
 /** The date, with the time when the hour is known. */
 export function solarText(birth: GZCandidate): string {
-  return `${ymd(birth)} ${birth.hu ? qnT('时辰未知', 'hour unknown') : clock(birth)}`
+  return `${ymd(birth)} ${birth.hu ? qnT('时辰未知', 'hour unknown') : hm(birth)}`
 }
 
 export function lunarText(birth: GZCandidate): string {
@@ -17,11 +16,7 @@ export function lunarText(birth: GZCandidate): string {
     `${yearInChinese(year)}年${monthName(month, leap)}月${dayName(day)}`,
     `${year} · ${leap ? 'Leap ' : ''}${month}/${day}`,
   )
-  return birth.hu ? date : `${date} ${clock(birth)}`
-}
-
-function clock({ h, mi }: GZCandidate): string {
-  return `${two(h)}:${two(mi)}`
+  return birth.hu ? date : `${date} ${hm(birth)}`
 }
 
 /**

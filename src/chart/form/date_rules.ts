@@ -1,7 +1,7 @@
 /** The date of the form: what its numbers mean in either calendar, how it reads, and what is wrong with it. */
 import { html, type Markup } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
-import { ymd } from '../../calendar/date_text.ts'
+import { hm, ymd } from '../../calendar/date_text.ts'
 import { type DateFace, type Day, isDate, lastOfMonth } from '../../calendar/dates.ts'
 import { dayName, leapMonth, lunarOf, monthDays, monthName, solarOf } from '../../calendar/lunar.ts'
 import { skippedTo } from '../../engine/zones.ts'
@@ -76,11 +76,10 @@ export function noSuchDay(cal: FormCalendar, date: FormDate): string {
 export function skippedText(zone: string, clock: Readonly<DateFace>): string {
   const shown = skippedTo(zone, clock)
   if (!shown) return ''
-  const time = ({ h, mi }: DateFace) => `${two(h)}:${two(mi)}`
-  const next = shown.d === clock.d ? time(shown) : `${ymd(shown)} ${time(shown)}`
+  const next = shown.d === clock.d ? hm(shown) : `${ymd(shown)} ${hm(shown)}`
   return qnT(
-    `※ 那天当地时钟拨快，没有 ${time(clock)} 这一刻，已按 ${next} 计算。`,
-    `※ Clocks there went forward, so ${time(clock)} did not exist. It is taken as ${next}.`,
+    `※ 那天当地时钟拨快，没有 ${hm(clock)} 这一刻，已按 ${next} 计算。`,
+    `※ Clocks there went forward, so ${hm(clock)} did not exist. It is taken as ${next}.`,
   )
 }
 

@@ -3,7 +3,7 @@ import { ppNoName } from '../../archive/names.ts'
 import { qwRelLabel } from '../../archive/rel_tags.ts'
 import { recLunarOf } from '../../archive/summary.ts'
 import { html, type Markup } from '../../base/html.ts'
-import { hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
+import { hm, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import { type DateFace, starSign } from '../../calendar/dates.ts'
 import { lunarOf, zodiac } from '../../calendar/lunar.ts'
 import { type AnyChart, type PlaceSummary, ppTstIsGz, ppTstPinOf, qwTstOn } from '../../engine/adapter.ts'
@@ -80,7 +80,7 @@ function sealHtml(gender: Gender, famous: boolean): Markup {
 
 // ---- When and where ----
 
-const minute = (face: Readonly<DateFace>) => `${ymd(face)} ${hms(face).slice(0, 5)}`
+const minute = (face: Readonly<DateFace>) => `${ymd(face)} ${hm(face)}`
 
 /** The row of the clock's time and the birthplace. */
 export function solarRowHtml(clock: Readonly<DateFace>, hu: boolean, place: Markup): Markup {

@@ -8,7 +8,7 @@ import { tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { hms, ppUtcLab, ymd } from '../../calendar/date_text.ts'
+import { hm, hms, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import type { DateFace } from '../../calendar/dates.ts'
 import { type PlaceSummary, ppCorrSecOf, type TrueSolarResult } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
@@ -148,7 +148,7 @@ function fill(content: Markup): void {
 /** The time on the face that day and hour were read on. */
 function faceText(face: Readonly<DateFace>, place: PlaceSummary | null, hu: boolean): string {
   if (hu) return ppHuLab()
-  return `${ymd(face)} ${place?.famClock ? hms(face).slice(0, 5) : hms(face)}`
+  return `${ymd(face)} ${place?.famClock ? hm(face) : hms(face)}`
 }
 
 function headHtml({ gz4, gender, hu, ex }: ShownChartData, name: string, rows: Markup, notes: Markup): Markup {

@@ -1,6 +1,7 @@
 /** Home's two cards: a line and a term of today. */
 
 import { html, type Markup } from '../../base/html.ts'
+import { pause } from '../../base/pause.ts'
 import { whenStill } from '../../base/press.ts'
 import type { ContentItem, ContentKind } from '../../cloud/wire.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -38,7 +39,7 @@ async function bring(kinds: readonly ContentKind[]): Promise<void> {
   const lacking = () => !qnEn() && kinds.some(k => !today(k).item)
   const asked = Promise.all(kinds.map(k => refresh(k)))
   if (lacking()) {
-    await Promise.race([asked, new Promise(done => setTimeout(done, HEAD_START))])
+    await Promise.race([asked, pause(HEAD_START)])
     if (lacking()) await loadSeeds().catch(() => {})
     if (!lacking()) redrawHome()
   }

@@ -2,10 +2,12 @@
  * New versions of the app. The native app recommends or demands an update, a web page offers to be loaded again. The
  * service says which versions there are.
  */
+
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
+import { pause } from '../../base/pause.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
 import { ymd } from '../../calendar/date_text.ts'
@@ -224,10 +226,6 @@ export function qwUpdBar({ latest }: UpdateDecision): void {
 /** Waits until nothing lies over the page that the user could close; `tries` half seconds at most. */
 export async function screenFree(tries = Number.POSITIVE_INFINITY): Promise<void> {
   for (let i = 0; i < tries && qwEscOpen().length; i++) await pause(500)
-}
-
-function pause(ms: number): Promise<void> {
-  return new Promise(done => setTimeout(done, ms))
 }
 
 const today = () => ymd(localDay())

@@ -1,6 +1,6 @@
 /** The first sections of a guide: pillars, elements, relations, personality, palaces and kin. */
 import { html, type Markup } from '../../base/html.ts'
-import { hms } from '../../calendar/date_text.ts'
+import { hm, hms } from '../../calendar/date_text.ts'
 import { type Flow, flowsOf } from '../../chart/result/diagram/diagram_rules.ts'
 import { ppQiSum } from '../../chart/result/header_texts.ts'
 import { ppSsName } from '../../chart/stars_card.ts'
@@ -41,7 +41,7 @@ export function pillarsSection({ data, state, n, heading }: Book): Markup {
   const part = state.type === 'solar' && [
     String(state.solar.y),
     ...hms({ h: state.solar.m, mi: state.solar.d, s: 0 }).split(':').slice(0, 2),
-    n < 4 ? '—' : hms(state.solar).slice(0, 5),
+    n < 4 ? '—' : hm(state.solar),
   ]
   const heads = [0, 1, 2, 3].map(
     i =>

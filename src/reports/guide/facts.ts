@@ -2,7 +2,7 @@
 import { recLunarOf } from '../../archive/summary.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
+import { hm, hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import { type DateFace, starSign } from '../../calendar/dates.ts'
 import { lunarOf, zodiac } from '../../calendar/lunar.ts'
 import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
@@ -31,7 +31,7 @@ const textIn = (markup: Markup, selector = ''): string[] => {
 const textOf = (markup: Markup): string => textIn(markup)[0] ?? ''
 const without = (text: string, label: RegExp): string => text.replace(label, '').trim()
 
-const minute = (face: Readonly<DateFace>) => `${ymd(face)} ${hms(face).slice(0, 5)}`
+const minute = (face: Readonly<DateFace>) => `${ymd(face)} ${hm(face)}`
 
 /** When luck begins, in a few words; '' for a chart without luck pillars. */
 export const luckStart = ({ ex, daYun }: ShownChartData): string =>

@@ -1,8 +1,10 @@
 /** The picture before it is sent: over the page, with what can be done with it. */
+
 import { actions } from '../../base/actions.ts'
 import { all, markPressed } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
+import { pause } from '../../base/pause.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../bridge.ts'
 import { cover } from '../cover.ts'
@@ -93,7 +95,7 @@ function paint(picture: Picture, first: HTMLCanvasElement, { name, shareTitle, s
   first.setAttribute('aria-label', qnT('海报预览', 'Poster preview'))
   put(first)
   if (first === picture) arm()
-  else disarm(new Promise(done => setTimeout(done, FADES)).then(arm))
+  else disarm(pause(FADES).then(arm))
 }
 
 async function imageOf(file: File): Promise<HTMLImageElement | null> {

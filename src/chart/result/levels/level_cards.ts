@@ -1,8 +1,10 @@
 /** The rows of the luck levels and the tables above them, as markup. */
+
 import { tapAction } from '../../../base/actions.ts'
 import { guard } from '../../../base/guard.ts'
 import { html, type Markup } from '../../../base/html.ts'
 import { two } from '../../../base/text.ts'
+import { hm } from '../../../calendar/date_text.ts'
 import { shiShen } from '../../../engine/elements.ts'
 import { QWShenSha } from '../../../engine/stars.ts'
 import { qnT } from '../../../i18n/lang.ts'
@@ -10,9 +12,7 @@ import { ppGZPaintHtml } from '../../pillar_markup.ts'
 import { ppSsOpts } from '../../stars_card.ts'
 import { natalColumns, pillarColumn, pillarTableHtml, ppSyAge } from '../pillar_table.ts'
 import type { PreLuckSpan, ShownChartData } from '../shown_data.ts'
-import { type Chosen, cardOf, type Level, type TimeCard } from './level_rules.ts'
-
-const time = ({ h, mi }: TimeCard) => `${two(h)}:${two(mi)}`
+import { type Chosen, cardOf, type Level } from './level_rules.ts'
 
 /** The card of the years before the first luck pillar; nothing for a chart without them. */
 export function ppPreYunCardHtml(span: PreLuckSpan | null): Markup | '' {
@@ -99,7 +99,7 @@ const CARDS: Readonly<Record<Level, (chosen: Chosen) => CardTexts[]>> = {
       over: gz.charAt(1) + qnT('时', ''),
       under: `${two(h)}–${two((h + 2) % 24)}`,
     })),
-  lf: ({ lf }) => lf.list.map(card => ({ gz: card.gz, over: `${card.gz.charAt(1)}分`, under: `${time(card)}起` })),
+  lf: ({ lf }) => lf.list.map(card => ({ gz: card.gz, over: `${card.gz.charAt(1)}分`, under: `${hm(card)}起` })),
 }
 
 /** The chart's pillars with those of the chosen year and luck before them. */
@@ -130,8 +130,8 @@ export function liveTableHtml({ dayGan }: ShownChartData, chosen: Chosen): Marku
   const columns = [
     { gz: cardOf(chosen, 'ly').gz, head: termHtml('流月', 'Month'), date: two(day.m) },
     { gz: day.gz, head: termHtml('流日', 'Day'), date: two(day.d) },
-    { gz: hour.gz, head: termHtml('流时', 'Hour'), date: time(hour) },
-    { gz: ten.gz, head: termHtml('流分', 'Minute'), date: time(ten) },
+    { gz: hour.gz, head: termHtml('流时', 'Hour'), date: hm(hour) },
+    { gz: ten.gz, head: termHtml('流分', 'Minute'), date: hm(ten) },
   ].map(({ gz, head, date }) => pillarColumn(dayGan, gz, { head, date: [date] }))
   return pillarTableHtml(columns, ['sy', 'gz', 'main', 'hide', 'xy'])
 }
