@@ -1,5 +1,4 @@
 /** Who invited whom. An invitation is named by a share code or by the id of the user ("u_" and the id). */
-
 import type { SignInMeta } from '../../src/cloud/wire.ts'
 import type { User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'

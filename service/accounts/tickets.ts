@@ -1,5 +1,4 @@
 /** Tickets hold what a first step of signing in has proved until the second is done. Each can be used up once. */
-
 import { refuse } from '../http/refusal.ts'
 import type { Tools } from '../http/route.ts'
 import { MINUTE } from '../http/times.ts'

@@ -1,5 +1,4 @@
 /** What the widgets on a phone's home screen show on the next days, also while the app is closed. */
-
 import { almanacDay, termOn } from '../../src/calendar/almanac/day.ts'
 import { ymd } from '../../src/calendar/date_text.ts'
 import { addDays, type Day } from '../../src/calendar/dates.ts'

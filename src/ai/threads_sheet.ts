@@ -1,5 +1,4 @@
 /** The list of conversations: those of this device at once, then with those of the cloud. */
-
 import { accountScreen } from '../account/ports.ts'
 import { actions } from '../base/actions.ts'
 import { byId, focusBack } from '../base/dom.ts'

@@ -2,7 +2,6 @@
  * Changes of saved charts on the user's behalf: one or many in one write, and sent to the cloud when stored. Each raises the
  * chart's `rev` by one.
  */
-
 import { writeError } from '../base/storage.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'

@@ -1,5 +1,4 @@
 /** Charts whose hour of birth is unknown: what can still be said, and how it is put. */
-
 import { ymd } from '../calendar/date_text.ts'
 import type { Day } from '../calendar/dates.ts'
 import { jqYearTerms } from '../calendar/terms.ts'

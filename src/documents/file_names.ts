@@ -1,5 +1,4 @@
 /** What documents and their files are called. */
-
 import { ppNoName } from '../archive/names.ts'
 import { two } from '../base/text.ts'
 import { qwBrandText } from '../i18n/brand.ts'

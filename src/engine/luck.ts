@@ -1,5 +1,4 @@
 /** The ten-year luck pillars of a chart. */
-
 import { ymd } from '../calendar/date_text.ts'
 import { addDays, addMonths, addYears, type DateFace } from '../calendar/dates.ts'
 import { type Pillar, pillarAt, pillarIndex } from '../calendar/ganzhi.ts'

@@ -1,5 +1,4 @@
 /** Opens the notes of the chart on the result, and offers what was left unsaved. */
-
 import { ppNoName } from '../archive/names.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSameInput } from '../archive/same_chart.ts'

@@ -1,5 +1,4 @@
 /** What opens by itself after the start: the notice that the address names, else at most one a day. */
-
 import { accountScreen } from '../account/ports.ts'
 import { local } from '../base/storage.ts'
 import { ymd } from '../calendar/date_text.ts'

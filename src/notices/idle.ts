@@ -1,5 +1,4 @@
 /** Whether something occupies the user: what opens by itself waits until they are free. */
-
 import { qwAuthBusy } from '../account/splash/hold.ts'
 import { qwSplashSt } from '../account/splash/splash.ts'
 import { guard } from '../base/guard.ts'

@@ -1,5 +1,4 @@
 /** How a notice reads: in the page's language, and without what does not concern this user. The texts come from outside. */
-
 import { html, type Markup } from '../base/html.ts'
 import { ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'

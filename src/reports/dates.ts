@@ -1,5 +1,4 @@
 /** Times of the service as people read them. */
-
 import { hm, ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'
 

@@ -1,5 +1,4 @@
 /** Which saved charts have a deep reading: known from the list of reports, and from what this device has made since. */
-
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { byId } from '../base/dom.ts'

@@ -2,7 +2,6 @@
  * The app's one dialog. `appDialog` describes it and settles with the value of the button pressed.
  * What the message held (a field, a list) stays in the page after that, until the next dialog replaces it.
  */
-
 import { actions } from '../base/actions.ts'
 import { byId, focusBack } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'

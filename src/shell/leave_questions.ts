@@ -1,5 +1,4 @@
 /** What is asked before the app or something unsaved is left. Loaded when it is asked first. */
-
 import { guard } from '../base/guard.ts'
 import { html } from '../base/html.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'

@@ -4,7 +4,6 @@
  * `main_late.ts` provides the calls (`startUp.provide`), and nothing happens for one that nobody provides.
  * The page's language, the top bar's labels and the counting of screens have begun with the home screen (`main.ts`).
  */
-
 import { tapAction } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'

@@ -1,5 +1,4 @@
 /** What the plugin needs to begin. It is fetched ahead, for a person waits after the tap. */
-
 import type { FusionParameters } from '../../cloud/one_tap.ts'
 import { QC } from '../../cloud/qc.ts'
 import type { ApiError } from '../../cloud/request.ts'

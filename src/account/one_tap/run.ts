@@ -2,7 +2,6 @@
  * One verification of the phone's own number, from the tap to the service's answer. The plugin shows a page of its own
  * meanwhile. Only one runs at a time, and each that fails or takes long is told to whoever looks into that.
  */
-
 import { byId } from '../../base/dom.ts'
 import { pause } from '../../base/pause.ts'
 import { asRecord, asText } from '../../base/storage.ts'

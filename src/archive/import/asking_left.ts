@@ -1,5 +1,4 @@
 /** Turns what a reading has not used into a question: a row waits until the user says that it is right as it is. */
-
 import type { DateHints } from './date_forms.ts'
 import { datesIn, plainText } from './dates.ts'
 import type { Column } from './fields.ts'

@@ -1,5 +1,4 @@
 /** Date and time of birth of one row, from the cells in which they may stand. */
-
 import { type Birth, type BirthContext, birthIn } from './birth.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Day, datesIn, plainText } from './dates.ts'

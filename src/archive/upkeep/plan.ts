@@ -3,7 +3,6 @@
  * under the old ones does not: texts for the cloud's lists, and southern month pillars that the user has entered. Each plan
  * is worked out from a record alone and changes nothing.
  */
-
 import { isRecord } from '../../base/storage.ts'
 import { hms, ymd } from '../../calendar/date_text.ts'
 import { BRANCHES, type Branch, mod, nayin, pillarAt, pillarIndex, STEMS, type Stem } from '../../calendar/ganzhi.ts'

@@ -1,5 +1,4 @@
 /** From what the form holds to the birth data of the chart that is cast. */
-
 import { ppSameChart, ppSrcMirror } from '../../archive/same_chart.ts'
 import { ppNameTidy } from '../../base/text.ts'
 import { ppTstIsGz, ppTstPinOf } from '../../engine/adapter.ts'

@@ -1,5 +1,4 @@
 /** Charts from entered pillars: cast for a birth that has them, or for the pillars alone. */
-
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { ppNameTidy } from '../../base/text.ts'

@@ -1,5 +1,4 @@
 /** What a chart cannot be cast without: a name and a birthplace. */
-
 import { actions } from '../../base/actions.ts'
 import { byId, glides } from '../../base/dom.ts'
 import { ppNameTidy } from '../../base/text.ts'

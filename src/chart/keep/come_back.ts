@@ -2,7 +2,6 @@
  * The result is entered from elsewhere: it shows its chart with what was changed in the record meanwhile. Also after the
  * page was loaded anew, for the browser's way back still leads there.
  */
-
 import type { ChartRecord } from '../../archive/record.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'

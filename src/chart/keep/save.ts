@@ -3,7 +3,6 @@
  * changes the one that the form edits, or becomes a new one; what must be written follows right after the paint. The save
  * button does the same at the user's wish, and may ask.
  */
-
 import { ppNextCaseName, returnCaseName } from '../../archive/case_names.ts'
 import { addRecord, changeRecord } from '../../archive/change.ts'
 import { ppNameGate } from '../../archive/name_dialog.ts'

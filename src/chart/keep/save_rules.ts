@@ -1,5 +1,4 @@
 /** Which record a chart belongs to, and what a record becomes when a chart is written over it. */
-
 import { ppIsInstantName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppSameChart, ppSameInput } from '../../archive/same_chart.ts'

@@ -1,5 +1,4 @@
 /** The head of the result: who the chart belongs to, and what can be changed there. */
-
 import { changeRecord } from '../../archive/change.ts'
 import { askName, ppNameGate } from '../../archive/name_dialog.ts'
 import { ppNoName } from '../../archive/names.ts'

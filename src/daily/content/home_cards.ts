@@ -1,5 +1,4 @@
 /** Home's two cards: a line and a term of today. */
-
 import { html, type Markup } from '../../base/html.ts'
 import { pause } from '../../base/pause.ts'
 import { whenStill } from '../../base/press.ts'

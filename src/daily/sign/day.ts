@@ -1,5 +1,4 @@
 /** A date as the daily sign tells it: its pillar, its lunar date, the solar term around it. */
-
 import { ymd } from '../../calendar/date_text.ts'
 import { DAY_MS, type Day, dayNumber, weekdayName } from '../../calendar/dates.ts'
 import { nayin, type Pillar } from '../../calendar/ganzhi.ts'

@@ -1,5 +1,4 @@
 /** What the live chart and the line of the solar term say. */
-
 import { hms, ymd } from '../../calendar/date_text.ts'
 import { localDay } from '../../calendar/dates.ts'
 import { BRANCHES, type Branch } from '../../calendar/ganzhi.ts'

@@ -2,7 +2,6 @@
  * New versions of the app. The native app recommends or demands an update, a web page offers to be loaded again. The
  * service says which versions there are.
  */
-
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'

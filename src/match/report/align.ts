@@ -1,5 +1,4 @@
 /** The luck of two people set side by side, year by year for thirty years. */
-
 import { type LuckStep, luckIndexAt } from '../../engine/match/luck_steps.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
 import { type Phrase, pillarRels, type Voice } from './voice.ts'

@@ -1,5 +1,4 @@
 /** What the chapters have in common: the match, its context and the voice that they are written in. */
-
 import type { LuckStep } from '../../engine/match/luck_steps.ts'
 import type { HePanCounts, HePanPair, HePanPerson, HePanResult } from '../../engine/match/types.ts'
 import { charsOf } from '../names.ts'

@@ -1,5 +1,4 @@
 /** Which imported charts are there already. */
-
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppSameInput } from '../../archive/same_chart.ts'

@@ -3,7 +3,6 @@
  * on and keeps it going by itself; it leaves at the latest when its time is up, and at once when the app is ready, a tap
  * skips it, or the phone has asked for something else (`window.qwBrandEnd`).
  */
-
 import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { brandTexts } from '../../i18n/brand_choice.ts'
 import { QW_BRAND_DEF } from '../../i18n/brand_texts.ts'

@@ -1,5 +1,4 @@
 /** The picture before it is sent: over the page, with what can be done with it. */
-
 import { actions } from '../../base/actions.ts'
 import { all, markPressed } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'

@@ -1,5 +1,4 @@
 /** The rows of the luck levels and the tables above them, as markup. */
-
 import { tapAction } from '../../../base/actions.ts'
 import { guard } from '../../../base/guard.ts'
 import { html, type Markup } from '../../../base/html.ts'
