@@ -9,7 +9,6 @@ import { qnEn, qnT } from '../i18n/lang.ts'
 import { appDialog, type DialogOptions } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { askField, qcVal } from './fields.ts'
-import { qwBiMsg } from './refusals.ts'
 
 const DANGER = { type: 'danger', cancelValue: false } as const
 
@@ -41,7 +40,7 @@ export async function qcDeleteAccount(): Promise<void> {
 function notDeleted({ offline, status, blocked, message }: ApiError): void {
   if (offline) appToast('网络中断，注销未完成，联网后可重试', 3200)
   else if (status === 403 && !blocked) appToast('服务端暂未开放自助注销', 3200)
-  else appToast(html`<span>注销未完成：</span><span>${qwBiMsg(message) || '请稍后重试'}</span>`, 3200)
+  else appToast(html`<span>注销未完成：</span><span>${message || '请稍后重试'}</span>`, 3200)
 }
 
 /** Says what will be gone. */

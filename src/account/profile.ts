@@ -13,7 +13,8 @@ import { askField, qcVal } from './fields.ts'
 import { qwRegPolicy } from './form/register.ts'
 import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre } from './phone_box.ts'
 import { aboutMe, accountScreen } from './ports.ts'
-import { isRegCode, OFFLINE, QC_REG_ERR, qcRegCode, qwBiMsg } from './refusals.ts'
+import { codeWrong, isRegCode, OFFLINE, QC_REG_ERR, qcRegCode } from './refusals.ts'
+import { qwLoginErr } from './sms/login_errors.ts'
 
 function qcEditNickname(): unknown {
   const before = QC.nick()
@@ -112,7 +113,7 @@ function qcEditPhone(): unknown {
 
 function refusedPhone(error: ApiError | null): false {
   const { c: code } = qcRegCode(error)
-  const text = isRegCode(code) ? QC_REG_ERR[code] : qwBiMsg(error?.message) || QC_REG_ERR.phone_invalid
+  const text = isRegCode(code) ? QC_REG_ERR[code] : error?.message || QC_REG_ERR.phone_invalid
   qwTelErr('ad', text)
   return false
 }
@@ -147,7 +148,8 @@ async function qcVerifyPhone(): Promise<void> {
       try {
         if (code) await QC.verifySmsCode(phone, code)
       } catch (error) {
-        appToast((error as ApiError).offline ? OFFLINE : '验证码无效或已过期')
+        if (codeWrong(error)) appToast('验证码无效或已过期')
+        else qwLoginErr(error)
         return false
       }
       if (!code) {

@@ -1,7 +1,7 @@
 /** Why the service refuses, in words for the user. */
-import { asRecord } from '../base/storage.ts'
+import { asRecord, asText } from '../base/storage.ts'
+import { qwBiMsg } from '../cloud/message.ts'
 import type { ApiError } from '../cloud/request.ts'
-import { qnEn } from '../i18n/lang.ts'
 
 /** Refusals of the account's forms. The first three are found on the page already. */
 export const QC_REG_ERR = {
@@ -44,6 +44,12 @@ export function qcRefErr(error: unknown): 'ref_not_found' | 'ref_self' | '' {
   return code === 'ref_not_found' || code === 'ref_self' ? code : ''
 }
 
+/** Whether a code that was typed in is what was refused. */
+export function codeWrong(error: unknown): boolean {
+  const { status, data } = error as ApiError
+  return status === 400 && ['', 'code_invalid', 'bad_code'].includes(asText(asRecord(data).error))
+}
+
 /** How many seconds the service wants to be left alone; 60 when it does not say. */
 export function retryAfter(error: unknown): number {
   return Number(details(error).retryAfter) || 60
@@ -55,14 +61,4 @@ export function qcLockMsg(error: unknown): string {
   const { reason } = details(error)
   if ((status !== 429 && status !== 400) || (reason !== 'locked' && reason !== 'ip_locked')) return ''
   return qwBiMsg(asRecord(data).message) || '这个账号密码错误次数过多，请 15 分钟后再试，或用「忘记密码」重设'
-}
-
-/** The half of a message "中文 · English" for the page's language; any other text as it is. */
-export function qwBiMsg(message: unknown): string {
-  const text = typeof message === 'string' ? message : ''
-  for (let at = text.indexOf('·'); at >= 0; at = text.indexOf('·', at + 1)) {
-    const [zh, en] = [text.slice(0, at), text.slice(at + 1)]
-    if (/[\u4e00-\u9fff]/.test(zh) && !/[\u4e00-\u9fff]/.test(en) && /[a-z]/i.test(en)) return (qnEn() ? en : zh).trim()
-  }
-  return text
 }

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { qwBiMsg } from '../cloud/message.ts'
 import { ApiError } from '../cloud/request.ts'
 import { qwNickInitial } from './chips.ts'
 import { qwDelWordOk } from './deletion.ts'
 import { qwTelEx, qwTelPre } from './phone_box.ts'
 import { QWPhone } from './phone_number.ts'
-import { qcLockMsg, qcRefErr, qcRegCode, qwBiMsg } from './refusals.ts'
+import { qcLockMsg, qcRefErr, qcRegCode } from './refusals.ts'
 
 test('the letter of a name is its first character, if that is one', () => {
   const names = ['花🌸', '🌸花', ' 花', '\u200b花', '\ufe0f', '\ud842', '𠮷野', '', undefined]

@@ -23,8 +23,9 @@ test('failures tell the user what happened', async () => {
   const byIp = '当前网络暂时受限，请稍后或换一个网络再试'
   const cases: [answer: unknown, Partial<ApiError>][] = [
     ['lost', { message: '网络不可达，请检查网络后重试', offline: true }],
-    [[500], { message: 'HTTP 500', status: 500, data: null }],
-    [[400, { message: 'no', data: {} }], { message: 'no', status: 400 }],
+    [[502], { message: '服务暂时出了问题，请稍后再试', status: 502, data: null }],
+    [[404], { message: 'HTTP 404', status: 404 }],
+    [[400, { message: '太大了 · Too large', data: {} }], { message: '太大了', status: 400 }],
     [[400, { data: { email: { code: 'x', message: 'taken' } } }], { message: 'taken' }],
     [[429, { message: 'slow' }], { message: busy, status: 429 }],
     [[403, { message: 'not yours' }], { message: 'not yours', status: 403 }],

@@ -3,6 +3,7 @@ import { pause } from '../base/pause.ts'
 import { asRecord, local, parseJson } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { cfgBatchAnswer, RATE_LIMITED } from './config_batch.ts'
+import { qwBiMsg } from './message.ts'
 import { device, renewal } from './ports.ts'
 import type { At, Into, OutOf } from './routes.ts'
 import { session } from './session.ts'
@@ -26,7 +27,7 @@ interface Failure {
   cause?: unknown
 }
 
-/** What a failed call rejects with. Its message can be shown to the user. */
+/** What a failed call rejects with. Its message can be shown to the user, in the page's language. */
 export class ApiError extends Error implements Failure {
   declare status?: number
   declare data: unknown
@@ -51,6 +52,7 @@ export function clientError(code: string, failure: Failure = {}): ApiError {
 const OFFLINE = '网络不可达，请检查网络后重试'
 const BUSY = '当前使用的人较多，请稍候几秒再试'
 const EXPIRED = '登录已过期，请重新登录'
+const BROKEN = '服务暂时出了问题，请稍后再试'
 const BLOCKED = {
   user: '该账号已被限制使用，如有疑问请联系我们',
   ip: '当前网络暂时受限，请稍后或换一个网络再试',
@@ -208,11 +210,12 @@ function failureOf({ status, data, token }: Answer): ApiError {
   const named = /^blocked\b/i.test(says)
   if (status === 403 && (error === 'blocked' || named)) {
     const blocked = by === 'user' || (!by && named) ? 'user' : 'ip'
-    if (blocked === 'user' && token && token === session()?.token) logout()
+    if (blocked === 'user' && token && token === session()?.token) logout(true, BLOCKED.user)
     return new ApiError(BLOCKED[blocked], { status, data, blocked })
   }
   const first = asRecord(Object.values(asRecord(fields))[0]).message
-  return new ApiError(says || (typeof first === 'string' && first) || `HTTP ${status}`, { status, data })
+  const said = qwBiMsg(says) || qwBiMsg(first) || (status >= 500 ? BROKEN : `HTTP ${status}`)
+  return new ApiError(said, { status, data })
 }
 
 const pending = new Map<string, Promise<unknown>>()

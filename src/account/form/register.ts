@@ -14,7 +14,7 @@ import { qwBindMarkNew } from '../bind/gate.ts'
 import { askField, doc, once, qcVal } from '../fields.ts'
 import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
-import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode, qwBiMsg } from '../refusals.ts'
+import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode } from '../refusals.ts'
 import { forgetToken, MANY_SIGN_UPS, qcRegTokGet, qcRegTokMsg, qcRegTokReady } from './form_token.ts'
 
 const LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?'
@@ -196,7 +196,7 @@ function refused(error: ApiError): void {
   } else if (error.offline) {
     appToast(OFFLINE)
   } else {
-    appToast(html`<span>注册失败：</span><span>${qwBiMsg(message)}</span>`, 3200)
+    appToast(html`<span>注册失败：</span><span>${message}</span>`, 3200)
   }
 }
 

@@ -9,7 +9,8 @@ import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { askField, countDown, once, qcVal, stopCount } from '../fields.ts'
 import { oneTap } from '../ports.ts'
-import { OFFLINE, qcLockMsg, qwBiMsg, retryAfter } from '../refusals.ts'
+import { codeWrong, OFFLINE, qcLockMsg, retryAfter } from '../refusals.ts'
+import { qwLoginErr } from '../sms/login_errors.ts'
 import { qcOtpId, setOtpId } from '../state.ts'
 
 export function signInForm(): Markup {
@@ -44,7 +45,7 @@ function qcLogin(): Promise<void> {
       const { offline, message } = error as ApiError
       if (offline) appToast('网络不可达')
       else if (locked) appToast(locked, 4200)
-      else appToast(html`<span>登录失败：</span><span>${qwBiMsg(message)}</span>`)
+      else appToast(html`<span>登录失败：</span><span>${message}</span>`)
       return
     }
     welcome()
@@ -105,7 +106,8 @@ function qcLoginOTP(): Promise<void> {
     try {
       await QC.loginOTP(qcOtpId, code)
     } catch (error) {
-      appToast((error as ApiError).offline ? OFFLINE : '验证码无效或已过期')
+      if (codeWrong(error)) appToast('验证码无效或已过期')
+      else qwLoginErr(error)
       return
     }
     stopCount('ga-otp-re')

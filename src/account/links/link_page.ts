@@ -91,8 +91,9 @@ async function prove(): Promise<void> {
   try {
     await QC.confirmVerification(mine.token)
   } catch (error) {
-    const { offline } = error as ApiError
-    say(offline ? '网络不可达，联网后请再点一次邮件里的链接' : '链接已失效，请在账号页重发验证邮件')
+    const { offline, status = 0 } = error as ApiError
+    if (offline) say('网络不可达，联网后请再点一次邮件里的链接')
+    else say(isBusy(status) ? '服务暂时出了问题，请稍后再点一次邮件里的链接' : '链接已失效，请在账号页重发验证邮件')
     return
   }
   say('邮箱已验证')
@@ -134,10 +135,18 @@ function qwTkGo(): Promise<void> {
   })
 }
 
-async function refused(opened: MailLink, { offline, status, data }: ApiError, old: boolean): Promise<void> {
+/** Nothing is wrong with the link: it can be used again. */
+const isBusy = (status: number) => status === 429 || status >= 500
+
+async function refused(
+  opened: MailLink,
+  { offline, status = 0, data, message }: ApiError,
+  old: boolean,
+): Promise<void> {
   const code = asText(asRecord(data).error)
   const say = (text: string) => appToast(text, 3200)
   if (offline) say('网络不可达')
+  else if (status >= 500) say(message)
   else if (opened.kind === 'freset') {
     if (code === 'bad_password') say('密码至少 8 位')
     else if (status === 429) say('太频繁了，请稍后再试')

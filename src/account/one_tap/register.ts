@@ -98,8 +98,9 @@ async function bySms({ mask, ticket, ref }: Registration): Promise<void> {
         return false
       }
       try {
-        await QC.fusionRegister(ticket, '', { code, ref })
-        return true
+        const { user } = await QC.fusionRegister(ticket, '', { code, ref })
+        if (!user) appToast('出错了，请稍后再试')
+        return !!user
       } catch (error) {
         qwLoginErr(error)
         const known = asText(asRecord((error as ApiError).data).error)

@@ -7,6 +7,7 @@ export const cloud = {
     'This account has been restricted. Contact us if you think this is a mistake.',
   '当前网络暂时受限，请稍后或换一个网络再试':
     'This network is temporarily restricted — please try again later or switch networks',
+  '服务暂时出了问题，请稍后再试': 'The service has a problem right now. Please try again later',
   '登录没有完成，请再试一次': 'The sign-in was not completed. Please try again',
   '登录状态刚刚变了，请再试一次': 'Your sign-in changed just now. Please try again',
   '云端记录没有删完，请稍后再试': 'Some records are still in the cloud. Please try again later',
@@ -25,6 +26,8 @@ export const sync = {
   开启云端同步: 'Turn on Cloud Sync',
   同意并开启: 'Agree and turn on',
   '部分记录暂未上云，稍后自动重试': 'Some records are not backed up yet. The app will try again automatically',
+  '云端空间已满，改动只存在本机': 'Your cloud storage is full. Changes stay on this device',
+  '这条记录太大，只存在本机': 'This record is too large for the cloud. It stays on this device',
   '同步没有完成，请稍后再试': 'Sync did not finish. Please try again later',
   网络异常: 'network error',
 }
