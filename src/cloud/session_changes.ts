@@ -30,18 +30,19 @@ export function enter(next: CloudSession, renewed: boolean): void {
 
 /**
  * Ends the session and says so to the page. What belongs to the user stays under their keys; the next one chooses anew
- * whether to sync. `refused`: the service has ended it, and the user does not know yet.
+ * whether to sync. `refused`: the service has ended it, and the user does not know yet;
+ * `why` is for them, where the session has not just expired.
  */
-export function logout(refused = false): void {
+export function logout(refused = false, why = ''): void {
   turn++
   writeSession(null)
   clearSync()
-  tell(refused)
+  tell(refused, why)
 }
 
-function tell(refused = false): void {
+function tell(refused = false, why = ''): void {
   shown = userId()
-  window.dispatchEvent(new CustomEvent('qw:auth', { detail: { logged: session() !== null, refused } }))
+  window.dispatchEvent(new CustomEvent('qw:auth', { detail: { logged: session() !== null, refused, why } }))
 }
 
 /** Changes the signed-in user's fields on this device, if `asked` is still the sign-in in force. */

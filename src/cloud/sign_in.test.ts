@@ -83,7 +83,7 @@ test('a renewal that is refused signs out and says so; without network the sessi
     expect(await QC.refresh()).toBeNull()
     expect(QC.loggedIn()).toBe(stays)
   }
-  expect(heard.mock.calls).toEqual([[{ logged: false, refused: true }]])
+  expect(heard.mock.calls).toEqual([[{ logged: false, refused: true, why: '' }]])
 })
 
 test('signing in and out in another tab is noticed', () => {

@@ -28,7 +28,7 @@ import { charts, nextVersion, sentChart } from './charts.ts'
 import { qcCmbSoon } from './combo_queue.ts'
 import { markBzFill, readFills } from './fills.ts'
 import { type ChartMerge, mergeCharts, type Push, settledCharts } from './merge.ts'
-import { bindPhone, phoneNeeded } from './push_one.ts'
+import { bindPhone, phoneNeeded, staysHere } from './push_one.ts'
 import { CHANGED, type Write } from './rows.ts'
 import { type RowVersion, same, versionOf } from './versions.ts'
 
@@ -42,6 +42,8 @@ interface Run {
   done: boolean
   /** The cloud has taken all that it was to get. */
   sent: boolean
+  /** Why it will not take some of that later either. */
+  refusal?: string
   /** Something has changed meanwhile, which the next run brings together. */
   again: boolean
   /** The page is hidden: what the cloud has brought waits until it is seen again. */
@@ -94,7 +96,7 @@ function tidyNames(): void {
   qcTidyRound = !qcTidyRound && tidy() > 0
 }
 
-function tell({ sent, downloaded, conflicts }: Run): void {
+function tell({ sent, refusal, downloaded, conflicts }: Run): void {
   if (conflicts) {
     const text = qnT(
       `有 ${conflicts} 条记录在两台设备上都改过，另一版已另存为「（另一版本）」，两边都保留`,
@@ -107,7 +109,7 @@ function tell({ sent, downloaded, conflicts }: Run): void {
       `${downloaded === 1 ? 'One record' : `${downloaded} records`} restored or updated from the cloud`,
     )
     appToast(text)
-  } else if (!sent) appToast('部分记录暂未上云，稍后自动重试')
+  } else if (!sent) appToast(refusal || '部分记录暂未上云，稍后自动重试')
 }
 
 async function bringTogether(run: Run): Promise<void> {
@@ -252,7 +254,10 @@ async function sendAll<T>(
       qwClog.res(cid, !error, error)
       if (answer === CHANGED) run.again = true
       else if (!(answer instanceof Error)) taken(cid)
-      else if (isAboutChart(answer)) refused.set(cid, change)
+      else if (isAboutChart(answer)) {
+        refused.set(cid, change)
+        run.refusal ||= staysHere(answer)
+      }
     }
     if (failures.length) run.sent = false
     // whatever else there is would fail in the same way

@@ -4,6 +4,7 @@ import type { ChartRecord } from '../archive/record.ts'
 import { qcSchedule, qcWarnAuth } from '../archive/sync_queue.ts'
 import { asRecord } from '../base/storage.ts'
 import { received } from '../cloud/ports.ts'
+import type { ApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import { setSync } from '../cloud/sync_switch.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -26,12 +27,22 @@ export async function qcPushOne(record: ChartRecord): Promise<void> {
 }
 
 function tellFailure(error: unknown): void {
-  const { auth, message } = asRecord(error)
+  const { auth, message } = error as ApiError
+  // what happened; what to do about it the app does itself
+  const [happened] = (message || '网络异常').split('，')
   if (auth) qcWarnAuth()
   else if (phoneNeeded(error)) bindPhone()
-  else {
-    appToast(qnT(`暂未上云（${message || '网络异常'}），稍后自动重试`, 'Not in the cloud yet. It will be sent later.'))
-  }
+  else
+    appToast(
+      staysHere(error) || qnT(`暂未上云（${happened}），稍后自动重试`, 'Not in the cloud yet. It will be sent later.'),
+    )
+}
+
+/** Why the cloud will not take a change later either; empty when it may. */
+export function staysHere(error: unknown): string {
+  const { status, data } = error as ApiError
+  if (asRecord(data).error === 'account_full') return '云端空间已满，改动只存在本机'
+  return status === 413 || /size_limit/.test(JSON.stringify(data)) ? '这条记录太大，只存在本机' : ''
 }
 
 /** Whether the cloud keeps nothing for users without a phone number. */

@@ -71,7 +71,8 @@ export function startSync(): void {
   })
   // whoever has noticed it first: the page has led away from what was the user's, and that is said last
   window.addEventListener('qw:auth', event => {
-    if ((event as CustomEvent<{ refused: boolean }>).detail.refused) setTimeout(qcWarnAuth)
+    const { refused, why } = (event as CustomEvent<{ refused: boolean; why: string }>).detail
+    if (refused) setTimeout(() => (why ? appToast(why, 4200) : qcWarnAuth()))
   })
   actions('tap', { qcToggleSync: async () => (await loadRuns()).qcToggleSync(qcSync) })
 }
