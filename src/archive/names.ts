@@ -8,9 +8,11 @@ import { qnRaw } from '../i18n/raw.ts'
 /** UTF-16 units that a name may have. */
 export const NAME_MAX = 50
 
-/** The name of a chart's other version, where two devices have changed the same. */
+const OTHER = '（另一版本）'
+
+/** The name of a chart's other version, where two devices have changed the same. A long one is cut, and never its mark. */
 export function otherVersionName(name?: string): string {
-  return cut(`${name || '案主'}（另一版本）`, 40)
+  return cut(name || '案主', NAME_MAX - OTHER.length) + OTHER
 }
 
 /** What a person without a name is called. */

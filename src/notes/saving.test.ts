@@ -119,13 +119,13 @@ test('a copy is used again only when it is one of the same chart', () => {
   expect(stored('c9d')).toEqual(theirs)
 })
 
-test('a copy keeps whole characters in its name', () => {
-  ppSetRecords([chart('c1', { name: 'a'.repeat(39) + '𠮷' })])
+test('a copy of a chart with a long name keeps whole characters and says what it is', () => {
+  ppSetRecords([chart('c1', { name: 'a'.repeat(43) + '𠮷' })])
   open('c1')
   type('a')
   elsewhere('c1', { ren: { job: 'b' } })
   qwNoteFlush()
-  expect(QN.name).toBe('a'.repeat(39))
+  expect(QN.name).toBe(`${'a'.repeat(43)}（另一版本）`)
 })
 
 test('notes over a limit stay, are kept as a draft, and leave none once they are saved', () => {
