@@ -16,7 +16,7 @@ import './report.ts'
 import { type Opening, QW_AI, qwAiReset } from './state.ts'
 import { qwAiUid } from './stored.ts'
 import { qwAiListClose } from './threads_sheet.ts'
-import { qwAiSend } from './turn.ts'
+import { qwAiSend, readmit } from './turn.ts'
 
 export { qwAiClearAll, qwAiLocalToggle } from './threads_sheet.ts'
 
@@ -48,10 +48,12 @@ async function qwAiEnter(): Promise<void> {
   qwAiScroll(true)
   QC.aiWarm()
   if (QC.loggedIn()) void QC.aiPrefLoad()
-  await Promise.all([QC.loadAiPub(), QC.loggedIn() && QC.aiQuota2()])
+  // whoever could not ask may have mended that meanwhile, by binding a phone number
+  await Promise.all([QC.loadAiPub(), QC.loggedIn() && QC.aiQuota2(QW_AI.dock !== 'chat')])
   if (!qwAiActive()) return
   const before = QW_AI.dock
   qwAiDockRender()
+  readmit()
   if (!QW_AI.msgs.length || QW_AI.dock !== before) qwAiRender()
   if (QW_AI.dock === 'chat') await qwAiAck()
 }

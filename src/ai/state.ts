@@ -13,6 +13,8 @@ export interface ShownMessage extends AiMessage {
   errD?: Record<string, unknown>
   /** A failed answer that may be asked for again. */
   retry?: boolean
+  /** The user could not ask then; once they can, this may be asked again too. */
+  barred?: boolean
   /** An answer that came in one piece is typed out: so many characters of it are shown. */
   typed?: number
   /** What it was asked for in place of, an exchange with an answer: that comes back if there is nothing new. */

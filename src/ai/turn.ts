@@ -96,10 +96,9 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
 }
 
 /** Where asking the same again would not help; everything else can be asked again. */
-const FINAL = [
-  ...['phone_required', 'suspended', 'not_eligible', 'region_closed', 'unavailable'],
-  ...['too_long', 'bad_request', 'content_risk'],
-]
+const FINAL = ['too_long', 'bad_request', 'content_risk']
+/** The same as long as this user may not ask. */
+const BARRED = ['phone_required', 'suspended', 'not_eligible', 'region_closed', 'unavailable']
 
 /** Applies what a turn tells to its answer. */
 function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
@@ -152,7 +151,8 @@ function end(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unkno
     answer.state = 'error'
     answer.err = code
     answer.errD = asRecord(data.data ?? data)
-    answer.retry = data.retryable === true || !FINAL.includes(code)
+    answer.barred = BARRED.includes(code)
+    answer.retry = data.retryable === true || !(answer.barred || FINAL.includes(code))
     if (code === 'thread_not_found') QW_AI.tid = ''
   }
   QW_AI.dirty = true
@@ -177,8 +177,19 @@ function end(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unkno
 /** Asks anew whether the user may chat, and shows it. */
 async function qwAiQSync(): Promise<void> {
   if (!QC.loggedIn()) return
-  await QC.aiQuota2(true)
-  if (qwAiActive()) qwAiDockRender()
+  const status = await QC.aiQuota2(true)
+  if (!qwAiActive()) return
+  qwAiDockRender()
+  if (status) readmit()
+}
+
+/** What was refused because of who asked can be asked again, now that they may. */
+export function readmit(): void {
+  if (QW_AI.dock !== 'chat') return
+  for (const msg of QW_AI.msgs.filter(({ barred }) => barred)) {
+    Object.assign(msg, { barred: false, retry: true })
+    qwAiPaint(msg)
+  }
 }
 
 // ---- Drawing it ----
