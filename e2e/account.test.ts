@@ -4,6 +4,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 
 import { configure, lastLetter, nextCall } from './service_door.ts'
+import { tap } from './user.ts'
 
 const PASSWORD = 'correct horse'
 const newAddress = () => `person-${randomUUID()}@example.com`
@@ -18,7 +19,7 @@ beforeAll(async () => {
       headers: { 'X-Test-Page': 'accounts' },
       body: JSON.stringify(body),
     })
-  const tokens = await Promise.all(Array.from({ length: 8 }, async () => (await call('acct/reg-token')).json()))
+  const tokens = await Promise.all(Array.from({ length: 9 }, async () => (await call('acct/reg-token')).json()))
   await new Promise(done => setTimeout(done, 3100))
   for (const { t: ftok } of tokens) {
     const email = newAddress()
@@ -333,5 +334,27 @@ test('what one user has begun in a dialog does not happen to the next one, who s
   await signIn(other, next, PASSWORD)
   await page.waitForFunction(email => document.getElementById('ga-email-row')?.textContent?.includes(email), next)
   expect(await page.isVisible('#app-dialog')).toBe(false)
+  await page.context().close()
+})
+
+test('notes that were being written when the session ended are offered after signing in again', async () => {
+  const { page, email } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.click('[data-tap="ppHeadNote"]')
+  await page.getByRole('button', { name: /^职业/ }).click()
+  await page.locator('#qn-ren input').waitFor()
+  // at once, before they are saved
+  await page.evaluate(() => {
+    const field = document.querySelector<HTMLInputElement>('#qn-ren input')!
+    field.value = '教师'
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    localStorage.removeItem('qc_auth')
+    window.dispatchEvent(new StorageEvent('storage', { key: 'qc_auth', storageArea: localStorage }))
+  })
+  await page.waitForSelector('#screen-cover.active')
+  await page.click('#home-acct')
+  await signIn(page, email, PASSWORD)
+  await page.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
+  await expect.poll(() => page.textContent('#qn-ren')).toContain('教师')
   await page.context().close()
 })

@@ -3,7 +3,7 @@ import './start/late_markup.ts'
 import { qwAuthChanged } from './account/changes.ts'
 import { renderHomeAcct } from './account/chips.ts'
 import { qwMeMidHtml } from './account/member_badge.ts'
-import { bindSheet, consent, timeBasis, userChanged } from './account/ports.ts'
+import { accountParts, bindSheet, consent, timeBasis, userChanged } from './account/ports.ts'
 import { qwAuthHold } from './account/splash/hold.ts'
 import {
   qwAfterSplash,
@@ -130,6 +130,7 @@ startKeep()
 startCast()
 startNotes()
 startUp.provide({ notesLeft: offerDrafts })
+accountParts.provide({ notesLeft: offerDrafts })
 startRecords()
 startReports()
 startFamous()

@@ -40,6 +40,7 @@ export async function endSession({ store, seal }: Tools, token: string): Promise
   await store.all(sql`delete from sessions where hash = ${seal(token)}`)
 }
 
-export async function endSessions({ store }: Tools, userId: string): Promise<void> {
-  await store.all(sql`delete from sessions where user_id = ${userId}`)
+/** All sessions of the user, but for the one that is kept. */
+export async function endSessions({ store, seal }: Tools, userId: string, kept = ''): Promise<void> {
+  await store.all(sql`delete from sessions where user_id = ${userId} and hash <> ${seal(kept)}`)
 }

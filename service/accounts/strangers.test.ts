@@ -77,4 +77,7 @@ test('signing out ends the session, and no other', async () => {
   const { token: other } = (await signIn('out@a.cn')).body
   expect((await call('POST /auth/sign-out', {}, one)).status).toBe(204)
   expect([await renew(one), await renew(other)]).toEqual([401, 200])
+  const { token: third } = (await signIn('out@a.cn')).body
+  expect((await call('POST /auth/sign-out-others', {}, third)).status).toBe(204)
+  expect([await renew(other), await renew(third)]).toEqual([401, 200])
 })

@@ -20,6 +20,7 @@ export function signedIn(): void {
     ['after sign-in', qwAfterLoginGo],
     ['other houses', () => setTimeout(() => guard('signed in', accountParts.signedIn))],
     ['phone', () => setTimeout(() => void qwPhoneGate(), 500)],
+    ['unsaved notes', () => setTimeout(() => guard('unsaved notes', accountParts.notesLeft), 900)],
   ])
 }
 

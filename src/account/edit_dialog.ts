@@ -53,8 +53,12 @@ export function saved(text: string | Markup): true {
 }
 
 /** Says why nothing was saved. */
-export function notSaved(error: unknown, messages: Partial<Record<number, string>> = {}): false {
+export function notSaved(
+  error: unknown,
+  messages: Partial<Record<number, string>> = {},
+  other = '保存失败，请稍后再试',
+): false {
   const { offline, status = 0 } = error as ApiError
-  appToast(offline ? OFFLINE : (messages[status] ?? '保存失败，请稍后再试'), 2600)
+  appToast(offline ? OFFLINE : (messages[status] ?? other), 2600)
   return false
 }

@@ -87,6 +87,10 @@ export const accountParts = port({
   assistant: (): Markup | null => null,
   /** Somebody has just signed in. */
   signedIn: (): unknown => undefined,
+  /** Offers notes that could not be saved when a session ended. */
+  notesLeft: (): unknown => undefined,
+  /** What exists on this device alone and goes when its user signs out, in a sentence; empty for nothing. */
+  lostWithUser: (): string => '',
 })
 
 /** The consent to terms and privacy policy that the app keeps. */

@@ -94,6 +94,7 @@ ${mailCard()}
 ${accountParts.notices()}
 ${accountParts.assistant()}
 <button class="btn wide ac-end" data-tap="qcLogout">退出登录</button>
+<button class="tap ac-others" id="ga-others" data-tap="qcLogoutOthers">退出其他设备</button>
 <button class="ac-del" data-tap="qcDeleteAccount">注销账号（慎用）<small>删除云端账号与全部云端记录，不可恢复<br>本机记录会保留在这台设备上</small></button>`
 }
 

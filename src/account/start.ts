@@ -10,13 +10,13 @@ import { fillScreen, notLoaded, withPart } from '../shell/part.ts'
 import { moves, phoneBack, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { isTab } from '../shell/tabs.ts'
-import { appToast } from '../shell/toast.ts'
 import { qwPhoneGate } from './bind/gate.ts'
 import { qwWipeGated } from './changes.ts'
 import { qcAcctBar, qwPpAcct } from './chips.ts'
 import { type MailLink, takeMailLink } from './links/mail_link.ts'
 import { accountScreen, bindSheet, linkPage, smsSignIn, splashView } from './ports.ts'
 import './member_badge.ts'
+import './sign_out.ts'
 import { qwSocialProbe } from './social/plugin.ts'
 import { splashExit } from './splash/early.ts'
 import { qwAuthOnShow } from './splash/hold.ts'
@@ -141,12 +141,6 @@ export function openToRegister(tab?: string): void {
   openAccount(tab)
 }
 
-function qcLogout(): void {
-  // the page hears of it and follows (`changes.ts`)
-  QC.signOut()
-  appToast('已退出')
-}
-
 /** Called once. Without a service there is nobody to sign in as. */
 export function startAccount(): void {
   if (!QC.base) return
@@ -158,7 +152,6 @@ export function startAccount(): void {
   const deletion = loadOnce(() => import('./deletion.ts'))
   actions('tap', {
     openAccount: () => openAccount(),
-    qcLogout,
     qcDeleteAccount: () => withPart(deletion, ({ qcDeleteAccount }) => qcDeleteAccount()),
   })
   qwOnShowAdd(id => {

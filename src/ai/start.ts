@@ -5,6 +5,7 @@ import { all } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { slots } from '../chart/result/slots.ts'
+import { leaving } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
 import { assistant as readings } from '../reports/ports.ts'
@@ -13,10 +14,10 @@ import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { qwAiAcctHtml } from './account_part.ts'
-import { chartAskOn, qwAiPublic } from './availability.ts'
+import { chartAskOn, qwAiName, qwAiPublic } from './availability.ts'
 import './entry.css'
 import type { Opening } from './state.ts'
-import { forgetUsers } from './stored.ts'
+import { forgetUser, onlyHere } from './stored.ts'
 
 const SCREEN = 'screen-ai'
 
@@ -62,11 +63,18 @@ export function qwAiChartBtnSync(): void {
 
 /** Somebody else is signed in, or nobody any more: what was said stays with the one who has left. */
 function qwAiWipe(): void {
-  if (!QC.loggedIn()) {
-    forgetUsers()
-    QC._aiQ = null
-  }
+  if (!QC.loggedIn()) QC._aiQ = null
   chat?.userChanged()
+}
+
+function lostWithUser(): string {
+  const n = onlyHere()
+  const name = qwAiName()
+  if (!n) return ''
+  return qnT(
+    `有 ${n} 段和${name}的对话只存在这台设备上，退出后会删除，不能恢复。`,
+    `${n === 1 ? 'One chat' : `${n} chats`} with ${name} ${n === 1 ? 'is' : 'are'} on this device only. Signing out deletes ${n === 1 ? 'it' : 'them'} for good.`,
+  )
 }
 
 /** Called once. */
@@ -74,7 +82,8 @@ export function startAssistant(): void {
   slots.provide({ qwAiChartBtnHtml })
   readings.provide({ askButton: askAboutReading })
   aboutMe.provide({ readByAssistant: qwAiPublic })
-  accountParts.provide({ assistant: qwAiAcctHtml })
+  accountParts.provide({ assistant: qwAiAcctHtml, lostWithUser })
+  leaving.provide({ left: forgetUser })
   userChanged.provide({ qwAiWipe })
   actions('tap', {
     qwAiOpen,

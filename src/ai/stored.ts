@@ -92,9 +92,15 @@ export function qwAiCacheSave(cache: AiThreadCache): void {
     local.writeJson(key, { ...cache, threads: threads.slice(0, FEW) })
 }
 
-/** Takes the conversations of all users off the device. */
-export function forgetUsers(): void {
-  for (const key of local.keys()) if (key.startsWith(HISTORY) || key.startsWith(LOCAL_ONLY)) local.remove(key)
+/** How many conversations with an answer the cloud does not have. */
+export function onlyHere(): number {
+  const answered = ({ role, text }: AiMessage) => role === 'assistant' && text !== ''
+  return qwAiCache().threads.filter(({ tid, msgs }) => !tid && msgs.some(answered)).length
+}
+
+/** Takes a user's conversations off the device. */
+export function forgetUser(id: string): void {
+  for (const key of [HISTORY, LOCAL_ONLY]) local.remove(key + id)
 }
 
 // ---- Whether the account has any in the cloud ----

@@ -2,6 +2,7 @@
 import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { nsRelease } from './namespace.ts'
+import { leaving } from './ports.ts'
 import { ApiError, ask } from './request.ts'
 import { logout, signInMark } from './session_changes.ts'
 
@@ -62,6 +63,7 @@ function leaveDeleted(userId: string): void {
   local.remove(ASKED)
   nsRelease(userId)
   logout()
+  leaving.left(userId)
 }
 
 /** Whether a deletion was asked for and never answered. */

@@ -36,6 +36,12 @@ export const lists = port({
   release: (_userId: string): void => {},
 })
 
+/** The user has left of their own accord; whoever was only signed out by the service comes back to what is theirs. */
+export const leaving = port({
+  /** Takes off the device what nobody else may read there. */
+  left: (_userId: string): unknown => undefined,
+})
+
 /** What else decides whether a feature is shown. */
 export const gates = port({
   /** Whether a module of home is taken down. */

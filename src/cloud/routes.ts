@@ -83,6 +83,8 @@ export interface Routes {
   'POST /api/collections/users/auth-with-otp'(sent: { otpId: string; password: string }): SignIn
   'POST /api/collections/users/auth-refresh'(): SignIn
   'POST /auth/sign-out'(): void
+  /** Ends the user's sessions on all other devices. */
+  'POST /auth/sign-out-others'(): void
 
   // e-mail: proving and changing the address, a new password
   'POST /api/collections/users/request-verification'(sent: { email: string; lang?: Lang }): void

@@ -41,7 +41,7 @@ const SUBTITLES: Readonly<Record<BindMode, string>> = {
 /** The way out: its id, name and action. */
 const LEAVE: Readonly<Record<BindMode, readonly [id: string, label: string, tap: string]>> = {
   ticket: ['bp-alt', '换一种方式', 'qwBindClose'],
-  force: ['bp-out', '退出登录', 'qwBindLogout'],
+  force: ['bp-out', '退出登录', 'qcLogout'],
   soft: ['bp-later', '以后再说', 'qwBindClose'],
   self: ['bp-later', '取消', 'qwBindClose'],
 }
@@ -82,12 +82,6 @@ export function qwBindClose(): void {
   qwBindSt = null
   byId(ID)?.classList.remove('show')
   qwAuthRelease()
-}
-
-function qwBindLogout(): void {
-  qwBindClose()
-  QC.signOut()
-  appToast('已退出')
 }
 
 /** Whoever changes a number proves the one that is bound now, once for each time that the sheet is open. */
@@ -148,4 +142,4 @@ export async function notBound(sheet: Open, error: ApiError, again: () => unknow
 // who has signed out, or in as somebody else, in another tab leaves it too
 window.addEventListener('qw:auth', () => qwBindSt && qwBindSt.user !== (QC.user()?.id ?? '') && qwBindClose())
 overlay({ id: ID, close: qwBindClose, stays: () => bindSheet.holds() })
-actions('tap', { qwBindClose, qwBindLogout, qwBindGo })
+actions('tap', { qwBindClose, qwBindGo })

@@ -22,6 +22,11 @@ export const form = {
   注册: 'Sign up',
   已登录: 'Signed in',
   已退出: 'Signed out',
+  退出其他设备: 'Sign out other devices',
+  '手机丢了或借给过别人？这台设备保持登录，其他设备都要重新登录。':
+    'Lost a phone, or lent one? You stay signed in here. All other devices have to sign in again.',
+  其他设备都已退出: 'All other devices are signed out',
+  '没能退出其他设备，请稍后再试': 'Other devices could not be signed out. Please try again later',
   '密码（至少 8 位）': 'Password (at least 8 characters)',
   重复密码: 'Repeat password',
   '昵称（选填，留空自动取一个雅号）': 'Nickname (optional)',
@@ -226,6 +231,8 @@ export const links = {
   '记录要从注册时用的那台设备开始备份：请在那里再打开一次青梧道。':
     'Backup starts from the device you signed up on: open QingWu Dao there once more.',
   '链接已失效，请在账号页重发验证邮件': 'This link has expired. Send a new one from the Account page',
+  '服务暂时出了问题，请稍后再点一次邮件里的链接':
+    'The service has a problem right now. Open the link in the email again in a while',
   '网络不可达，联网后请再点一次邮件里的链接': 'No network. Open the link in the email again once you are online',
   重置密码: 'Reset password',
   '设置一个新密码（至少 8 位）': 'Choose a new password (at least 8 characters)',
