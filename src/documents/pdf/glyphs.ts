@@ -3,7 +3,7 @@
  * followed. So text stays sharp at any size, and can be searched and copied.
  */
 import { EM, type FontGlyph } from './font.ts'
-import type { Glyph } from './scan.ts'
+import { type Glyph, LONG_DASH } from './scan.ts'
 import { type OutlinePoint, traceOutline } from './trace.ts'
 
 export type Face = Pick<Glyph, 'face' | 'family'>
@@ -52,7 +52,7 @@ export class GlyphSet {
       glyph = { id, ch, face: { face, family }, size, width }
       this.known.set(key, glyph)
       this.glyphs.push({ width, outlines: [] })
-      this.texts.push(ch)
+      this.texts.push(ch === LONG_DASH ? '—' : ch)
     }
     return glyph
   }

@@ -43,6 +43,9 @@ const HEADS = 'h1, h2, h3, h4, .bj-sec-h, .bj-subt, .bj-sec-t'
 const SIDES: readonly Side[] = ['Top', 'Right', 'Bottom', 'Left']
 const CODE = 'style, script, noscript, template'
 
+/** Half of a Chinese dash, which is one long line: two dashes that are drawn by themselves do not meet. */
+export const LONG_DASH = '─'
+
 const clear = (colour: string): boolean => colour === 'transparent' || /^rgba\(.*, 0\)$/.test(colour)
 const avoids = (value: string) => value === 'avoid' || value === 'avoid-page'
 
@@ -94,8 +97,10 @@ export function* qwPdfScan(root: Element): Generator<number, PdfScan> {
       range.setEnd(node, at)
       const r = range.getClientRects()[0]
       if (!r?.width) continue
+      const dashes = ch === '—' && (node.data[from - 1] === ch || node.data[at] === ch)
       // a soft hyphen has a width where a word is parted
-      scan.texts.push({ ...font, ch: ch === '\u00ad' ? '-' : ch, x: r.left - left, y: r.top - top, h: r.height, gap })
+      const drawn = dashes ? LONG_DASH : ch === '\u00ad' ? '-' : ch
+      scan.texts.push({ ...font, ch: drawn, x: r.left - left, y: r.top - top, h: r.height, gap })
       gap = false
     }
   }

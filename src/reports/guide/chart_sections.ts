@@ -36,8 +36,8 @@ export function pillarsSection({ data, state, n, heading }: Book): Markup {
     )}`
   const stars = (list: readonly ShenShaStar[]) =>
     list.length ? html`<span class="ss">${list.map(star => toned(star.tone, ppSsName(star)))}</span>` : '—'
-  // so that the note below stays on the page
-  const full = ex.ssArr.slice(0, n).some(({ length }) => length > 8)
+  // so that the note below stays on the page; an unknown hour has taken some lines above
+  const full = ex.ssArr.slice(0, n).some(({ length }) => length > (n < 4 ? 4 : qnT(8, 6)))
   const part = state.type === 'solar' && [
     String(state.solar.y),
     ...hms({ h: state.solar.m, mi: state.solar.d, s: 0 }).split(':').slice(0, 2),

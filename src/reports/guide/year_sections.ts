@@ -127,10 +127,11 @@ export function yearsSection(book: Book): Markup | '' {
     qnT('十神（干 / 支）', 'Ten Gods (stem / branch)'),
     qnT('与原局', 'With the natal chart'),
   ]
-  return html`${title}${qwdTb(heads, rows, 'k h', ['66px', '46px', '58px', '54px', '136px'])}<p class="qwd-note">${qnT(
+  const widths = qnT(['66px', '46px', '58px', '54px', '136px'], ['58px', '36px', '48px', '46px', '134px'])
+  return html`<div class="qwd-keep">${title}${qwdTb(heads, rows, 'k h qwd-years', widths)}<p class="qwd-note">${qnT(
     '关系按干支关系的通行表：地支六合、半合、暗合、冲、刑、害、破，天干五合与四冲。只表示这一年的干支与原局某一柱相见，不作吉凶结论。',
     'Relations use the standard tables (branch harmonies, half and hidden combinations, clashes, punishments, harms, breaks; stem combinations and clashes). They only show which natal pillar the year meets, not good or bad fortune.',
-  )}</p>`
+  )}</p></div>`
 }
 
 function luckOf({ data: { daYun, pre } }: Book, year: number): Markup | string {
