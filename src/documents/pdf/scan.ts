@@ -95,7 +95,8 @@ export function* qwPdfScan(root: Element): Generator<number, PdfScan> {
       }
       range.setStart(node, from)
       range.setEnd(node, at)
-      const r = range.getClientRects()[0]
+      // the character after a hyphen that parts a word has that hyphen's place as its first one
+      const r = Array.from(range.getClientRects()).pop()
       if (!r?.width) continue
       const dashes = ch === '—' && (node.data[from - 1] === ch || node.data[at] === ch)
       // a soft hyphen has a width where a word is parted

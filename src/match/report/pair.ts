@@ -1,7 +1,7 @@
 /** A chapter on two people: their day masters, their day and year branches, and everything else between their pillars. */
 import { html, type Markup } from '../../base/html.ts'
 import { type Branch, HIDDEN_STEMS, nayin, type Stem } from '../../calendar/ganzhi.ts'
-import { GAN_YY, shiShen, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
+import { GAN_YY, type ShiShen, shiShen, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
 import { zhiRel } from '../../engine/match/lookups.ts'
 import { holds } from '../../engine/match/pair.ts'
 import type { GroupRelation, HePanPerson, PairCat, TwoRelation } from '../../engine/match/types.ts'
@@ -47,17 +47,17 @@ function dayMasterSection(voice: Voice, facts: PairFacts): Markup {
     `${a.key} 日干 ${one}，${b.key} 日干 ${other}：${relations}。`,
     `${a.key}’s day stem ${one}, ${b.key}’s ${other}: ${relations}.`,
   )
-  return html`${fact(stems)}${pair.day.gan && reading(voice, say(`day ${pair.day.gan}`))}${seen(voice, a, b)}${seen(voice, b, a)}${
+  return html`${fact(stems)}${pair.day.gan && reading(voice, say(`day ${pair.day.gan}`))}${seen(voice, a, b)}${seen(voice, b, a, pair.day.aSeesB)}${
     pair.day.gan === 'he' && note(yinAndYang(voice, a, b))
   }${(spouseStar(voice, a, b) || spouseStar(voice, b, a)) && note(say('note spouses'))}${rule(voice, say('by 十神'))}`
 }
 
-/** What one person is to the other. */
-function seen(voice: Voice, viewer: HePanPerson, viewed: HePanPerson): Markup {
+/** What one person is to the other. `told`: the ten god whose meaning stands above already. */
+function seen(voice: Voice, viewer: HePanPerson, viewed: HePanPerson, told?: ShiShen): Markup {
   const { en, say, god } = voice
   const { ss, why } = ssWhy(voice, viewer.dg, viewed.dg)
   const [v, w] = [viewer.key, viewed.key]
-  const view = say(`view ${ss}`)
+  const view = ss === told ? '' : say(`view ${ss}`)
   const star = spouseStar(voice, viewer, viewed)
   return fact(
     en
