@@ -13,10 +13,10 @@ const CHARTS = [
   { ...BORN, ...PLACE, id: 'c2', name: '沈一舟', y: 1984 },
 ]
 
-async function signedIn(): Promise<Page> {
+async function signedIn(lang: 'zh' | 'en' = 'zh'): Promise<Page> {
   const [me] = await people(1)
   const page = await openPage({
-    service: true,
+    ...{ service: true, lang },
     path: '?app=1',
     storage: { qc_auth: me, [`qingwu_charts@${me!.user.id}`]: CHARTS, qc_sync_optout: '1' },
   })
@@ -54,6 +54,20 @@ test('a chart is read once, says so, and can be opened again from My Reports', a
   // what the service has kept is what the page had written
   expect(await page.locator('#bj-body').innerText()).toBe(written)
   expect(pageErrors(page)).toEqual([])
+})
+
+test('an English page gets its reading in English, and My Reports keeps it so', async () => {
+  const page = await signedIn('en')
+  await openChart(page, 'c1')
+  await read(page)
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  const text = () => page.locator('#bj-body .bj-trait-box .bj-p').first().innerText()
+  const written = await text()
+  expect(written).toMatch(/^[A-Z][a-z]* /)
+  await tap(page, 'qwMyReports')
+  await page.locator('[data-tap=qwMrOpen]').click()
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  expect(await text()).toBe(written)
 })
 
 test('a reading belongs to the chart that it was asked for, whatever is opened meanwhile', async () => {

@@ -2,7 +2,7 @@
  * Prints the deep readings of random charts, for whoever writes their texts:
  *
  *     node tools/run.mjs tools/readings.ts          200 charts: the sentences that stand in more than a third of them
- *     node tools/run.mjs tools/readings.ts 5 text   5 whole readings
+ *     node tools/run.mjs tools/readings.ts 5 text   5 whole readings; with `english` in English
  *
  * A third word starts the dice elsewhere. Sentences of the report itself, which stand in every reading, are left out.
  */
@@ -13,6 +13,7 @@ import { type ReadingInput, readingInput } from '../src/reading/input.ts'
 import { render } from '../src/reading/report/render.ts'
 
 const [count = '200', what = 'often', seed = '1'] = process.argv.slice(2)
+const lang = what === 'english' ? 'en' : 'zh'
 
 /** The same dice for the same seed. */
 let state = Number(seed) || 1
@@ -30,7 +31,7 @@ function randomInput(i: number): ReadingInput {
       ...{ gz4: core.gz, gender, hu: dice(8) === 0, birthYear: birth.y!, luck: ppYunOf(core, gender)?.dayun ?? [] },
     },
     { year: 2026, gan: '丙', zhi: '午' },
-    { name: `案主 ${i + 1}`, showAnhe: false, famousMatch: null },
+    { name: `案主 ${i + 1}`, showAnhe: false, famousMatch: null, lang },
   )
 }
 
@@ -46,9 +47,9 @@ const textOf = (html: string) =>
     .replace(/\n\s*/g, '\n')
 
 const inputs = Array.from({ length: Number(count) }, (_, i) => randomInput(i))
-const written = inputs.map(input => textOf(String(render(input, wordingFor(pillarsOf(input))).html)))
+const written = inputs.map(input => textOf(String(render(input, wordingFor(pillarsOf(input), lang)).html)))
 
-if (what === 'text') {
+if (what !== 'often') {
   console.log(written.join('\n\n================\n'))
 } else {
   const sentences = (text: string) => new Set(text.split(/(?<=[。；？])|\n/).filter(sentence => sentence.length > 4))

@@ -41,6 +41,7 @@ export const readingChart: Field<ReadingInput> = value => {
     showAnhe: sent.showAnhe === true,
     famousMatch: sent.famousMatch ? listOf(sent.famousMatch, famousPerson, FAMOUS_MOST) : null,
     jieqi: line(4)(sent.jieqi, 'jieqi'),
+    ...(sent.lang === 'en' && { lang: 'en' }),
   }
 }
 

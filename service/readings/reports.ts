@@ -72,7 +72,7 @@ export const reports: Route[] = [
       // the device sends the key too; what it was worked out from decides
       const chartKey = input ? qwChartKey(JSON.parse(input) as ReportSnapshot) : body.chartKey
       const pillars = pillarsText(chart)
-      const wording = wordingFor(pillars)
+      const wording = wordingFor(pillars, chart.lang)
       const answer = (reportId: string, stored: boolean): GenerateAnswer => ({
         ok: true,
         data: wording,

@@ -1,5 +1,5 @@
 /** What the deep reading says of a stem, a ten god, a year: the texts in `wording/`, sent with each reading. */
-import { readWording, type Wording, type WordingFiles } from '../../src/reading/wording.ts'
+import { readWording, type Wording, type WordingFiles, type WordingLanguage } from '../../src/reading/wording.ts'
 import branches from './wording/branches.txt?raw'
 import dayPillars from './wording/day_pillars.txt?raw'
 import elements from './wording/elements.txt?raw'
@@ -21,4 +21,5 @@ export const WORDING_FILES: WordingFiles = {
 }
 
 /** The tables for a chart, by its pillars as one text. */
-export const wordingFor = (pillars: string): Wording => readWording(WORDING_FILES, pillars)
+export const wordingFor = (pillars: string, language?: WordingLanguage): Wording =>
+  readWording(WORDING_FILES, pillars, language)

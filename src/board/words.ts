@@ -1,8 +1,8 @@
 /** The words of the board, in the language of the page. Where room is short, English has short forms. */
 import { html, type Markup } from '../base/html.ts'
 import type { ShiShen } from '../engine/elements.ts'
+import { HP_SS_EN } from '../engine/god_names.ts'
 import type { Fact, FactType, Met, NoLuck, YearFacts } from '../engine/match/year_facts.ts'
-import { HP_SS_EN } from '../i18n/en_names.ts'
 import { qnT } from '../i18n/lang.ts'
 import { hpPosTxt } from '../people/words.ts'
 import type { BoardPerson } from './person.ts'

@@ -23,3 +23,10 @@ export function bjFamousMatch(pillars: readonly string[]): FamousMatch[] {
 function bornUnder({ y }: FamousEntry, pillar: string): boolean {
   return [y, y - 1].some(year => pillarAt(mod(year - 4, 60)) === pillar)
 }
+
+/** The same for an English reading. */
+export function inEnglish(match: FamousMatch): FamousMatch {
+  const { name_en, brief_en } = FAMOUS.find(({ name }) => name === match.name) ?? {}
+  const bazi = match.bazi.replace('（时辰存疑）', '(hour uncertain)')
+  return { ...match, bazi, name: name_en || match.name, brief: brief_en || match.brief, cat: '' }
+}

@@ -1,5 +1,4 @@
 /** English names that many screens need, by their Chinese ones. */
-import type { ShiShen } from '../engine/elements.ts'
 
 type Names = Readonly<Record<string, string>>
 
@@ -18,10 +17,3 @@ export const EN_WD: Names = { 一: 'Mon', 二: 'Tue', 三: 'Wed', 四: 'Thu', �
 
 /** Months in their order. */
 export const EN_MONTHS: readonly string[] = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
-
-/** The ten gods where they stand in running text, and so need no marks for where they may be parted. */
-export const HP_SS_EN: Readonly<Record<ShiShen, string>> = {
-  ...{ 比肩: 'Friend', 劫财: 'Rob Wealth', 食神: 'Eating God', 伤官: 'Hurting Officer', 偏财: 'Indirect Wealth' },
-  ...{ 正财: 'Direct Wealth', 七杀: 'Seven Killings', 正官: 'Direct Officer', 偏印: 'Indirect Resource' },
-  ...{ 正印: 'Direct Resource' },
-}

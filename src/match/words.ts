@@ -2,13 +2,14 @@
 import { html, type Markup } from '../base/html.ts'
 import { coloured } from '../chart/pillar_markup.ts'
 import { QN_WX_EN, WX_VAR, type Wx, wxOf } from '../engine/elements.ts'
+import { HP_GRP_EN } from '../engine/god_names.ts'
 import { wxGroup } from '../engine/match/lookups.ts'
 import { holds } from '../engine/match/pair.ts'
 import type { HePanPerson, HePanRelTag, PairCat } from '../engine/match/types.ts'
 import { EN_ZOD } from '../i18n/en_names.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { chip, type Tone } from '../people/words.ts'
-import { charsOf, HP_GRP_EN, levelOf, levelText } from './names.ts'
+import { charsOf, levelOf, levelText } from './names.ts'
 
 /** An element by its name. */
 export const hpWx = (wx: Wx): string => qnT(wx, QN_WX_EN[wx])

@@ -1,5 +1,6 @@
 /** What a reading is written from, and how it follows from a chart. */
 import type { Gender } from '../engine/chart_input.ts'
+import type { WordingLanguage } from './wording.ts'
 
 export interface LuckEntry {
   /** The pillar. */
@@ -43,6 +44,8 @@ export interface ReadingInput {
   famousMatch: FamousMatch[] | null
   /** The solar term of the birth: its drawing is printed on the cover. */
   jieqi?: string
+  /** What it is written in: Chinese unless it says otherwise. */
+  lang?: WordingLanguage
 }
 
 /** A chart as a reading needs it. */
@@ -56,7 +59,7 @@ export interface ReadChart {
   jieqi?: string
 }
 
-type About = Pick<ReadingInput, 'name' | 'showAnhe' | 'famousMatch'>
+type About = Pick<ReadingInput, 'name' | 'showAnhe' | 'famousMatch' | 'lang'>
 
 export function readingInput(
   { gz4, gender, hu, birthYear, luck, jieqi }: ReadChart,

@@ -27,6 +27,10 @@ export const elemKeMe = (wx: string): Wx | '' => QN_WX.find(other => WX_KE[other
 
 export type StrengthLevel = '偏强' | '中和偏强' | '中和' | '中和偏弱' | '偏弱'
 
+export const LEVEL_EN: Readonly<Record<StrengthLevel, string>> = {
+  ...{ 偏强: 'strong', 中和偏强: 'fairly strong', 中和: 'balanced', 中和偏弱: 'fairly weak', 偏弱: 'weak' },
+}
+
 export interface DayMasterStrength {
   /** With one decimal. */
   score: number

@@ -65,16 +65,16 @@ export async function readAgain(): Promise<void> {
 const FAMOUS_MOST = 6
 
 /** The famous people with these pillars, but for the one whose chart it is, also a saved one; null: name nobody. */
-async function samePillars({ name, gans, zhis }: ReadingInput, famousId: string): Promise<FamousMatch[] | null> {
+async function samePillars({ name, gans, zhis, lang }: ReadingInput, famousId: string): Promise<FamousMatch[] | null> {
   if (modules.qwModOff('famous')) return null
   try {
-    const [{ bjFamousMatch }, { _famousP }] = await Promise.all([
+    const [{ bjFamousMatch, inEnglish }, { _famousP }] = await Promise.all([
       import('../famous/matches.ts'),
       import('../famous/library.ts'),
     ])
     const self = _famousP(famousId)?.name ?? name
     const others = bjFamousMatch(gans.map((stem, i) => stem + zhis[i]!)).filter(match => match.name !== self)
-    return others.slice(0, FAMOUS_MOST)
+    return others.slice(0, FAMOUS_MOST).map(match => (lang === 'en' ? inEnglish(match) : match))
   } catch {
     return null
   }
@@ -164,7 +164,8 @@ async function make(wanted: Wanted, { reuse }: Decision): Promise<void> {
 /** Who signs the last page. */
 function qwBnSig(): string {
   const { M, N } = qwBrand()
-  return [M[0].replace(/\s*·?\s*出品$/, ''), N[0]].filter(Boolean).join(' · ')
+  const at = qnT(0, 2)
+  return [M[at].replace(/\s*·?\s*出品$|^by\s+/i, ''), N[at]].filter(Boolean).join(' · ')
 }
 
 /** The wording of a reading, which the service keeps when `confirm` is set; null once a failure was told. */

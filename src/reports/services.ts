@@ -62,7 +62,7 @@ function deepCard(): Markup {
   )
   const whatIsSent = qnT(
     '名字、出生时间与地点会发给青梧道的服务；写好后存进「我的报告」。',
-    'The name, time and place of birth go to our service. The reading is written in Chinese and kept in My Reports.',
+    'The name, time and place of birth go to our service. The reading is then kept in My Reports.',
   )
   return html`<div class="card sv">${book('深度解读')}<div><h4>${qnT('深度解读报告', 'Deep Reading Report')}</h4><p>${contents}</p></div><button class="btn primary" data-tap="openBaojie"><span id="bj-entry-tx">${qwBjEntryTx()}</span></button><p class="note" id="bj-entry-note"${made() && html` hidden`}>${whatIsSent}</p></div>`
 }

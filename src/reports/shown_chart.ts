@@ -6,6 +6,7 @@ import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
 import { _qwFamId, ppLastInput, ppShownId } from '../chart/state.ts'
 import type { ReportRequest } from '../cloud/wire.ts'
 import { qwPrintCleanName } from '../documents/file_names.ts'
+import { qnT } from '../i18n/lang.ts'
 import { qwChartKey, qwRqSnap, type ReportSnapshot } from '../reading/chart_key.ts'
 import { pillarsText, type ReadingInput, readingInput } from '../reading/input.ts'
 import { isNativeApp, nativePlatform } from '../shell/bridge.ts'
@@ -52,7 +53,7 @@ export function shownReading(): ReadingInput | null {
     startYear: pillar.getStartYear(),
   }))
   const chart = { gz4, gender, hu, birthYear: ex.civ?.y ?? null, luck, jieqi: termOfBirth() }
-  const about = { name, showAnhe: QW_LOCAL, famousMatch: null }
+  const about = { name, showAnhe: QW_LOCAL, famousMatch: null, lang: qnT('zh', 'en') } as const
   return readingInput(chart, qwLiuNianYear(), about)
 }
 

@@ -12,11 +12,10 @@ import {
   type Wx,
   wxOf,
 } from '../../engine/elements.ts'
+import { HP_GRP_EN, HP_SS_EN } from '../../engine/god_names.ts'
 import { type GodGroup, ganRel, wxGroup, zhiRel } from '../../engine/match/lookups.ts'
 import { holds } from '../../engine/match/pair.ts'
 import type { HePanPerson, HePanRelTag, PairCat } from '../../engine/match/types.ts'
-import { HP_SS_EN } from '../../i18n/en_names.ts'
-import { HP_GRP_EN } from '../names.ts'
 import { text, type Values } from '../texts/texts.ts'
 
 export interface Voice {

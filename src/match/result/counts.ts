@@ -6,6 +6,7 @@ import type { HePanPair, HePanRelation } from '../../engine/match/types.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { closeSheet, openSheet } from '../../people/sheet.ts'
 import { hpPosTxt, named } from '../../people/words.ts'
+import { hpRepOff } from '../report_switch.ts'
 import { scrollToPart } from '../scrolling.ts'
 import { HP, type Matched } from '../state.ts'
 import { catChip, hpLabel, toneOf } from '../words.ts'
@@ -89,11 +90,11 @@ function hpCntOpen(key: string): void {
       ({ cat, label, where }) => html`<li>${catChip(cat)}<span><b>${label}</b><small>${where}</small></span></li>`,
     )}</ul>`
   })
-  openSheet(
-    SHEET,
-    `${qnT(zh, en)} · ${items.length}`,
-    html`<div class="sh-in">${list}</div><div class="sh-go two"><button class="btn" data-tap="hpGoCross">${qnT('看完整关系表', 'See the full table')}</button><button class="btn primary" data-tap="hpReport">${qnT('看逐条解读', 'Read the full report')}</button></div>`,
-  )
+  const table = qnT('看完整关系表', 'See the full table')
+  const foot = hpRepOff()
+    ? html`<div class="sh-go"><button class="btn wide" data-tap="hpGoCross">${table}</button></div>`
+    : html`<div class="sh-go two"><button class="btn" data-tap="hpGoCross">${table}</button><button class="btn primary" data-tap="hpReport">${qnT('看逐条解读', 'Read the full report')}</button></div>`
+  openSheet(SHEET, `${qnT(zh, en)} · ${items.length}`, html`<div class="sh-in">${list}</div>${foot}`)
 }
 
 function hpGoCross(): void {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { STEMS } from '../../calendar/ganzhi.ts'
-import { HP_SS_EN } from '../../i18n/en_names.ts'
+import { HP_SS_EN } from '../../engine/god_names.ts'
 import { CATS, TOLD } from '../report/voice.ts'
 import { HP_SS_KEEP } from '../stars.ts'
 import { allTexts, fill, text } from './texts.ts'

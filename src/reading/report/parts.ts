@@ -3,6 +3,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { WX_COLOR, type Wx, wxColor } from '../../engine/elements.ts'
 import type { BaojieAnalysis, ReadPillar } from '../analyze.ts'
 import type { ReadingInput } from '../input.ts'
+import type { Voice } from './voice.ts'
 import type { WordingRows } from './wording_rows.ts'
 
 /** What each chapter is written from. */
@@ -10,12 +11,13 @@ export interface Told {
   input: ReadingInput
   read: BaojieAnalysis
   words: WordingRows
+  voice: Voice
 }
 
 /** A chapter: its numeral, title and subtitle stay in sight while it is read. */
-export function sec(no: string, title: string, subtitle: string, body: Markup): Markup {
+export function sec(voice: Voice, numeral: string, title: string, subtitle: string, body: Markup): Markup {
   return html`<section class="bj-sec">
-<header class="bj-sec-h"><span class="bj-no">${no}</span><div><h2 class="bj-sec-t serif">${title}</h2>${subtitle && html`<p class="bj-sec-s">${subtitle}</p>`}</div></header>
+<header class="bj-sec-h"><span class="bj-no">${voice.no(numeral)}</span><div><h2 class="bj-sec-t serif">${title}</h2>${subtitle && html`<p class="bj-sec-s">${subtitle}</p>`}</div></header>
 <div class="bj-sec-b">${body}</div></section>`
 }
 
@@ -30,12 +32,11 @@ export const chips = (words: readonly string[], more = '') =>
 /** The round sign of an element, alone. */
 export const dot = (wx: Wx | undefined) => html`<i class="bj-dot" style="background:${wx ? WX_COLOR[wx] : '#888'}"></i>`
 
-/** The sign of an element with its name. */
-export const wxDot = (wx: Wx) => html`<span class="bj-wx">${dot(wx)}${wx}</span>`
+/** As it begins a line. */
+export const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-/** A list with 、 between its entries. */
-export const listed = (entries: readonly (Markup | string)[]) =>
-  entries.map((entry, i) => html`${i > 0 && '、'}${entry}`)
+/** The sign of an element with its name. */
+export const wxDot = (voice: Voice, wx: Wx) => html`<span class="bj-wx">${dot(wx)}${voice.wx(wx)}</span>`
 
 const colour = (char: string) => (char === '—' ? 'var(--ink-soft)' : wxColor(char))
 
@@ -46,9 +47,9 @@ export const chars = (text: string) =>
 /** A text in the day master's colour. */
 export const own = ({ day }: BaojieAnalysis, text: string) => html`<b style="color:${wxColor(day.gan)}">${text}</b>`
 
-export function pillarMini({ label, gan, zhi, ganSS, missing }: ReadPillar): Markup {
+export function pillarMini(voice: Voice, { label, gan, zhi, ganSS, missing }: ReadPillar): Markup {
   const kind = missing ? ' none' : label === '日' ? ' day' : ''
-  return html`<div class="bj-col${kind}"><span class="bj-col-lab">${label}</span><span class="bj-col-ss">${ganSS}</span>${chars(gan + zhi)}</div>`
+  return html`<div class="bj-col${kind}"><span class="bj-col-lab">${capital(voice.pillar(label))}</span><span class="bj-col-ss">${voice.god(ganSS)}</span>${chars(gan + zhi)}</div>`
 }
 
 /** The eye that looks out of the cover and the last page. */

@@ -6,6 +6,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { WX_COLOR, type Wx } from '../../engine/elements.ts'
 import type { BaojieAnalysis } from '../analyze.ts'
+import type { Voice } from './voice.ts'
 
 const BARK = '#3E4A3A'
 /** Cuts, mist and foam: the paper. */
@@ -35,20 +36,20 @@ const stroke = (d: string, color: string, width: number, opacity = 1) =>
 
 const times = (n: number, draw: (k: number) => Markup) => Array.from({ length: n }, (_, k) => draw(k))
 
-export function mingXiangSvg(read: BaojieAnalysis): Markup {
+export function mingXiangSvg(read: BaojieAnalysis, voice: Voice): Markup {
   const { dist, tiaohou, strength } = read
   const grown = (wx: Wx) => Math.min(1, dist.weight[wx] / 4)
   const [earth, water, wood, fire, metal] = [grown('土'), grown('水'), grown('木'), grown('火'), grown('金')]
   const seen = (size: number) => size > 0.04
   const glow = GLOW[tiaohou?.qi ?? '平和']
   const id = `mx${Math.round(strength.score * 100 + 5000)}`
-  return html`<svg viewBox="0 0 600 340" width="100%" xmlns="http://www.w3.org/2000/svg" role="img" aria-label="命象图"><defs><linearGradient id="${id}" x1="0" y1="0" x2="0" y2="1"><stop offset=".15" stop-color="${glow}" stop-opacity="0"/><stop offset=".6" stop-color="${glow}" stop-opacity=".7"/></linearGradient></defs><rect y="60" width="600" height="280" fill="url(#${id})"/>${[
+  return html`<svg viewBox="0 0 600 340" width="100%" xmlns="http://www.w3.org/2000/svg" role="img" aria-label="${voice.t('命象图', 'The chart as a landscape')}"><defs><linearGradient id="${id}" x1="0" y1="0" x2="0" y2="1"><stop offset=".15" stop-color="${glow}" stop-opacity="0"/><stop offset=".6" stop-color="${glow}" stop-opacity=".7"/></linearGradient></defs><rect y="60" width="600" height="280" fill="url(#${id})"/>${[
     seen(fire) && sun(fire, earth),
     seen(metal) && moon(metal),
     hills(earth),
     seen(water) && river(water),
     seen(wood) && pine(wood),
-    inscription(read),
+    inscription(read, voice),
   ]}</svg>`
 }
 
@@ -126,12 +127,12 @@ function needles(x: number, y: number, r: number): Markup {
 }
 
 /** The pillars from year to hour, and the day master as a seal. */
-function inscription({ pillars, day }: BaojieAnalysis): Markup {
+function inscription({ pillars, day }: BaojieAnalysis, voice: Voice): Markup {
   const letter = (char: string, wx: Wx | '', x: number, y: number) =>
     html`<text x="${x}" y="${y}" text-anchor="middle" font-size="25" font-weight="600" font-family="${FONT}" style="fill:${wx ? INK[wx] : 'var(--ink-soft,#888)'}">${char}</text>`
   const columns = pillars.map(({ gan, zhi, ganWx, zhiWx }, i) => {
     const x = 468 + 34 * i
     return html`${letter(gan, ganWx, x, 46)}${letter(zhi, zhiWx, x, 74)}`
   })
-  return html`${columns}<rect x="22" y="22" width="44" height="44" rx="5" fill="${day.color}"/><text x="44" y="53" text-anchor="middle" font-size="27" font-weight="600" font-family="${FONT}" fill="#fff">${day.gan}</text><text x="22" y="90" font-size="19" font-family="${FONT}" style="fill:var(--ink-soft,#4A453D)">日主·${day.yy}${day.wx}</text>`
+  return html`${columns}<rect x="22" y="22" width="44" height="44" rx="5" fill="${day.color}"/><text x="44" y="53" text-anchor="middle" font-size="27" font-weight="600" font-family="${FONT}" fill="#fff">${day.gan}</text><text x="22" y="90" font-size="19" font-family="${FONT}" style="fill:var(--ink-soft,#4A453D)">${voice.t('日主·', '')}${voice.master(day)}</text>`
 }

@@ -73,3 +73,21 @@ test('wording takes the place of the own texts; of two rows the later one counts
   expect(text).toContain('一「 路在脚下，光在心里。 」')
   expect([reportHash(''), reportHash('abc')]).toEqual([0, 96354])
 })
+
+test('an English reading has no Chinese but stems, branches and the title on its cover', () => {
+  const famousMatch = [{ name: 'Somebody', brief: 'painter', cat: '', sameTime: true, bazi: '甲子' }]
+  const charts = [
+    '甲子 丙寅 甲午 乙亥',
+    '己卯 丙子 癸酉',
+    '辛丑 庚寅 丁巳 丙午',
+    '戊辰 壬戌 辛亥 壬辰',
+    '丁未 丁未 丁未 丁未',
+  ]
+  for (const [i, pillars] of charts.entries()) {
+    const more = { lang: 'en', showAnhe: true, gender: (i % 2) as 0 | 1, famousMatch, year: 1990 + 12 * i } as const
+    const text = written(reading(pillars, more)).replace('深 度 解 读', '').replace('李', '')
+    expect(text.replace(/[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥]/g, '')).not.toMatch(
+      /[\u3001-\u301f\u3400-\u9fff\uff00-\uffef]|undefined|null/,
+    )
+  }
+})

@@ -8,16 +8,17 @@ import { noHour, secClose, secCover } from './cover.ts'
 import type { Told } from './parts.ts'
 import { secFamous, secPortrait, secSocial, secSummary, secTrait, secWords } from './person_chapters.ts'
 import BJ_CSS from './reading.css?raw'
+import { voiceOf } from './voice.ts'
 import { wordingRows } from './wording_rows.ts'
 import { secLuck, secYears } from './year_chapters.ts'
 
-/** The reading is Chinese on every page: its texts are written for nobody else yet. */
-const wrap = (content: Markup) =>
-  html`<style id="bj-style">${raw(BJ_CSS)}</style><div class="bj-wrap" lang="zh-Hans">${content}</div>`
+/** A reading keeps its language on every page. */
+const wrap = ({ lang }: ReadingInput, content: Markup) =>
+  html`<style id="bj-style">${raw(BJ_CSS)}</style><div class="bj-wrap" lang="${lang === 'en' ? 'en' : 'zh-Hans'}">${content}</div>`
 
 /**
- * Writes a reading. Without wording tables every chapter has a text of its own to fall back on. `sign`: who signs the last
- * page.
+ * Writes a reading. The wording is in its language; without wording every chapter has a text of its own to fall back on.
+ * `sign`: who signs the last page.
  */
 export function render(
   input: ReadingInput,
@@ -25,14 +26,16 @@ export function render(
   sign = '',
 ): { html: Markup; analysis: BaojieAnalysis } {
   const read = analyze(input)
-  const told: Told = { input, read, words: wordingRows(wording) }
+  const voice = voiceOf(input.lang === 'en')
+  const told: Told = { input, read, words: wordingRows(wording), voice }
   const chapters = [
     ...[secGui, secRel, secFamous, secPortrait, secTrait, secSocial, secMingXiang, secHealth],
     ...[secYears, secLuck, secWords, secSummary],
   ]
   return {
     html: wrap(
-      html`${secCover(read, input.jieqi)}${input.hu && noHour}${chapters.map(write => write(told))}${secClose(told, sign)}`,
+      input,
+      html`${secCover(read, voice, input.jieqi)}${input.hu && noHour(voice)}${chapters.map(write => write(told))}${secClose(told, sign)}`,
     ),
     analysis: read,
   }
@@ -40,5 +43,5 @@ export function render(
 
 /** The cover alone, while the rest is being written; `below` stands under it. */
 export function renderCover(input: ReadingInput, below: Markup): Markup {
-  return wrap(html`${secCover(analyze(input), input.jieqi)}${below}`)
+  return wrap(input, html`${secCover(analyze(input), voiceOf(input.lang === 'en'), input.jieqi)}${below}`)
 }

@@ -1,8 +1,8 @@
 /** The terms of a guide in the page's language. Stems and branches stay as they are. */
 import { nayin } from '../../calendar/ganzhi.ts'
 import { QN_WX_EN, type ShiShen, type Wx } from '../../engine/elements.ts'
+import { HP_SS_EN } from '../../engine/god_names.ts'
 import { GW, HONGFAN5, LIUQIN } from '../../engine/readings.ts'
-import { HP_SS_EN } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { text } from '../../match/texts/texts.ts'
 import { KB } from '../../terms/glossary.ts'
