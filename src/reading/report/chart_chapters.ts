@@ -164,7 +164,7 @@ export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }
     ),
     zhiRels.chong.map(pair => rel('chong', two(pair, '冲'))),
     zhiRels.xing.map(({ members, type }) =>
-      line(t(type, XING_EN[type] ?? type), members.join(t('、', ' and ')), t(...CHAFES)),
+      line(t(type, XING_EN[type] ?? type), members.join(t('、', ', ')), t(...CHAFES)),
     ),
     zhiRels.hai.map(pair => rel('hai', two(pair, '害'))),
     input.showAnhe ? zhiRels.anhe.map(pair => rel('anhe', two(pair, '暗合') + t(`（${pair.note}）`, ''))) : [],
@@ -240,8 +240,10 @@ export function secHealth({ read: { dist, tiaohou }, words, voice }: Told): Mark
     return html`<div class="bj-health"><p class="bj-health-h"><b>${dot(wx)}${label} · ${voice.wx(wx)}</b><span class="bj-health-organ">${row?.organ}</span></p><p class="bj-dim-p">${row ? row[side] : voice.wx(wx) + none}</p>${row?.care && html`<p class="bj-care">${t('调和:', 'To balance it: ')}${row.care}</p>`}</div>`
   }
   const { strongest, weakest, missing } = dist
+  // nobody is told to look for more of what they have most
   const need =
     tiaohou?.need &&
+    tiaohou.need !== strongest &&
     t(
       html`就寒暖而言,你${tiaohou.qi},宜亲近${wxDot(voice, tiaohou.need)}之气来调候——${tiaohou.hint}`,
       html`As for the climate of your month, it is ${CLIMATE_EN[tiaohou.qi].name.toLowerCase()}, and ${wxDot(voice, tiaohou.need)} makes up for that: ${CLIMATE_EN[tiaohou.qi].near}.`,
