@@ -56,6 +56,8 @@ test.each([
   ['tw', 360, 1.15],
   ['en', 390, 1.15],
   ['zh', 390, 1.5],
+  ['zh', 390, 2],
+  ['en', 390, 2],
 ] as const)('%s at %i px, texts × %f', async (lang, width, times) => {
   const storage = {
     qw_site: { auth: { guestApp: true, splash: false } },

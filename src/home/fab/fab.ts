@@ -55,6 +55,8 @@ export function qwFabInit(): void {
   qwOnShowAdd(restSoon)
   // a tap can bring something else to the same place, such as the next question
   document.addEventListener('click', () => setTimeout(restSoon, 250))
+  // and what is loaded only then moves the controls of its screen
+  if (window.ResizeObserver) new ResizeObserver(restSoon).observe(document.body)
   hideWhileTyping()
   qwFabPanelInit()
   qwFabSync()
