@@ -10,6 +10,7 @@ import { normRef } from './referral.ts'
 import { _shared, ApiError, ask, clientError } from './request.ts'
 import { session } from './session.ts'
 import { patchUser, signInMark } from './session_changes.ts'
+import { shareOrigin } from './share_host.ts'
 import { userReferrer } from './user.ts'
 import type { InvitedFriends, ReferrerClaimed, ShareEvent, ShareTarget } from './wire.ts'
 
@@ -63,8 +64,8 @@ async function askForLink(key: string, target: Partial<ShareTarget>): Promise<st
     const answer = await fetch(`${QC.base}/share/link`, { method: 'POST', headers, body, signal: patience.signal })
     const { url } = asRecord(await answer.json())
     wait = REFUSED
-    // the service's own pages are named by their path alone
-    const link = typeof url === 'string' && answer.ok ? new URL(url, QC.base).href : ''
+    // the service names its pages by their path alone, for they may have a host of their own
+    const link = typeof url === 'string' && answer.ok ? new URL(url, shareOrigin()).href : ''
     if (/^https:/.test(link) || link.startsWith(`${QC.base}/`)) {
       known.set(key, { url: link })
       tab.writeJson(`qc_sl:${key}`, { url: link })

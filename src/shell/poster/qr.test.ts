@@ -7,10 +7,8 @@ vi.mock('../../cloud/shipped_config.ts', async original => ({
   ...(await original<object>()),
   SHARE_HOST: 'qw.example',
 }))
-vi.mock('../sharing/share_links.ts', () => ({
-  qwShareHost: () => host.value,
-  qwShareFallback: () => 'https://qw.example/u/K7M2QD',
-}))
+vi.mock('../../cloud/share_host.ts', () => ({ qwShareHost: () => host.value }))
+vi.mock('../sharing/share_links.ts', () => ({ qwShareFallback: () => 'https://qw.example/u/K7M2QD' }))
 
 const { QWQR, qwQrSafe } = await import('./qr.ts')
 

@@ -2,8 +2,9 @@
 import { encode } from 'uqr'
 import { guard } from '../../base/guard.ts'
 import { QC } from '../../cloud/client.ts'
+import { qwShareHost } from '../../cloud/share_host.ts'
 import { SHARE_HOST } from '../../cloud/shipped_config.ts'
-import { qwShareFallback, qwShareHost } from '../sharing/share_links.ts'
+import { qwShareFallback } from '../sharing/share_links.ts'
 import { type Ctx, GREY, INK, line, roundRect, SANS } from './drawing.ts'
 
 type Modules = readonly (readonly boolean[])[]

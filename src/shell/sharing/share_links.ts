@@ -3,7 +3,7 @@ import { port } from '../../base/port.ts'
 import { local } from '../../base/storage.ts'
 import { QC } from '../../cloud/client.ts'
 import { normRef } from '../../cloud/referral.ts'
-import { SHARE_HOST } from '../../cloud/shipped_config.ts'
+import { shareOrigin } from '../../cloud/share_host.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { isOutsideLink } from '../links.ts'
 import { linkIn, QW_SC_RX, referralCode, refOf, type ShareParams, shareParams } from './share_codes.ts'
@@ -56,18 +56,6 @@ export function qwMyShareCode(): string {
 export function qwMyRefCode(): string {
   const user = QC.user()
   return user ? referralCode(user) : ''
-}
-
-/** The host of shared links, or the empty text. */
-export function qwShareHost(): string {
-  const host = QC.siteCfg()?.share?.host ?? ''
-  return /^[a-z0-9.-]{3,80}$/.test(host) ? host : SHARE_HOST
-}
-
-/** Where shared links lead: to the configured host, else to the service, which has share pages of its own; empty without both. */
-function shareOrigin(): string {
-  const host = qwShareHost()
-  return host ? `https://${host}` : QC.base
 }
 
 /** The link to a user, or to the host's first page for no valid code; empty where there are no share pages. */
