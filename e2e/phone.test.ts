@@ -54,6 +54,26 @@ test('a widget opens its place once the app is there; unknown routes open nothin
   expect(pageErrors(page)).toEqual([])
 })
 
+test('what a shared link opens waits for consent and sign-in, and comes before the daily sign', async () => {
+  const first = await openPage({ service: true })
+  const made = await first.request.post(`${process.env.QW_SERVICE}share/link`, {
+    data: { kind: 'content', params: { c: 'w-seed-3', ref: 'K7M2QD' }, lang: 'zh', plat: 'ios' },
+  })
+  const { url } = (await made.json()) as { url: string }
+  const bridge = { answers: { 'QwWidget.launchRoute': { route: url.replace('/s/', 's_') } } }
+  const storage = { qw_site: site(), qw_privacy_ack: '', qw_daily_shown: '2026-01-01' }
+  const page = await openPage({ service: true, bridge, storage })
+  await page.click('#app-dialog.show .btn')
+  await page.click('[data-tap="qwSplashSkip"]')
+  await page.locator('#screen-cread.active h1').waitFor()
+  await page.waitForTimeout(1000)
+  expect(await page.locator('#celeb-ov.show').count()).toBe(0)
+  expect(await page.evaluate(() => localStorage.getItem('qw_ref'))).toBe('K7M2QD')
+  await page.click('.tabbar [data-tab="home"]')
+  await page.locator('#celeb-ov.show .daily-card').waitFor()
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('a link that was copied before the app was installed opens what was shared, once', async () => {
   const first = await openPage({ service: true })
   const made = await first.request.post(`${process.env.QW_SERVICE}share/link`, {

@@ -53,7 +53,6 @@ import {
   startContent,
   takeContentLink,
 } from './daily/content/start.ts'
-import { holdGreetings } from './daily/greeting.ts'
 import { bdayRemind, closeTakenDown, dailyCard, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
 import { startFamous } from './famous/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
@@ -70,7 +69,7 @@ import { qwGateOK } from './home/modules/gate.ts'
 import { qwLinkMod } from './home/modules/layout_rules.ts'
 import { qwLinkOff, qwModOff } from './home/modules/modules.ts'
 import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
-import { qwDeferredRef, qwLogVisit } from './home/phone/arrival.ts'
+import { links, qwDeferredRef, qwLogVisit } from './home/phone/arrival.ts'
 import { qwNativeRouteInit } from './home/phone/routes.ts'
 import { qwWidgetStart, startPhone } from './home/phone/start.ts'
 import { qwShortcutSync } from './home/phone/widgets.ts'
@@ -100,6 +99,7 @@ import { modules, moves, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/season/season.ts'
 import { qwCaptureRef, shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
+import { arrive } from './start/arrive.ts'
 import { qwStartUp, startUp } from './start/start_up.ts'
 import { qcCmbSoon, qcCmbWaiting } from './sync/combo_queue.ts'
 import { account, policy, settings } from './sync/ports.ts'
@@ -108,11 +108,8 @@ import { qcSyncIfStale, startSync } from './sync/start.ts'
 startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
 termPlaces.provide({ renderCrumbs })
 
-/** Opens what a link has brought somebody to, before anything greets them. */
-function arrive(open: () => unknown): void {
-  holdGreetings(3000)
-  startUp.qwAfterSplash(1300, () => startUp.qwAuthHold(1300, open))
-}
+/** Opens what the page's address names, and not while somebody is signing in. */
+const fromAddress = (open: () => unknown) => arrive(() => startUp.qwAuthHold(1300, open), 1300)
 
 // Home, which waits for its live chart
 parts.provide({ renderHomeLive })
@@ -168,7 +165,7 @@ startUp.provide({
   },
   solarTermLink() {
     const link = takeTermLink()
-    if (link) arrive(() => openTermLink(link))
+    if (link) fromAddress(() => openTermLink(link))
   },
 })
 
@@ -182,7 +179,7 @@ others.provide({ qwFestAlarmOn })
 startUp.provide({
   contentCards() {
     const id = takeContentLink()
-    if (id) arrive(() => openContentLink(id))
+    if (id) fromAddress(() => openContentLink(id))
   },
   dailyStart: dailyCard,
   dailyReturn: () => setTimeout(() => guard('daily card', dailyCard), 500),
@@ -193,6 +190,7 @@ qwKbWatch()
 
 // The phone around the app
 startPhone()
+links.provide({ arrive })
 startUp.provide({ qwNativeRouteInit, qwDeferredRef: () => qwDeferredRef(), qwLogVisit, qwWidgetStart })
 
 // Consent, usage statistics, updates

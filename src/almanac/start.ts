@@ -3,7 +3,6 @@ import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { localDay } from '../calendar/dates.ts'
 import { qnT } from '../i18n/lang.ts'
-import { appDialogIdle } from '../shell/dialog.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules, qwTrack } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
@@ -30,9 +29,8 @@ export function almanacTerms(): void {
   if (activeScreen() === SCREEN) void withPart(load, screen => screen.hlMode('jq'))
 }
 
-/** Opens the almanac at a term, once no dialog is in the way. */
+/** Opens the almanac at a term. */
 export async function openTermLink(link: TermLink): Promise<void> {
-  await appDialogIdle()
   modules.qwModGo('huangli')
   if (activeScreen() !== SCREEN) return
   await withPart(load, screen => screen.openTerm(link))

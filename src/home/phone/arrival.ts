@@ -6,19 +6,19 @@ import { port } from '../../base/port.ts'
 import { asRecord, asText, local, session } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
 import { shareLog, shareResolve } from '../../cloud/share.ts'
+import { shareOrigin } from '../../cloud/share_host.ts'
+import { openContentLink } from '../../daily/content/start.ts'
 import { capPlugin, isNativeApp, qwNativeHas } from '../../shell/bridge.ts'
-import { appDialogIdle } from '../../shell/dialog.ts'
 import { notAvailable } from '../../shell/off_toast.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { QW_SC_RX, refOf } from '../../shell/sharing/share_codes.ts'
-import { qwRefCode, qwShareHost } from '../../shell/sharing/share_links.ts'
+import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { privacyAccepted } from '../legal/consent.ts'
 import { qwModOff } from '../modules/modules.ts'
 
-/** Texts of the day, which a link may lead to. */
-export const content = port({
-  /** Opens one; `kind` is its module. */
-  openById: (_kind: 'read' | 'word', _id: string, _from: string): unknown => undefined,
+export const links = port({
+  /** Opens what somebody came for, once nothing lies over the page that must be answered first. */
+  arrive: (open: () => unknown): unknown => open(),
 })
 
 /** The first referrer stays. */
@@ -48,22 +48,12 @@ export async function qwShareArrive(code: string): Promise<void> {
   keepReferrer(ref)
   shareLog('visit', kind === 'jq' ? 'jieqi' : kind || 'landing', '', { ref, jq, y, f: kind })
   qwTrack.feature(`share_arrive_${kind || 'x'}`)
-  if (kind === 'content' && c) await openContent(c)
+  if (kind === 'content' && c) links.arrive(() => openContentLink(c))
   if (kind !== 'jq') return
   const term = termLinkIn(`?jq=${jq}&y=${y}`)
   if (!term) return
   if (qwModOff('huangli')) notAvailable()
-  else await openTermLink(term)
-}
-
-async function openContent(id: string): Promise<void> {
-  const kind = id.startsWith('w-') ? 'word' : 'read'
-  if (qwModOff(kind)) {
-    notAvailable()
-    return
-  }
-  await appDialogIdle()
-  content.openById(kind, id, 'share')
+  else links.arrive(() => openTermLink(term))
 }
 
 /** Takes a user's share code as the referrer. */
@@ -93,7 +83,8 @@ const RETRY = 1500
 
 /** Looks once for such a link, after the consent that tells of it. The shell reads the clipboard and gives a link only. */
 export async function qwDeferredRef(attempt = 0): Promise<void> {
-  const due = isNativeApp() && !QC.loggedIn() && local.read(DONE) === null && local.read(FRESH) === '1'
+  const due =
+    isNativeApp() && shareOrigin() !== '' && !QC.loggedIn() && local.read(DONE) === null && local.read(FRESH) === '1'
   if (!due || qwRefCode() || !privacyAccepted()) return
   if (!QC.siteCfg() && attempt < 4) {
     setTimeout(() => void qwDeferredRef(attempt + 1), RETRY)
@@ -109,7 +100,8 @@ export async function qwDeferredRef(attempt = 0): Promise<void> {
     return
   }
   const [, host = '', way, code = ''] = /^https:\/\/([^/]+)\/([su])\/([a-z0-9]{4,20})\/?$/i.exec(link) ?? []
-  if (!host || host.toLowerCase() !== qwShareHost()) return
+  // links that were shared before the pages had a host of their own still lead to the service
+  if (!host || ![shareOrigin(), QC.base].includes(`https://${host.toLowerCase()}`)) return
   qwTrack.feature(`share_clip_${way}`)
   if (way === 'u') qwShareCodeArrive(code)
   else if (/^.{6,12}$/.test(code)) await qwShareArrive(code)

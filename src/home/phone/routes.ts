@@ -10,7 +10,7 @@ import { qwOverlayClose } from '../../shell/overlays.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { QW_SC_RX } from '../../shell/sharing/share_codes.ts'
 import { qwModGo } from '../modules/gate.ts'
-import { qwShareArrive, qwShareCodeArrive } from './arrival.ts'
+import { links, qwShareArrive, qwShareCodeArrive } from './arrival.ts'
 
 const module = (id: string) => () => qwModGo(id)
 const assistant = (entry: string) => () => qwAiEntryThen(() => qwAiGo(entry))
@@ -45,7 +45,7 @@ export function qwNativeRoute(given: unknown): void {
 
 function goTo(open: () => unknown): void {
   qwOverlayClose()
-  setTimeout(() => guard('route', open))
+  setTimeout(() => links.arrive(() => guard('route', open)))
 }
 
 /** What came before the charts were there. */
