@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { flexGaps, withoutNewFunctions, withoutNewStyles } from './old_engine.ts'
+import { people } from './people.ts'
 import { tap } from './user.ts'
 
 const person = (id: string, name: string, y: number) => ({
@@ -20,6 +21,14 @@ function beyond(page: Page): Promise<string[]> {
       .filter(el => getComputedStyle(el).position !== 'fixed' && !el.closest('svg') && !pulled(el.parentElement))
       .map(el => `${el.tagName}.${el.className}`)
   })
+}
+
+/** What is on the page now keeps its distances and its width. */
+async function holds(screen: string, page: Page): Promise<void> {
+  await withoutNewStyles(page)
+  await page.waitForTimeout(150)
+  expect(await beyond(page), screen).toEqual([])
+  expect(await flexGaps(page), screen).toEqual([])
 }
 
 const SCREENS: readonly (readonly [action: string, there: string])[] = [
@@ -48,12 +57,6 @@ test.each([320, 390])('at %i px', async width => {
   const options = { path: '?app=1', width, storage, before: withoutNewFunctions }
   const page = await openPage(options)
   await started(page)
-  const holds = async (screen: string, on: Page) => {
-    await withoutNewStyles(on)
-    await on.waitForTimeout(150)
-    expect(await beyond(on), screen).toEqual([])
-    expect(await flexGaps(on), screen).toEqual([])
-  }
   await holds('home', page)
   for (const [action, there] of SCREENS) {
     if (action === 'openRecent') await page.click('#screen-paipan [data-tap="openRecent"]')
@@ -77,4 +80,64 @@ test.each([320, 390])('at %i px', async width => {
   await account.locator('#acct-body > *').first().waitFor()
   await holds('account', account)
   expect(pageErrors(account)).toEqual([])
+})
+
+test('what people are led to at 320 px: a match, a comparison, the quiz, a reading, the assistant, notices', async () => {
+  const [me] = await people(1)
+  const page = await openPage({
+    ...{ path: '?app=1', width: 320, service: true, before: withoutNewFunctions },
+    storage: {
+      ...{ qc_auth: me, qc_sync_optout: '1', qw_ai_ack: '2', qw_db_tip: '1' },
+      [`qingwu_charts@${me!.user.id}`]: [person('c1', '沈知白', 1990), person('c2', '陆青', 1988)],
+    },
+  })
+  page.setDefaultTimeout(20_000)
+  await started(page)
+
+  await tap(page, 'openHePan')
+  for (const name of ['沈知白', '陆青']) {
+    await page.locator('#hp-slots li:not(.on) .hp-in').first().click()
+    await page.locator('#hp-shl button', { hasText: name }).click()
+  }
+  await page.click('#hp-go')
+  await page.locator('#screen-hepan-result.active .hp-card').first().waitFor()
+  await holds('match', page)
+  await page.click('#hp-repgo')
+  await page.locator('#screen-hepan-report.active .hpr').waitFor()
+  await holds('report of the match', page)
+
+  await tap(page, 'openDuiBi')
+  await page.locator('#db-p1 [data-tap="dbPick"]').first().click()
+  for (const name of ['沈知白', '陆青']) await page.locator('#hp-shl button', { hasText: name }).click()
+  await page.click('#hp-shgo')
+  await page.locator('#db-p1 .n').first().waitFor()
+  await holds('comparison', page)
+
+  await tap(page, 'startQuiz')
+  for (let question = 1; question <= 20; question++) {
+    await page.locator('#q-counter', { hasText: new RegExp(`第 ${question} `) }).waitFor()
+    await page.locator('#screen-quiz .opt').first().click()
+  }
+  await page.locator('#screen-result.active .wxov').waitFor()
+  await holds('result of the quiz', page)
+
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.click('#screen-paipan-result [data-tap=openBaojie]')
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  await holds('deep reading', page)
+  await tap(page, 'qwMyReports')
+  await page.locator('.mr-row').waitFor()
+  await holds('My Reports', page)
+
+  await tap(page, 'qwAiGo')
+  await page.fill('#ai-input', '你好')
+  await page.click('#ai-send')
+  await page.locator('#ai-list .ai-a:not(.typing) .ai-act').waitFor()
+  await holds('assistant', page)
+
+  await tap(page, 'tab', { tab: 'me' })
+  await page.click('#ntc-bell-me')
+  await page.locator('#screen-inbox.active').waitFor()
+  await holds('notices', page)
+  expect(pageErrors(page)).toEqual([])
 })
