@@ -51,6 +51,11 @@ test('a widget opens its place once the app is there; unknown routes open nothin
   expect(await page.evaluate(() => localStorage.getItem('qw_ref'))).toBe('K7M2QD')
   await route('sc_ABCDEF')
   expect(await page.evaluate(() => localStorage.getItem('qw_ref'))).toBe('K7M2QD')
+  // the page is loaded again for another language, and nobody has asked for the almanac since
+  await page.reload()
+  await started(page)
+  await page.waitForTimeout(300)
+  expect(await page.locator('#screen-cover.active').count()).toBe(1)
   expect(pageErrors(page)).toEqual([])
 })
 

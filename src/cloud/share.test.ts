@@ -15,6 +15,13 @@ test('a short link is asked for once, and known from then on', async () => {
   expect(asked[0]!.body).toMatchObject({ kind: 'jq', params: { jq: 'dahan', y: 2027 }, lang: 'zh', plat: 'web' })
 })
 
+test('a host of its own for shared pages carries the short links too', async () => {
+  service(() => [200, { url: '/s/7KQ2MWAB' }])
+  localStorage.setItem('qw_site', JSON.stringify({ share: { host: 'share.example' } }))
+  expect(await shareLink('invite')).toBe('https://share.example/s/7KQ2MWAB')
+  localStorage.clear()
+})
+
 test('a refusal holds for ten minutes, a lost answer for one, and neither is a failure', async () => {
   vi.useFakeTimers()
   const asked = service(({ body }) => ((body as { kind: string }).kind === 'lost' ? 'lost' : [429, { message: 'x' }]))

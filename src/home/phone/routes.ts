@@ -3,7 +3,7 @@ import { qwAiEntryThen } from '../../ai/availability.ts'
 import { qwAiGo } from '../../ai/start.ts'
 import { tapAction } from '../../base/actions.ts'
 import { guard } from '../../base/guard.ts'
-import { asRecord, asText } from '../../base/storage.ts'
+import { asRecord, asText, session } from '../../base/storage.ts'
 import { openedByLink } from '../../notices/address.ts'
 import { capPlugin, isNativeApp } from '../../shell/bridge.ts'
 import { qwOverlayClose } from '../../shell/overlays.ts'
@@ -58,15 +58,23 @@ export function listenForRoutes(): void {
   window.addEventListener('qwNativeRoute', event => follow(asRecord((event as CustomEvent).detail).route))
 }
 
+/** Set once the route that has opened the app was followed: a page that is loaded again, for another language, stays. */
+const FOLLOWED = 'qw_launch_route'
+
 /** Follows the route that has opened the app, and those that have waited. Called once the charts are there. */
 export async function qwNativeRouteInit(): Promise<void> {
-  let first: unknown
-  try {
-    first = isNativeApp() && asRecord(await capPlugin('QwWidget')?.launchRoute?.()).route
-  } catch {
-    // a shell that cannot say opens home
-  }
-  const routes = [first, ...(waiting ?? [])]
+  const launched = session.read(FOLLOWED) === null ? await launchRoute() : ''
+  session.write(FOLLOWED, '1')
+  const routes = [launched, ...(waiting ?? [])]
   waiting = null
   for (const route of new Set(routes)) qwNativeRoute(route)
+}
+
+async function launchRoute(): Promise<unknown> {
+  try {
+    return isNativeApp() && asRecord(await capPlugin('QwWidget')?.launchRoute?.()).route
+  } catch {
+    // a shell that cannot say opens home
+    return ''
+  }
 }
