@@ -7,7 +7,7 @@ import { tap } from './user.ts'
 
 let someone: Session[]
 beforeAll(async () => {
-  someone = await people(7)
+  someone = await people(8)
 })
 
 const CHART = {
@@ -110,7 +110,8 @@ test('why there is no answer, and that the question can be asked again', async (
     [409, { error: 'busy' }, '上一个回答还没结束', true],
     [429, { error: 'too_many_requests' }, '问得有点快，稍等一下再试', true],
     [500, {}, '出错了，请稍后再试', true],
-    [403, { error: 'suspended', until: 'no date' }, '暂时无法使用', false],
+    // the service lets this user ask after all, as it says when it is asked how often
+    [403, { error: 'suspended', until: 'no date' }, '暂时无法使用', true],
   ]
   for (const [code, body, text, again] of cases) {
     await nextCall(page, 'POST /ai/reserve', { status: code, body })
@@ -119,7 +120,8 @@ test('why there is no answer, and that the question can be asked again', async (
       words => document.querySelector('#ai-list .ai-a:last-child .ai-st')?.textContent === words,
       text,
     )
-    expect(await page.locator('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]').count(), text).toBe(again ? 1 : 0)
+    const retry = page.locator('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]')
+    await expect.poll(() => retry.count(), { message: text }).toBe(again ? 1 : 0)
   }
   await ask(page, '先说好的')
   await page.waitForSelector('#ai-list .ai-a:last-child .ai-act')
@@ -178,6 +180,36 @@ test('what is answered to one user never reaches the next, nor their conversatio
   expect((await said(page)).join()).not.toMatch(/旧话|只说给我听/)
   const stored = await page.evaluate(id => localStorage.getItem(`qw_ai_hist_${id}`), next.user.id)
   expect(stored).not.toContain('只说给我听')
+  await page.context().close()
+})
+
+test('a chat on this device alone outlasts a session that was ended, and is named before its user signs out', async () => {
+  const page = await open()
+  await tap(page, 'openAccount')
+  await page.waitForSelector('#screen-account [data-tap="qcLogout"]')
+  await tap(page, 'qwAiLocalToggle')
+  await page.waitForSelector('#screen-account [data-tap="qwAiLocalToggle"]')
+  await chat(page)
+  await ask(page, '只留在这里')
+  await answered(page, 1)
+
+  const kept = () => page.evaluate(() => Object.keys(localStorage).some(key => key.startsWith('qw_ai_hist_')))
+  const session = (await page.evaluate(() => localStorage.getItem('qc_auth')))!
+  for (const call of ['POST /ai/reserve', 'GET /ai/quota', 'POST /api/collections/users/auth-refresh'])
+    await nextCall(page, call, { status: 401, body: {} })
+  await ask(page, '还在吗')
+  await page.waitForFunction(() => !localStorage.getItem('qc_auth'))
+  expect(await kept()).toBe(true)
+
+  await page.evaluate(text => localStorage.setItem('qc_auth', text), session)
+  await page.reload()
+  await started(page)
+  await tap(page, 'openAccount')
+  await page.click('#screen-account [data-tap="qcLogout"]')
+  expect(await page.textContent('#app-dialog')).toContain('有 1 段')
+  await page.click('#app-dialog .primary')
+  await page.waitForFunction(() => !localStorage.getItem('qc_auth'))
+  expect(await kept()).toBe(false)
   await page.context().close()
 })
 
