@@ -215,7 +215,6 @@ test('e-mailed links prove an address and set a new password', async () => {
   await page.fill('#tk-p2', 'another horse')
   await page.press('#tk-p2', 'Enter')
   await says(page, '密码已重置')
-  await page.click('#home-acct')
   await signIn(page, email, PASSWORD)
   await says(page, '登录失败')
   await signIn(page, email, 'another horse')

@@ -76,6 +76,7 @@ export const email: Route[] = [
 
   route('POST /api/collections/users/request-password-reset', {
     takes: { email: line(254) },
+    may: { lang: language },
     limits: [{ times: 30, per: HOUR, by: 'address' }],
     async answer(call) {
       const { body, post, limit } = call
@@ -84,7 +85,7 @@ export const email: Route[] = [
       const user = await userByEmail(call, body.email)
       if (!user) return
       const link = await makeLink(call, 'reset', user, user.email)
-      drop(post, mail('reset', user.email, user.lang, { link }))
+      drop(post, mail('reset', user.email, body.lang ?? user.lang, { link }))
     },
   }),
 

@@ -140,7 +140,7 @@ export async function confirmVerification(token: string): Promise<void> {
 }
 
 export function requestPasswordReset(email: string): Promise<unknown> {
-  return ask('POST /api/collections/users/request-password-reset', { email: email.trim() }, GUEST)
+  return ask('POST /api/collections/users/request-password-reset', { email: email.trim(), lang: chosenLang() }, GUEST)
 }
 
 export function confirmPasswordReset(token: string, password: string): Promise<unknown> {

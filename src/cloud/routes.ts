@@ -89,7 +89,7 @@ export interface Routes {
   // e-mail: proving and changing the address, a new password
   'POST /api/collections/users/request-verification'(sent: { email: string; lang?: Lang }): void
   'POST /api/collections/users/confirm-verification'(sent: { token: string }): void
-  'POST /api/collections/users/request-password-reset'(sent: { email: string }): void
+  'POST /api/collections/users/request-password-reset'(sent: { email: string; lang?: Lang }): void
   'POST /api/collections/users/confirm-password-reset'(sent: {
     token: string
     password: string

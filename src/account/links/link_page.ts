@@ -18,9 +18,11 @@ import { signedIn } from '../after_sign_in.ts'
 import { qwAuthChanged } from '../changes.ts'
 import { accountName, askField, once, qcVal } from '../fields.ts'
 import { passwordFault } from '../password.ts'
+import { accountScreen } from '../ports.ts'
 import { qwPwSmsStep } from '../sms/step.ts'
 import { beginAuthFlow, qwAuthRelease } from '../splash/hold.ts'
 import { qwSplashSt, setFromSplash } from '../splash/splash.ts'
+import { setAuthMode } from '../state.ts'
 import { claimsOf, type MailLink } from './mail_link.ts'
 
 const ID = 'qw-tkpg'
@@ -132,6 +134,9 @@ function qwTkGo(): Promise<void> {
     if (link === opened) qwTkClose()
     appToast(opened.kind === 'email' ? '邮箱已设置' : '密码已重置，请用新密码登录', 3200)
     await followUp(before)
+    if (opened.kind === 'email' || QC.loggedIn() || qwSplashSt !== 'off') return
+    setAuthMode('login')
+    accountScreen.openAccount()
   })
 }
 
