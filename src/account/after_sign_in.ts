@@ -2,7 +2,9 @@
 import { cloud } from '../archive/ports.ts'
 import { guard, runSteps } from '../base/guard.ts'
 import { QC } from '../cloud/qc.ts'
+import { isStored } from '../cloud/session.ts'
 import { screenBefore } from '../shell/back_stack.ts'
+import { appDialog } from '../shell/dialog.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { activeScreen, goBack } from '../shell/screens.ts'
 import { qwTab } from '../shell/travel.ts'
@@ -19,9 +21,20 @@ export function signedIn(): void {
     ['signed in', qwAuthChanged],
     ['after sign-in', qwAfterLoginGo],
     ['other houses', () => setTimeout(() => guard('signed in', accountParts.signedIn))],
+    ['storage', () => isStored() || notStored()],
     ['phone', () => setTimeout(() => void qwPhoneGate(), 500)],
     ['unsaved notes', () => setTimeout(() => guard('unsaved notes', accountParts.notesLeft), 900)],
   ])
+}
+
+/** What the guest has saved found no room with the user either. */
+function notStored(): void {
+  void appDialog({
+    type: 'warn',
+    title: '本机存储已满',
+    message:
+      '这次登录没能存进本机，关掉页面后要重新登录。登录前的记录都还在，退出登录就能看到：删掉一些不用的，再登录一次。',
+  })
 }
 
 /** Leads to the tab that the sign-in was asked for, else back to where the account screen was opened. */

@@ -42,6 +42,9 @@ export function writeSession(next: CloudSession | null): void {
   if (!local.writeJson(AUTH, next)) unstored = JSON.stringify(next)
 }
 
+/** Whether the session outlasts this page. */
+export const isStored = () => unstored === null
+
 /** Another tab has signed somebody in or out: what only this one remembers is over. */
 export function forgetUnstored(): void {
   unstored = null

@@ -22,6 +22,9 @@ export const form = {
   注册: 'Sign up',
   已登录: 'Signed in',
   已退出: 'Signed out',
+  本机存储已满: 'Storage full',
+  '这次登录没能存进本机，关掉页面后要重新登录。登录前的记录都还在，退出登录就能看到：删掉一些不用的，再登录一次。':
+    'This device has no room to remember your sign-in: it ends when you close the page. Your earlier records are safe and show again once you sign out. Delete some you no longer need, then sign in again.',
   退出其他设备: 'Sign out other devices',
   '手机丢了或借给过别人？这台设备保持登录，其他设备都要重新登录。':
     'Lost a phone, or lent one? You stay signed in here. All other devices have to sign in again.',
