@@ -3,7 +3,7 @@ import { AUTHORS, authorEn, BOOKS, hasCJK, POEMS, sourceEn } from './english_sou
 import { itemOf } from './items.ts'
 import { briefOf, SEEDS, seedsFrom } from './seeds.ts'
 
-test('texts that differ in their marks alone are one, and neither bad spirits nor gloomy terms greet anybody', () => {
+test('what says the same is taken once, and neither bad spirits nor gloomy words greet anybody', () => {
   const line = { v: '', p: '' }
   const { read, word } = seedsFrom(
     [
@@ -12,6 +12,7 @@ test('texts that differ in their marks alone are one, and neither bad spirits no
         [
           { ...line, q: '木曰曲直。' },
           { ...line, q: '木曰 曲直' },
+          { ...line, q: '一极备，凶；一极无，凶。' },
         ],
       ],
     ],
@@ -20,6 +21,7 @@ test('texts that differ in their marks alone are one, and neither bad spirits no
       ['空', { c: '基础', d: '' }],
       ['死', { c: '十二长生', d: '静' }],
       ['甲', { c: '黄历·吉神', d: '好；很好' }],
+      ['又名甲', { c: '黄历·吉神', d: '好；很好' }],
     ],
   )
   expect(read.map(({ text, source, era, tags }) => [text, source, era, tags])).toEqual([

@@ -49,13 +49,19 @@ export function tkeyOf(k: ContentKind, { term = '', text = '' }: Partial<Content
   return k === 'word' ? term.replace(/\s/g, '').slice(0, 40) : text.replace(PUNCTUATION, '').slice(0, 120)
 }
 
-/** Terms that speak of death, illness, loss or loneliness: nobody is greeted by them. */
+/** Terms that speak of death, burial, illness, loss or loneliness: nobody is greeted by them. */
 const GLOOMY = new Set(
   (
     '衰 病 死 墓 绝 羊刃 流霞 劫煞 亡神 披麻 六厄 孤辰 寡宿 丧门 吊客 元辰 勾绞煞 破碎 披头 飞刃 血刃 阴差阳错 十恶大败 孤鸾煞 九丑 ' +
-    '天罗地网 童子煞 截路空亡 凶神宜忌 胎神 破日 危日 闭日 天刑 朱雀 白虎 天牢 玄武 勾陈 鬼宿'
+    '天罗地网 童子煞 空亡 截路空亡 隔角 凶神宜忌 胎神 鸣吠 鸣吠对 破日 危日 闭日 天刑 朱雀 白虎 天牢 玄武 勾陈 鬼宿'
   ).split(' '),
 )
+
+/** The beginnings of lines that would do the same to somebody who is ill or has lost much. */
+const GLOOMY_LINES = /^(病已成|阴平阳秘|一极备|积善之家|衰则变官为鬼)/
+
+/** Whether almanacs call a group of stars lucky: what is told of the stars is the better part. */
+const VERDICT = /通书列为[吉凶]宿。——通书通说$/
 
 export function seedsFrom(
   quotes: Iterable<readonly [title: string, lines: readonly { q: string; v: string; p: string }[]]>,
@@ -64,16 +70,18 @@ export function seedsFrom(
   const lines = Array.from(quotes).flatMap(([title, lines]) => {
     const source = bare(title).split('·', 1)[0]!
     const [era, author, tag] = SEED_BOOKS[source] ?? ['', '', '']
-    return lines.map(({ q, v, p }) => ({
-      ...{ text: q, gloss: v, source, chapter: p, era, author },
-      tags: tag ? [tag] : [],
-    }))
+    const tags = tag ? [tag] : []
+    return lines
+      .filter(({ q }) => !GLOOMY_LINES.test(q))
+      .map(({ q, v, p }) => ({ text: q, gloss: v, source, chapter: p, era, author, tags }))
   })
   const words = Array.from(terms)
     .filter(([term, { c, d }]) => d && !c.includes('凶神') && !GLOOMY.has(term))
+    // another name of the same thing has its text
+    .filter(([, { d }], i, all) => all.findIndex(([, other]) => other.d === d) === i)
     .map(([term, { c, d }]) => {
       const category = catOf(c)
-      return { term, category, brief: briefOf(d), detail: d, tags: [CAT_TAGS[category]!] }
+      return { term, category, brief: briefOf(d), detail: d.replace(VERDICT, ''), tags: [CAT_TAGS[category]!] }
     })
   return { read: inOrder('read', lines), word: inOrder('word', words) }
 }
