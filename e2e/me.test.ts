@@ -116,6 +116,20 @@ describe('the floating button', () => {
     expect(await place(page)).toEqual([4, 294])
   })
 
+  test('makes room for what comes without a tap, such as a late answer', async () => {
+    const page = await open()
+    const [x, y] = (await place(page)) as [number, number]
+    await page.$eval(
+      '.screen.active',
+      (screen, [left, top]) => {
+        const style = `position:fixed; left:${left}px; top:${top}px; width:40px; height:40px`
+        screen.insertAdjacentHTML('beforeend', `<button style="${style}"></button>`)
+      },
+      [x, y] as const,
+    )
+    expect(Math.abs((await place(page))[1]! - y)).toBeGreaterThan(20)
+  })
+
   test('is dragged with a finger; a finger that hardly moves is a tap', async () => {
     const page = await open()
     const finger = await page.context().newCDPSession(page)

@@ -5,6 +5,7 @@
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
+import { whenStill } from '../../base/press.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
@@ -55,8 +56,11 @@ export function qwFabInit(): void {
   qwOnShowAdd(restSoon)
   // a tap can bring something else to the same place, such as the next question
   document.addEventListener('click', () => setTimeout(restSoon, 250))
-  // and what is loaded only then moves the controls of its screen
-  if (window.ResizeObserver) new ResizeObserver(restSoon).observe(document.body)
+  // and so can an answer that comes late; a clock that goes on only changes its text
+  new MutationObserver(changes => {
+    const comes = changes.some(({ addedNodes }) => Array.from(addedNodes).some(node => node instanceof Element))
+    if (comes) whenStill('floating button', restSoon)
+  }).observe(document.body, { childList: true, subtree: true })
   hideWhileTyping()
   qwFabPanelInit()
   qwFabSync()
