@@ -1,9 +1,10 @@
 /**
- * From the tap to the picture: the day's sign, from its card, and a saved chart, on a phone four times slower than this
- * machine.
+ * From the tap to the picture: the day's sign, from its card, a saved chart, and the day's line, from its screen, on a
+ * phone four times slower than this machine.
  */
 import type { Page } from 'playwright-core'
 import { openPage, started } from '../../e2e/browser.ts'
+import { tap } from '../../e2e/user.ts'
 import type { Result } from '../bench.ts'
 
 const CHART = { id: 'a', name: '苏轼', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30 }
@@ -25,6 +26,12 @@ function untilPicture(page: Page, tap: string, id = ''): Promise<number> {
   )
 }
 
+async function closePicture(page: Page): Promise<void> {
+  await page.click('[data-tap="dailyPosterClose"]')
+  await page.waitForTimeout(1500)
+  await page.evaluate(() => document.querySelector('#dp-ov')?.replaceChildren())
+}
+
 export async function bench(): Promise<Result[]> {
   const page = await openPage({ path: '?app=1', slow: 4, storage: { qingwu_charts: [CHART] } })
   await started(page)
@@ -33,11 +40,15 @@ export async function bench(): Promise<Result[]> {
   // somebody reads the card first
   await page.waitForTimeout(2500)
   const sign = await untilPicture(page, 'dailyPoster')
-  await page.click('[data-tap="dailyPosterClose"]')
-  await page.waitForTimeout(1500)
-  await page.evaluate(() => document.querySelector('#dp-ov')?.replaceChildren())
+  await closePicture(page)
+  const chart = await untilPicture(page, 'ppSharePoster', 'a')
+  await closePicture(page)
+  await tap(page, 'openReading')
+  await page.waitForSelector('[data-tap="ctShare"]')
+  await page.waitForTimeout(2500)
   return [
     ['daily_poster', sign, 'ms'],
-    ['chart_poster', await untilPicture(page, 'ppSharePoster', 'a'), 'ms'],
+    ['chart_poster', chart, 'ms'],
+    ['content_poster', await untilPicture(page, 'ctShare'), 'ms'],
   ]
 }
