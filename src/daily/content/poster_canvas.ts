@@ -216,7 +216,9 @@ function drawPortrait(sheet: Sheet): void {
     y += 24
   }
   drawSender(sheet, [x, y], 13, 19, room, 'left')
-  put(sheet, footerLine(), [middle, h - 30], `12px ${SANS}`, soft, w - 2 * margin)
+  // on the lower sheet the code leaves no room below it
+  if (compact && coded) put(sheet, footerLine(), [x, h - 30], `12px ${SANS}`, soft, room, 'left')
+  else put(sheet, footerLine(), [middle, h - 30], `12px ${SANS}`, soft, w - 2 * margin)
 }
 
 function drawSquare(sheet: Sheet): void {
@@ -230,7 +232,7 @@ function drawSquare(sheet: Sheet): void {
   if (code(sheet, w - margin - 84, h - margin - 96, 84, [5, 8])) {
     put(sheet, SCAN(), [w - margin - 42, h - margin + 4], `10px ${SANS}`, template.soft, 130)
   }
-  put(sheet, footerLine(), [w / 2, h - 24], `10px ${SANS}`, template.soft, 260)
+  put(sheet, footerLine(), [w / 2, h - 28], `10px ${SANS}`, template.soft, 260)
 }
 
 function drawWide(sheet: Sheet): void {
@@ -247,7 +249,8 @@ function drawWide(sheet: Sheet): void {
     y += 136
   }
   put(sheet, brandName(), [x, y + 14], `600 15px ${SERIF}`, template.ink, 124)
-  put(sheet, qwBrand().slogan, [x, y + 32], `11px ${SERIF}`, hue, 124)
-  drawSender(sheet, [x, y + 50], 10, 14, 124, 'center')
-  put(sheet, footerLine(), [margin, h - 24], `10px ${SANS}`, template.soft, 360, 'left')
+  Object.assign(ctx, { font: `11px ${SERIF}`, fillStyle: hue, textAlign: 'center' })
+  y = kit.drawLines(ctx, kit.evenLines(ctx, qwBrand().slogan, 124), x, y + 32, 12)
+  drawSender(sheet, [x, y + 18], 10, 14, 124, 'center')
+  put(sheet, footerLine(), [margin, h - 28], `10px ${SANS}`, template.soft, 360, 'left')
 }

@@ -163,26 +163,33 @@ interface Laid {
 export interface Body {
   blocks: Laid[]
   height: number
+  /** What is not said in full: nothing (0), something beside the line or term itself (1), or that too (2). */
+  lost: 0 | 1 | 2
 }
 
 /** `even` takes time and changes no height. */
 function lay(ctx: Ctx, blocks: readonly Block[], width: number, scale: number, limits: Limits, even = false): Body {
   let y = 0
+  let lost: Body['lost'] = 0
   const laid = blocks.flatMap(({ text, size, weight, face, colour, limit, gap }, i) => {
     const most = limits[limit]
-    if (!most) return []
+    if (!most) {
+      lost ||= 1
+      return []
+    }
     const px = Math.round(size * scale)
     ctx.font = `${weight} ${px}px ${FACES[face]}`
     const other = even ? evenLines : qwCtLines
     const broken = limit === 'main' && !qnEn() ? clauseLines(ctx, text!, width, other) : other(ctx, text!, width)
     const lines = cutTo(ctx, broken, most, width)
+    if (broken.length > most) lost = i === 0 ? 2 : lost || 1
     const lineHeight = Math.round(px * LEADING[face])
     const first = y + (i > 0 ? Math.round(gap * scale) : 0) + px
     y = first + (lines.length - 1) * lineHeight
     const shift = limit === 'main' && lines.length > 1 && !qnEn() ? px * 0.22 : 0
     return [{ lines, font: ctx.font, colour, y: first, lineHeight, shift }]
   })
-  return { blocks: laid, height: y + Math.round(6 * scale) }
+  return { blocks: laid, height: y + Math.round(6 * scale), lost }
 }
 
 /** Lines are given up only where the smallest type still finds no room. */
@@ -193,18 +200,20 @@ const TIERS: readonly Limits[] = [
   { main: 3, sub: 1, gloss: 0, two: 2 },
 ]
 
-/** The words in the largest type that finds room. */
+/** The words in the largest type that finds room for all of them, or for as much of them as any type does. */
 export function fitBody(
   ctx: Ctx,
   blocks: readonly Block[],
   [width, height]: readonly [number, number],
   [from, to]: readonly [number, number],
 ): Body {
+  let [best, type, lines]: [number, number, Limits] = [3, to, TIERS[TIERS.length - 1]!]
   for (const limits of TIERS) {
-    for (let step = 0; from - step * 0.05 > to - 0.01; step++) {
+    for (let step = 0; best > 0 && from - step * 0.05 > to - 0.01; step++) {
       const scale = from - step * 0.05
-      if (lay(ctx, blocks, width, scale, limits).height <= height) return lay(ctx, blocks, width, scale, limits, true)
+      const body = lay(ctx, blocks, width, scale, limits)
+      if (body.height <= height && body.lost < best) [best, type, lines] = [body.lost, scale, limits]
     }
   }
-  return lay(ctx, blocks, width, to, TIERS[TIERS.length - 1]!, true)
+  return lay(ctx, blocks, width, type, lines, true)
 }

@@ -6,8 +6,10 @@ import { qwBN, qwTerm } from '../../i18n/brand.ts'
 import { inScript, qnEn, qwL3 } from '../../i18n/lang.ts'
 import { modules } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
+import { footLines } from '../../shell/poster/foot.ts'
 import { qwDrawQR } from '../../shell/poster/qr.ts'
 import { qwShareCodeLabel } from '../../shell/sharing/share_links.ts'
+import { shortName } from '../chart/names.ts'
 import { drawLeaf } from '../drawing/draw_leaf.ts'
 import { leafOf } from '../drawing/leaf.ts'
 import type { InviteLine } from '../texts/invite_lines.ts'
@@ -99,7 +101,7 @@ export function qwRefNick(): string {
   const name = QC.nick().trim()
   const address = QC.user()?.email.split('@')[0]
   const private_ = name === '朋友' || name === address || name.includes('@') || /^\+?[\d\s()-]{6,}$/.test(name)
-  return private_ ? '' : Array.from(name).slice(0, 16).join('')
+  return private_ ? '' : shortName(name, 16)
 }
 
 const FEATURES = [
@@ -134,5 +136,7 @@ function drawFoot(ctx: kit.Ctx, template: InviteTemplate, address: string): void
     '五行文化学习与自我认知 · 仅供参考',
     'Wu Xing cultural learning & self-knowledge · for reference only',
   )
-  kit.line(ctx, note, MIDDLE, 1032, `14px ${SANS}`, soft, 'center')
+  if (!qnEn()) kit.line(ctx, note, MIDDLE, 1032, `14px ${SANS}`, soft, 'center')
+  // it is longer and would run below the share code
+  else footLines(ctx, [238, 394], [[note, 1032, `14px ${SANS}`, soft]])
 }
