@@ -101,6 +101,10 @@ test('the code on an invitation opens a page that brings a friend to the sender'
   await friend.click('a')
   await started(friend)
   expect(await friend.evaluate(() => localStorage.getItem('qw_ref'))).toBe(me!.user.shareCode)
+
+  // it is not left to whoever uses the device next
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('qw:auth')))
+  await page.waitForSelector('#dp-ov.show', { state: 'detached' })
 })
 
 test('birthday wishes of any length stay above the foot of their picture', async () => {

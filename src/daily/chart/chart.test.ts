@@ -34,6 +34,7 @@ test.each([
 test('names are cut between characters, and lose what files may not have', () => {
   expect(shortName('𠮷野家👨‍👩‍👧的小朋友叫王大锤子').startsWith('𠮷野家👨‍👩‍👧')).toBe(true)
   expect(shortName('𠮷'.repeat(14))).toBe('𠮷'.repeat(12))
+  expect(shortName('Alexandrina Wilhelmina Johnson')).toBe('Alexandrina Wilhelmina')
   expect(fileName('a/b?c|𠮷')).toBe('abc𠮷')
 })
 

@@ -26,8 +26,8 @@ import { askAt, askItem, loadSeeds, refresh, seedAt, seedIndex, today } from './
 
 const loadPoster = loadOnce(() => import('./poster.ts'))
 
-/** What is saved of the kinds that are on. */
-const shownFavs = (): Favourite[] => favs().filter(({ k }) => !modules.qwModOff(k))
+/** What is saved of the kinds that are on, as far as its words are there. */
+const shownFavs = (): Favourite[] => favs().filter(({ k, s }) => s && !modules.qwModOff(k))
 
 let favOpen = false
 

@@ -121,3 +121,5 @@ function hint(): string {
 }
 
 actions('tap', { dailyPosterSave, dailyPosterShare, qwPosterShareNow, dailyPosterClose })
+// its code, and often its words, name whoever was signed in
+window.addEventListener('qw:auth', dailyPosterClose)
