@@ -8,6 +8,7 @@ import { asRecord } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qwL3 } from '../i18n/lang.ts'
 import { addGroup, openSaved } from '../people/saved/join.ts'
+import { CHARTS } from '../records/charts.ts'
 import { recSelected } from '../records/selection.ts'
 import { keepOnWayBack, type Showing, type Shown } from '../shell/back_stack.ts'
 import { icon } from '../shell/icons.ts'
@@ -67,7 +68,7 @@ export function startBoard(): void {
     openDuiBiRecs: saved,
     dbMoreMenu: () => withPart(load, board => board.dbMoreMenu(saved)),
     dbShownMenu: () => withPart(load, board => board.dbShownMenu()),
-    dbFromRecSel: () => withPart(load, board => board.dbFromRecSel(recSelected())),
+    dbFromRecSel: () => withPart(load, board => board.dbFromRecSel(recSelected(CHARTS))),
     dbAddRec: ({ dataset }) => open(board => board.dbAddRec(dataset.id ?? '') && board.dbTrayPill(true)),
   })
   qwOnShowAdd(id => {

@@ -88,7 +88,12 @@ export function redrawRows(list: HTMLElement, draw: () => void): void {
   const next =
     all('.rec-row', list).find(other => other.dataset.id === row.dataset.id) ??
     document.elementFromPoint(left + 1, top + 1)?.closest('.rec-row')
-  next?.querySelector<HTMLElement>('.rec-in')?.focus({ preventScroll: true })
+  focusRow(next)
+}
+
+/** Focuses what opens a row: the whole row, or its first button. */
+export function focusRow(row: Element | null | undefined): void {
+  row?.querySelector<HTMLElement>('button.rec-in, .rec-in button')?.focus({ preventScroll: true })
 }
 
 actions('tap', { openRecent: ({ dataset }) => chartCalls.ppLoadRecord(dataset.id ?? '') })

@@ -53,6 +53,15 @@ export function hpRecOpen(id: string): void {
   }
 }
 
+/** Puts the people of a saved match into their places, so that some of them can be replaced. */
+export function hpRedo(id: string): void {
+  const saved = cmbGet('hp').find(match => match.id === id)
+  if (!saved) return
+  setSlots(savedPeople(saved))
+  show('screen-hepan')
+  appToast(qnT('换掉要换的人，再点「开始合盘」', 'Swap anyone you like, then tap Compare'), 2400)
+}
+
 /** Somebody else uses the app now: nothing of the former match may be seen. */
 export function forgetMatch(): void {
   forgetCast()

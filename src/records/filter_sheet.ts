@@ -1,39 +1,46 @@
 /** The filters in force: their button, the chips above the list, and the sheet in which they are chosen. */
-import { qwRelIcon, qwRelList } from '../archive/rel_tags.ts'
-import { ppSeeRecords } from '../archive/store.ts'
+import { qwRelIcon } from '../archive/rel_tags.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
-import { b20FltLab, b20ShowOpts, type FilterGroup, type Filters } from './filters.ts'
+import { CHARTS } from './charts.ts'
+import { b20FltLab } from './filters.ts'
 import { recFound } from './found.ts'
+import { type FilterGroup, type Filters, type Kind, UNTAGGED } from './kind.ts'
+import { recKind } from './other_lists.ts'
 import { recCalls } from './ports.ts'
 
-const NONE: Filters = { show: [], rel: [] }
+const NONE: Filters = { show: [], n: [], rel: [] }
+/** The order in which their chips stand. */
+const GROUPS: readonly FilterGroup[] = ['show', 'n', 'rel']
 
-/** They hold until the page is loaded anew. */
-export let recFilters = NONE
+/** Each kind of record has its own. They hold until the page is loaded anew. */
+const chosen = new Map<string, Filters>()
+
+export const recFilters = ({ key }: Kind = recKind()): Filters => chosen.get(key) ?? NONE
 
 /** How many there are. */
 export function recFltN(): number {
-  return recFilters.show.length + recFilters.rel.length
+  return GROUPS.reduce((n, group) => n + recFilters()[group].length, 0)
 }
 
-/** Switches all filters off, without drawing the list. */
-export function forgetFilters(): void {
-  recFilters = NONE
+/** Switches the filters of a kind off, or all there are, without drawing the list. */
+export function forgetFilters(kind?: Kind): void {
+  if (kind) chosen.delete(kind.key)
+  else chosen.clear()
 }
 
 function b20FltTog(group: FilterGroup, value: string): void {
-  const now = recFilters[group]
+  const now = recFilters()[group]
   const next = now.includes(value) ? now.filter(other => other !== value) : [...now, value]
-  setFilters({ ...recFilters, [group]: next })
+  setFilters({ ...recFilters(), [group]: next })
 }
 
 function setFilters(filters: Filters): void {
-  recFilters = filters
+  chosen.set(recKind().key, filters)
   recFltRender(true)
   recCalls.listAnew()
 }
@@ -59,7 +66,7 @@ function chipsHtml(): Markup {
     const label = b20FltLab(group, value)
     return html`<button class="chip" data-tap="b20ChipX" data-group="${group}" data-v="${value}" aria-label="${qnT(`移除筛选：${label}`, `Remove filter: ${label}`)}">${label}${icon('x')}</button>`
   }
-  return html`${recFilters.show.map(chip('show'))}${recFilters.rel.map(chip('rel'))}${
+  return html`${GROUPS.map(group => recFilters()[group].map(chip(group)))}${
     recFltN() > 1 && html`<button class="chip plain" data-tap="recFltClear">${qnT('全部清除', 'Clear all')}</button>`
   }`
 }
@@ -82,15 +89,22 @@ async function recFltSheet(): Promise<void> {
 }
 
 function b20FsBody(): Markup {
-  const records = ppSeeRecords()
+  const kind = recKind()
+  const filters = recFilters()
+  const records = kind.all()
   const [found, all] = [recFound.length, records.length]
-  const toggle = (group: FilterGroup, value: string, picture?: Markup) => {
-    const on = recFilters[group].includes(value)
+  const toggle = (group: FilterGroup) => (value: string) => {
+    const on = filters[group].includes(value)
+    const picture = group === 'rel' && value !== UNTAGGED && qwRelIcon(value)
     return html`<button class="chip${on && ' on'}" data-tap="b20ChipX" data-group="${group}" data-v="${value}" aria-pressed="${String(on)}">${on ? icon('check') : picture}${b20FltLab(group, value)}</button>`
   }
-  return html`<p class="fs-n num" role="status">${qnT(html`符合 <b>${found}</b> / ${all} 条`, html`<b>${found}</b> of ${all} records`)}</p>
-<h3>${qnT('显示', 'Show')}</h3><div class="fs-set">${b20ShowOpts(records, recFilters).map(id => toggle('show', id))}</div>
-<h3>${qnT('关系标记（可多选）', 'Tags (pick any)')}</h3><div class="fs-set">${qwRelList().map(({ v }) => toggle('rel', v, qwRelIcon(v)))}</div>`
+  const of = kind === CHARTS && ' records'
+  return html`<p class="fs-n num" role="status">${qnT(html`符合 <b>${found}</b> / ${all} 条`, html`<b>${found}</b> of ${all}${of}`)}</p>
+${kind
+  .filters(records, filters)
+  .map(
+    ({ title, group, values }) => html`<h3>${qnT(...title)}</h3><div class="fs-set">${values.map(toggle(group))}</div>`,
+  )}`
 }
 
 /** Brings an open sheet up to date; a toggle keeps the focus. */
@@ -108,6 +122,6 @@ export function b20FsSync(): void {
 
 actions('tap', {
   recFltSheet,
-  b20ChipX: ({ dataset: { group, v = '' } }) => b20FltTog(group === 'rel' ? 'rel' : 'show', v),
+  b20ChipX: ({ dataset: { group, v = '' } }) => b20FltTog(group as FilterGroup, v),
   recFltClear: () => setFilters(NONE),
 })

@@ -1,4 +1,4 @@
-/** What the list of saved charts can be narrowed to, besides a search. */
+/** What the lists can be narrowed to, besides a search: what the filters are called, and those of saved charts. */
 import { views } from '../archive/ports.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { qwRelLabel, recRels } from '../archive/rel_tags.ts'
@@ -7,14 +7,7 @@ import { guard } from '../base/guard.ts'
 import { ppRecNoPlace } from '../engine/record_input.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnHasNotes } from '../notes/brief.ts'
-
-/** The filters in force, in the order in which they were chosen. */
-export interface Filters {
-  /** All of these must hold. */
-  show: readonly string[]
-  /** One of these tags is enough. */
-  rel: readonly string[]
-}
+import { type FilterGroup, type Filters, UNTAGGED } from './kind.ts'
 
 interface ShowFilter {
   id: string
@@ -43,20 +36,20 @@ const SHOW: readonly ShowFilter[] = [
 ]
 
 /** The filters to choose from for these records; those in force always. */
-export function b20ShowOpts(records: readonly ChartRecord[], { show }: Filters): string[] {
+export function b20ShowOpts(records: readonly ChartRecord[], { show }: Pick<Filters, 'show'>): string[] {
   return SHOW.filter(({ id, offered }) => show.includes(id) || !offered || offered(records)).map(({ id }) => id)
 }
 
-export type FilterGroup = keyof Filters
-
+/** What a filter is called. */
 export function b20FltLab(group: FilterGroup, value: string): string {
-  if (group === 'rel') return qwRelLabel(value)
+  if (group === 'n') return qnT(`${value} 人`, `${value} people`)
+  if (group === 'rel') return value === UNTAGGED ? qnT('未标记', 'Untagged') : qwRelLabel(value)
   const filter = SHOW.find(({ id }) => id === value)
   return filter ? qnT(...filter.label) : value
 }
 
-/** The test whether a record passes the filters. */
-export function recFilter({ show, rel }: Filters): (record: ChartRecord) => boolean {
+/** The test whether a chart passes the filters. */
+export function recFilter({ show, rel }: Pick<Filters, 'show' | 'rel'>): (record: ChartRecord) => boolean {
   const all = SHOW.filter(({ id }) => show.includes(id))
   return record =>
     all.every(({ passes }) => passes(record)) && (!rel.length || recRels(record).some(tag => rel.includes(tag)))

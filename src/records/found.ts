@@ -1,10 +1,9 @@
-/** The saved charts that the list shows: in their order, those that pass the filters and the search. */
-import type { ChartRecord } from '../archive/record.ts'
+/** The saved records that the list shows: in their order, those that pass the filters and the search. */
 import { PYMAP } from '../i18n/pinyin.ts'
-import { recSorted, type SortOption } from './order.ts'
+import type { Kind, Saved, SortOption, Test } from './kind.ts'
 
 /** What was found, or what there is of it so far. */
-export let recFound: readonly ChartRecord[] = []
+export let recFound: readonly Saved[] = []
 /** Whether all records were looked at. */
 export let foundAll = true
 
@@ -18,13 +17,13 @@ let next: ReturnType<typeof setTimeout> | undefined
  * once more with `goesOn` when there was more to look through. With `whole` it is called only once, with all.
  */
 export function findRecords(
-  sorted: readonly ChartRecord[],
-  test: (record: ChartRecord) => boolean,
+  sorted: readonly Saved[],
+  test: Test<Saved>,
   show: (goesOn: boolean) => void,
   whole = false,
 ): void {
   clearTimeout(next)
-  const found: ChartRecord[] = []
+  const found: Saved[] = []
   recFound = []
   let i = 0
   let shown = false
@@ -46,12 +45,12 @@ export function findRecords(
   look()
 }
 
-let last: { records: readonly ChartRecord[]; order: SortOption; pinyin: unknown; sorted: ChartRecord[] } | undefined
+let last: { records: readonly Saved[]; order: SortOption; pinyin: unknown; sorted: Saved[] } | undefined
 
-/** The records in an order; the last answer is kept, for nothing of it changes while somebody types. */
-export function sortedRecords(records: readonly ChartRecord[], order: SortOption): readonly ChartRecord[] {
+/** The records of a kind in an order; the last answer is kept, for nothing of it changes while somebody types. */
+export function sortedRecords(kind: Kind, records: readonly Saved[], order: SortOption): readonly Saved[] {
   if (last?.records !== records || last.order !== order || last.pinyin !== PYMAP) {
-    last = { records, order, pinyin: PYMAP, sorted: recSorted(records, order) }
+    last = { records, order, pinyin: PYMAP, sorted: kind.sorted(records, order) }
   }
   return last.sorted
 }

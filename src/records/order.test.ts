@@ -1,18 +1,18 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
 import { loadPinyin } from '../i18n/pinyin.ts'
-import { letterGroups, recSorted, relGroups, sortOption } from './order.ts'
+import { B19_SORT, letterGroups, recSorted, relGroups } from './order.ts'
 
 beforeAll(loadPinyin)
 
 const list = (...records: Partial<ChartRecord>[]): ChartRecord[] =>
   records.map((record, i) => ({ id: `c${i}`, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...record }))
+const by = (key: string) => B19_SORT.find(order => order.key === key)!
 const ids = (records: readonly ChartRecord[]) => records.map(({ id }) => id.slice(1)).join('')
 
 test.each<[string, string, ChartRecord[], string]>([
   ['recent', 'the last change first, without a time last', list({ updatedAt: 1 }, {}, { updatedAt: 9 }), '201'],
   ['recent', 'stars before all others', list({ updatedAt: 9 }, { updatedAt: 1, fav: true }), '10'],
-  ['unheard-of', 'as the first order', list({ updatedAt: 1 }, { updatedAt: 9 }), '10'],
   [
     'name',
     'pinyin, digits before letters, other signs last, equal names as they were',
@@ -44,7 +44,7 @@ test.each<[string, string, ChartRecord[], string]>([
     '1700000000003d01700000000001',
   ],
 ])('by %s: %s', (key, _rule, records, order) => {
-  expect(ids(recSorted(records, sortOption(key)))).toBe(order)
+  expect(ids(recSorted(records, by(key)))).toBe(order)
 })
 
 test('names are grouped by their first letters, all that have none at the end', () => {
@@ -61,6 +61,6 @@ test('by relation a chart stands in the group of each of its tags, the last chan
     { updatedAt: 3, rel: '客户', fav: true },
     { updatedAt: 4 },
   )
-  const groups = relGroups(recSorted(records, sortOption('rel')))
+  const groups = relGroups(recSorted(records, by('rel')))
   expect(groups.map(({ label, records }) => label + ids(records))).toEqual(['家人1', '朋友10', '未标记32'])
 })

@@ -6,24 +6,11 @@ import { isDate } from '../calendar/dates.ts'
 import { solarOf } from '../calendar/lunar.ts'
 import { qnT } from '../i18n/lang.ts'
 import { pyIni, pyOf } from '../i18n/pinyin.ts'
-import type { IconName } from '../shell/icons.ts'
-
-type Texts = readonly [zh: string, en: string]
-
-export interface SortOption {
-  key: string
-  icon: IconName
-  label: Texts
-  /** English for the button, where there is little room. */
-  short: string
-  about: Texts
-  /** What the records are sorted by, from the smallest. */
-  by(record: ChartRecord): number | string
-}
+import type { RecordGroup, Saved, SortOption } from './kind.ts'
 
 const changed = ({ updatedAt }: ChartRecord) => Number(updatedAt) || 0
 
-export const B19_SORT: readonly SortOption[] = [
+export const B19_SORT: readonly SortOption<ChartRecord>[] = [
   {
     key: 'recent',
     icon: 'clock',
@@ -67,13 +54,8 @@ export const B19_SORT: readonly SortOption[] = [
   },
 ]
 
-/** The order of this key; the first one for a key that is none. */
-export function sortOption(key: string): SortOption {
-  return B19_SORT.find(option => option.key === key) ?? B19_SORT[0]!
-}
-
 /** The records in an order, starred ones first unless they are grouped by tags. Those with equal keys keep their places. */
-export function recSorted(records: readonly ChartRecord[], { key, by }: SortOption): ChartRecord[] {
+export function recSorted(records: readonly ChartRecord[], { key, by }: SortOption<ChartRecord>): ChartRecord[] {
   const sorted = records
     .map(record => ({ record, key: by(record) }))
     .sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : 0))
@@ -102,19 +84,10 @@ function recBirthKey({ cal, y, m, d, leap }: ChartRecord): string {
   return date ? ymd(date) : '9999'
 }
 
-export interface RecordGroup {
-  /** A to Z, or # for all other signs; of a group by tags its tag, '' for charts without any. */
-  key: string
-  label: string
-  /** Whether it says how many records it has. */
-  counted?: boolean
-  records: ChartRecord[]
-}
-
 export const REC_LETTERS: readonly string[] = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ#']
 
 /** The records by the first letter of their names, each group in the order given. */
-export function letterGroups(records: readonly ChartRecord[]): RecordGroup[] {
+export function letterGroups(records: readonly ChartRecord[]): RecordGroup<ChartRecord>[] {
   return grouped(records, REC_LETTERS, record => [recInitial(record)]).map(group => ({ ...group, label: group.key }))
 }
 
@@ -125,10 +98,10 @@ function recInitial({ name }: ChartRecord): string {
   return /[A-Z]/.test(first) ? first : '#'
 }
 
-/** The records by their tags, each in the group of every tag that it has. */
-export function relGroups(records: readonly ChartRecord[]): RecordGroup[] {
+/** Records by their tags, each in the group of every tag that it has. */
+export function relGroups<T extends Saved>(records: readonly T[]): RecordGroup<T>[] {
   const tags = qwRelList().map(({ v }) => v)
-  const ofRecord = (record: ChartRecord) => {
+  const ofRecord = (record: T) => {
     const own = recRels(record).filter(tag => tags.includes(tag))
     return own.length ? own : ['']
   }
@@ -140,12 +113,12 @@ export function relGroups(records: readonly ChartRecord[]): RecordGroup[] {
 }
 
 /** Groups in the order of their keys, without empty ones. */
-function grouped(
-  records: readonly ChartRecord[],
+function grouped<T>(
+  records: readonly T[],
   keys: readonly string[],
-  keysOf: (record: ChartRecord) => string[],
-): { key: string; records: ChartRecord[] }[] {
-  const groups = new Map<string, ChartRecord[]>(keys.map(key => [key, []]))
+  keysOf: (record: T) => string[],
+): { key: string; records: T[] }[] {
+  const groups = new Map<string, T[]>(keys.map(key => [key, []]))
   for (const record of records) for (const key of keysOf(record)) groups.get(key)?.push(record)
   return [...groups].map(([key, records]) => ({ key, records })).filter(group => group.records.length)
 }

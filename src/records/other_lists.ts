@@ -2,13 +2,14 @@
  * What the screen can show besides saved charts: a tab of its own (famous people), or another kind of saved record (matches,
  * comparisons). Whoever has such a list adds it here; while there is none, neither tabs nor kinds are drawn.
  */
-import { ppSeeRecords } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { qnT } from '../i18n/lang.ts'
 import { type IconName, icon } from '../shell/icons.ts'
 import { redraw } from '../shell/ports.ts'
+import { CHARTS } from './charts.ts'
+import type { Kind } from './kind.ts'
 import { recCalls } from './ports.ts'
 
 export interface OtherList {
@@ -22,7 +23,9 @@ export interface OtherList {
   count?(): number
   /** What can be typed into the search field, where it differs from charts. */
   search?: readonly [zh: string, en: string]
-  /** Draws the list, for the present search (`search_field.ts`). */
+  /** Its records, for a list that has all the tools that charts have; undefined while they are being loaded. */
+  kind?(): Kind | undefined
+  /** Draws the list, for the present search (`search_field.ts`), while there is no `kind`. */
   draw(list: HTMLElement): void
 }
 
@@ -38,6 +41,11 @@ const offered = (place: OtherList['place']) => lists.filter(list => list.place =
 /** The list that is shown in place of the charts; undefined for the charts, also when it was switched off meanwhile. */
 export function otherList(): OtherList | undefined {
   return lists.find(list => list.key === shown && list.offered())
+}
+
+/** What the tools of the screen work on; charts also where the list on show has no use for them. */
+export function recKind(): Kind {
+  return otherList()?.kind?.() ?? CHARTS
 }
 
 /** Shows a list by its key; '' for the saved charts. */
@@ -65,7 +73,7 @@ export function recKindBar(): void {
     button(key, on, html`${icon(picture)}${label}<small class="num qw-raw">${count}</small>`)
   setHtml(
     kindBar,
-    html`${!kindBar.hidden && kind('', !now, 'paipan', qnT('排盘', 'Charts'), ppSeeRecords().length)}${
+    html`${!kindBar.hidden && kind('', !now, 'paipan', qnT('排盘', 'Charts'), CHARTS.all().length)}${
       !kindBar.hidden &&
       kinds.map(list => kind(list.key, list === now, list.icon, qnT(...list.label), list.count?.() ?? 0))
     }`,

@@ -1,15 +1,13 @@
 /** The records screen: all saved charts, to be searched, sorted, filtered and opened. */
 import './records.css'
 import { damageNote } from '../archive/damage.ts'
-import type { ChartRecord } from '../archive/record.ts'
-import { ppSeeRecords } from '../archive/store.ts'
 import { actions, tapAction } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { afterPaint } from '../chart/keep/after_paint.ts'
-import { recRowHtml, redrawRows } from '../chart/record_row.ts'
+import { redrawRows } from '../chart/record_row.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
 import { qwTerm } from '../i18n/brand.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
@@ -17,54 +15,62 @@ import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { isChinese, loadS2t } from '../i18n/s2t.ts'
 import { icon, qwEyeSvg } from '../shell/icons.ts'
-import { withPart } from '../shell/part.ts'
 import { modules, perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
+import { CHARTS } from './charts.ts'
 import { b20FsSync, forgetFilters, recFilters, recFltN, recFltRender } from './filter_sheet.ts'
-import { recFilter } from './filters.ts'
 import { findRecords, foundAll, recFound, sortedRecords } from './found.ts'
+import type { Kind, RecordGroup, Saved } from './kind.ts'
 import { recIdxRender } from './letter_index.ts'
 import { drawList, drawNear, type ListGroup, type ListRows } from './long_list.ts'
-import { letterGroups, type RecordGroup, relGroups } from './order.ts'
-import { otherList, recKindBar } from './other_lists.ts'
+import { otherList, recKind, recKindBar } from './other_lists.ts'
 import { recCalls, recViews } from './ports.ts'
 import { startRowActions } from './row_actions.ts'
 import { keepPlaces, toListStart } from './scrolling.ts'
-import { recFinder } from './search.ts'
 import { forgetSearch, recPillar, recQuery, recScopeSync } from './search_field.ts'
 import { recBatchBar, recSelMode, recSelRowHtml, startSelection } from './selection.ts'
-import { recSort, recSortSync, reloadRecSort } from './sorting.ts'
+import { forgetOrders, recSort, recSortSync } from './sorting.ts'
 import { recStoreSync, startStorageState } from './storage_state.ts'
 
 /** What the list was last drawn from. */
-let records: readonly ChartRecord[] = []
+let kind: Kind = CHARTS
+let records: readonly Saved[] = []
 
 /** Draws the screen from the store. With `follow` it is in sight: rows that are seen stay in their places. */
 function draw(follow: boolean): void {
   if (!byId('rec-list')) return
-  records = ppSeeRecords()
-  guard('report marks', recViews.qwRqMarksPull)
   const other = otherList()
+  kind = recKind()
+  // a list that draws itself, and the charts behind it
+  const itself = !!other && kind === CHARTS
+  const charts = !other
+  records = kind.all()
+  const some = records.length > 0 && !itself
+  guard('report marks', recViews.qwRqMarksPull)
   recStoreSync()
   byId('rec-acct')!.hidden = !tapAction('openAccount')
   recKindBar()
-  byId('rec-find')!.hidden = !records.length && !other
-  for (const id of ['rec-tools', 'rec-hint']) byId(id)!.hidden = !records.length || !!other
+  byId('rec-find')!.hidden = !some && other?.place !== 'tab'
+  byId('rec-tools')!.hidden = !some
+  byId('rec-hint')!.hidden = !some || !charts
+  byId('rec-trash')!.hidden = !charts
   recScopeSync(other?.search)
-  recFltRender(records.length > 0 && !other)
+  recFltRender(some)
   recSortSync()
-  bdaySync()
+  byId('rec-more')!.setAttribute('aria-label', qwL3(...kind.waysLabel))
+  bdaySync(charts)
   const damage = damageNote(records.length)
-  setHtml(byId('rec-damage'), html`${!other && damage}`)
-  renderList(sortedRecords(records, recSort), { follow, none: records.length || damage ? html`` : nothingSaved() })
+  setHtml(byId('rec-damage'), html`${charts && damage}`)
+  const none = !charts ? kind.none?.() : records.length || damage ? html`` : nothingSaved()
+  renderList(sortedRecords(kind, records, recSort(kind)), { follow, none })
 }
 
 export const renderRecords = () => draw(false)
 
-function bdaySync(): void {
+function bdaySync(charts: boolean): void {
   const button = byId('rec-bday')!
   const count = guard('birthdays', recViews.birthdaysToday, 0)
-  button.hidden = !count || !tapAction('bdayOpen')
+  button.hidden = !count || !charts || !tapAction('bdayOpen')
   button.setAttribute('aria-label', qwL3(`今天生日 ${count} 位`, `${count} birthday${count === 1 ? '' : 's'} today`))
   setHtml(button, html`${icon('cake')}${count > 1 && html`<span class="num">${count}</span>`}`)
 }
@@ -74,35 +80,37 @@ interface Drawing {
   sameRows?: boolean
   /** Rows that are seen stay in their places. */
   follow?: boolean
-  /** Stands where no chart is saved. */
+  /** Stands where nothing is saved. */
   none?: Markup
 }
 
 /** Draws what the screen lists. */
-function renderList(among: readonly ChartRecord[], how: Drawing): void {
+function renderList(among: readonly Saved[], how: Drawing): void {
   const other = otherList()
-  if (other) {
+  if (other && !other.kind?.()) {
     recIdxRender()
     setHtml(byId('rec-none'), html``)
     other.draw(byId('rec-list')!)
-  } else findCharts(among, how)
+  } else findAmong(among, how)
 }
 
-/** Lists those charts that pass the filters and the search. */
-function findCharts(among: readonly ChartRecord[], { sameRows, follow, none }: Drawing): void {
+/** Lists those records that pass the filters and the search. */
+function findAmong(among: readonly Saved[], { sameRows, follow, none }: Drawing): void {
   needPinyin()
   clearTimeout(pause)
   if (isChinese(recQuery)) pause = window.setTimeout(() => bothScripts().catch(() => {}), 400)
-  const [passes, isFound] = [recFilter(recFilters), recFinder(recQuery, recPillar)]
   findRecords(
     among,
-    record => passes(record) && isFound(record),
+    kind.finder(recFilters(kind), recQuery),
     goesOn => {
-      if (otherList()) return
+      if (recKind() !== kind || (otherList() && kind === CHARTS)) return
       if (follow) keepPlaces(() => listRecords(false))
       else listRecords(sameRows || goesOn)
       setHtml(byId('rec-count'), html`${countText(records.length)}`)
-      setHtml(byId('rec-none'), records.length ? hiddenNote(records.length) : html`${none}`)
+      setHtml(
+        byId('rec-none'),
+        html`${records.length ? hiddenNote(records.length) : none}${kind.foot && html`<p class="note" id="rec-under">${kind.foot()}</p>`}`,
+      )
       recBatchBar()
       b20FsSync()
     },
@@ -110,18 +118,15 @@ function findCharts(among: readonly ChartRecord[], { sameRows, follow, none }: D
   )
 }
 
-/** From so many records on, names are grouped by their first letters. */
-const GROUPED = 12
-
 function listRecords(sameRows: boolean): void {
-  const letters = recSort.key === 'name' && !recQuery && recFound.length >= GROUPED
-  const groups = letters ? letterGroups(recFound) : recSort.key === 'rel' ? relGroups(recFound) : null
-  recIdxRender(letters ? groups!.map(({ key }) => key) : [])
+  const groups = kind.groups(recFound, recSort(kind))
+  // those by letters do not tell their numbers
+  recIdxRender(groups?.flatMap(({ counted, key }) => (counted ? [] : key)))
   const list = byId('rec-list')!
-  redrawRows(list, () => drawList(list, groups?.map(withHead) ?? [{ key: '', items: recFound }], ROWS(), sameRows))
+  redrawRows(list, () => drawList(list, groups?.map(withHead) ?? [{ key: '', items: recFound }], rows(), sameRows))
 }
 
-function withHead({ key, label, counted, records }: RecordGroup): ListGroup<ChartRecord> {
+function withHead({ key, label, counted, records }: RecordGroup): ListGroup<Saved> {
   return {
     key,
     head: html`<h2 class="grp">${label}${counted && html`<small class="num">${records.length}</small>`}</h2>`,
@@ -129,18 +134,18 @@ function withHead({ key, label, counted, records }: RecordGroup): ListGroup<Char
   }
 }
 
-const ROWS = (): ListRows<ChartRecord> => ({
+const rows = (): ListRows<Saved> => ({
   id: ({ id }) => id,
   ...(recSelMode
-    ? { draw: recSelRowHtml, height: () => 56 }
-    : { draw: record => recRowHtml(record, false), height: ({ notes }) => (notes ? 79 : 64) }),
+    ? { draw: record => recSelRowHtml(kind, record), height: () => kind.choiceHeight }
+    : { draw: record => kind.row(record), height: record => kind.height(record) }),
 })
 
 const narrowed = () => !!recQuery || recFltN() > 0
 
 function countText(all: number): string {
   if (narrowed()) return qnT(`${recFound.length} / ${all} 条`, `${recFound.length} of ${all}`)
-  return qnT(`${all} 条`, `${all} record${all === 1 ? '' : 's'}`)
+  return qnT(`${all} 条`, kind.total(all))
 }
 
 function nothingSaved(): Markup {
@@ -173,19 +178,20 @@ function hiddenNote(all: number): Markup {
   if (!recQuery)
     return html`<div class="empty"><b>${qnT('没有符合这个筛选的记录。', 'No records match this filter.')}</b>${everything}</div>`
   const query = qnRaw(recQuery)
-  const hint = recPillar
-    ? qnT(`现在只在${recPillar}柱里找干支。`, 'Only one pillar is being searched now.')
-    : qnT('支持中文 / 拼音全拼 / 首字母，也会搜笔记内容。', 'Try Chinese / pinyin / initials; notes are searched too.')
-  return html`<div class="empty"><b>${qnT(html`没有匹配「${query}」的记录。`, html`No match for "${query}".`)}</b><p class="note">${hint}</p>${
-    recPillar &&
-    html`<button class="btn low" data-tap="recSearchAll">${qnT('改为全局搜索', 'Search everywhere')}</button>`
-  }${everything}</div>`
+  const nothing = html`<b>${qnT(html`没有匹配「${query}」的记录。`, html`No match for "${query}".`)}</b>`
+  return html`<div class="empty">${nothing}${kind === CHARTS && searchHint()}${everything}</div>`
+}
+
+function searchHint(): Markup {
+  if (!recPillar)
+    return html`<p class="note">${qnT('支持中文 / 拼音全拼 / 首字母，也会搜笔记内容。', 'Try Chinese / pinyin / initials; notes are searched too.')}</p>`
+  return html`<p class="note">${qnT(`现在只在${recPillar}柱里找干支。`, 'Only one pillar is being searched now.')}</p><button class="btn low" data-tap="recSearchAll">${qnT('改为全局搜索', 'Search everywhere')}</button>`
 }
 
 /** Names are searched and sorted by their pinyin, whose table is loaded for the first time here. */
 function needPinyin(): void {
   if (PYMAP.size) return
-  const isUsed = () => !!recQuery || recSort.key === 'name'
+  const isUsed = () => !!recQuery || recSort(kind).key === 'name'
   const again = () => activeScreen() === 'screen-records' && isUsed() && renderRecords()
   // without a network the table is asked for again at the next drawing
   const load = () => void loadPinyin().then(again, () => {})
@@ -200,17 +206,13 @@ const bothScripts = loadOnce(async () => {
   if (activeScreen() === 'screen-records') renderRecords()
 })
 
-/** Import and export, loaded when they are opened. */
-const ways = loadOnce(() => import('./import/menu.ts'))
-
 /** Plugs the screen in. Called once. */
 export function startRecords(): void {
-  reloadRecSort()
   redraw.provide({ renderRecords, followRecords: () => draw(true) })
   recCalls.provide({
     listAnew(narrower) {
       toListStart()
-      renderList(narrower && foundAll ? recFound : sortedRecords(records, recSort), { sameRows: true })
+      renderList(narrower && foundAll ? recFound : sortedRecords(kind, records, recSort(kind)), { sameRows: true })
     },
     renderAnew() {
       toListStart()
@@ -219,7 +221,7 @@ export function startRecords(): void {
   })
   perUser.provide({
     reloadRecSort() {
-      reloadRecSort()
+      forgetOrders()
       // the next user does not see what the last one was looking for
       forgetSearch()
       forgetFilters()
@@ -227,10 +229,10 @@ export function startRecords(): void {
   })
   actions('tap', {
     openRecords: () => modules.qwGateOK('records') && show('screen-records'),
-    recMoreMenu: () => withPart(ways, ({ recMoreMenu }) => recMoreMenu()),
+    recMoreMenu: () => recKind().ways(),
     recShowAll() {
       forgetSearch()
-      forgetFilters()
+      forgetFilters(kind)
       recCalls.renderAnew()
     },
   })

@@ -1,11 +1,12 @@
-/** The context menu of a saved chart's row, and the bar that shows its actions under a mouse or the focus. */
+/** The context menu of a saved record's row, and the bar that shows its actions under a mouse or the focus. */
 import { byId } from '../base/dom.ts'
-import { html } from '../base/html.ts'
+import { html, raw } from '../base/html.ts'
+import { focusRow } from '../chart/record_row.ts'
 import { qnT } from '../i18n/lang.ts'
 import { menuKeys } from '../shell/menu_keys.ts'
 import { overlay } from '../shell/overlays.ts'
 import { appToast } from '../shell/toast.ts'
-import { actButtons, BAR_ACTS, MENU_ACTS } from './row_acts.ts'
+import { actButtons } from './row_acts.ts'
 import { recSwClose, rowAt, swallowTap } from './swipe.ts'
 
 const menu = () => byId('rec-cm')
@@ -18,7 +19,7 @@ function recCmOpen(row: HTMLElement, x: number, y: number): void {
   recSwClose(true)
   recCmClose()
   menuRow = row
-  const items = actButtons(row.dataset.id ?? '', MENU_ACTS, 'menu')
+  const items = actButtons(row, 'menu')
   document.body.insertAdjacentHTML(
     'beforeend',
     String(html`<div class="show" id="rec-cm" role="menu" aria-label="${label()}">${items}</div>`),
@@ -34,7 +35,7 @@ function recCmOpen(row: HTMLElement, x: number, y: number): void {
 /** Removes the menu; `refocus` gives the focus back to its row. */
 export function recCmClose(refocus = false): void {
   menu()?.remove()
-  if (refocus) menuRow?.querySelector<HTMLElement>('.rec-in')?.focus({ preventScroll: true })
+  if (refocus) focusRow(menuRow)
   menuRow = null
 }
 
@@ -68,8 +69,9 @@ function onPress(event: MouseEvent): void {
 function recHbShow(event: Event): void {
   const row = rowAt(event.target)
   if (!row || row.querySelector('.rec-bar') || !hasMouse()) return
-  const bar = html`<div class="rec-bar" role="toolbar" aria-label="${label()}">${actButtons(row.dataset.id ?? '', BAR_ACTS, 'bar')}</div>`
-  row.insertAdjacentHTML('beforeend', String(bar))
+  const buttons = String(actButtons(row, 'bar'))
+  const bar = html`<div class="rec-bar" role="toolbar" aria-label="${label()}">${raw(buttons)}</div>`
+  if (buttons) row.insertAdjacentHTML('beforeend', String(bar))
 }
 
 /** Starts the listeners. Called once. */

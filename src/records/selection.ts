@@ -1,32 +1,28 @@
 /** Choosing several records, for what is done to all of them at once. */
-import { ppNoName } from '../archive/names.ts'
-import type { ChartRecord } from '../archive/record.ts'
-import { ppSeeRecords } from '../archive/store.ts'
-import { recSummary } from '../archive/summary.ts'
 import { actions, tapAction } from '../base/actions.ts'
 import { all, byId, markPressed } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
-import { recDateLine, recStar, recTags } from '../chart/record_row.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { type IconName, icon } from '../shell/icons.ts'
 import { modules, phoneBack, redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
+import { CHARTS } from './charts.ts'
 import { foundAll, recFound } from './found.ts'
+import type { Kind, Saved } from './kind.ts'
+import { recKind } from './other_lists.ts'
 
 export let recSelMode = false
 const recSel = new Set<string>()
 
-/** The chosen records as they are stored now, in the order of the store. */
-export function recSelected(): Readonly<ChartRecord>[] {
-  return ppSeeRecords().filter(({ id }) => recSel.has(id))
+/** The chosen records of a kind as they are stored now, in the order of the store. */
+export function recSelected<T extends Saved>(kind: Kind<T>): Readonly<T>[] {
+  return kind.all().filter(({ id }) => recSel.has(id))
 }
 
 /** A record as a row that can be chosen. */
-export function recSelRowHtml(record: ChartRecord): Markup {
-  const { date, sx, sz } = recSummary(record)
-  const born = recDateLine({ date, sx, sz })
-  const on = recSel.has(record.id)
-  return html`<li class="rec-row" data-id="${record.id}"><button class="rec-in" role="checkbox" aria-checked="${String(on)}" data-tap="recToggleSel" data-id="${record.id}"><span class="box">${icon('check')}</span><span class="rec-who"><span class="nm"><b class="qw-raw">${record.name || ppNoName()}</b>${recTags(record)}${record.fav && recStar()}</span><span class="note num">${born && html`<span>${born}</span> · `}<span>${sz}</span></span></span></button></li>`
+export function recSelRowHtml(kind: Kind, record: Saved): Markup {
+  const { id } = record
+  return html`<li class="rec-row" data-id="${id}"><button class="rec-in" role="checkbox" aria-checked="${String(recSel.has(id))}" data-tap="recToggleSel" data-id="${id}"><span class="box">${icon('check')}</span>${kind.choice(record)}</button></li>`
 }
 
 /** Begins or ends the choosing, with nothing chosen. */
@@ -89,13 +85,14 @@ export function recBatchBar(): void {
 }
 
 function barHtml(): Markup {
-  const count = recSelected().length
+  const kind = recKind()
+  const count = recSelected(kind).length
   const seen = recFound.filter(({ id }) => recSel.has(id)).length
   const unseen =
     seen < count && foundAll && qnT(`，其中 ${count - seen} 条没有显示`, `, ${count - seen} of them hidden`)
   const button = (tap: string, picture: IconName, label: string, cls = '', least = 1) =>
     html`<button class="${cls}" data-tap="${tap}"${count < least && html` disabled`}>${icon(picture)}${label}</button>`
-  const compare = tapAction('dbFromRecSel') && !modules.qwModOff('duibi')
+  const compare = kind === CHARTS && tapAction('dbFromRecSel') && !modules.qwModOff('duibi')
   return html`<p><b class="num" role="status">${qnT(`已选 ${count} 条`, `${count} selected`)}${unseen && html`<small>${unseen}</small>`}</b><button data-tap="recSelAll">${qnT('全选 / 全不选', 'Select all / none')}</button></p>
 <div>${button('recBatchMark', 'tag', qnT('标记', 'Tag'))}${compare && button('dbFromRecSel', 'duibi', qnT('对比', 'Side by side'), '', 2)}${button('recBatchExport', 'upload', qnT('导出', 'Export'))}${button('recBatchDelete', 'trash', qnT('删除', 'Delete'), 'del')}${button('recToggleSelMode', 'check', qnT('完成', 'Done'), 'done', 0)}</div>`
 }

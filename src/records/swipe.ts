@@ -1,9 +1,9 @@
-/** A finger that moves the row of a saved chart sideways uncovers its actions. One row is open at a time. */
+/** A finger that moves the row of a saved record sideways uncovers its actions. One row is open at a time. */
 import { views } from '../archive/ports.ts'
 import { all } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { overlay } from '../shell/overlays.ts'
-import { actButtons, LEFT_ACTS, RIGHT_ACTS } from './row_acts.ts'
+import { actButtons } from './row_acts.ts'
 import { type Side, swipeOffset, swipeSide, swipeWay } from './swipe_rules.ts'
 
 interface Gesture {
@@ -16,7 +16,7 @@ interface Gesture {
 
 let gesture: Gesture | null = null
 let openRow: HTMLElement | null = null
-/** When a swipe ended or a press closed a row: the tap that may follow is part of that, and opens no chart. */
+/** When a swipe ended or a press closed a row: the tap that may follow is part of that, and opens nothing. */
 let just = 0
 
 /** The row that an event belongs to. Rows that are being chosen have no actions of their own. */
@@ -40,7 +40,7 @@ function holdRow(target: EventTarget, { clientX, clientY }: Touch): void {
   }, 550)
 }
 
-/** The tap that follows a press opens no chart. */
+/** The tap that follows a press opens nothing. */
 export function swallowTap(): void {
   just = Date.now()
 }
@@ -73,8 +73,7 @@ function slide(row: HTMLElement, offset: number): void {
 
 function addActs(row: HTMLElement): void {
   removeActs(row)
-  const id = row.dataset.id ?? ''
-  const acts = html`<div class="rec-acts left">${actButtons(id, LEFT_ACTS, 'pane')}</div><div class="rec-acts right">${actButtons(id, RIGHT_ACTS, 'pane')}</div>`
+  const acts = html`<div class="rec-acts left">${actButtons(row, 'left')}</div><div class="rec-acts right">${actButtons(row, 'right')}</div>`
   row.insertAdjacentHTML('afterbegin', String(acts))
   row.classList.add('slid')
 }

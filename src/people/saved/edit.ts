@@ -1,75 +1,95 @@
-/** Renaming, tagging and deleting a saved match or comparison. */
+/** Renaming, tagging and deleting saved matches and comparisons. */
 import { cmbChange, cmbGet } from '../../archive/combos.ts'
+import type { Outcome } from '../../archive/list_store.ts'
 import { askName } from '../../archive/name_dialog.ts'
 import type { ComboKind, ComboRecord } from '../../archive/ports.ts'
-import { recRels, withRels } from '../../archive/rel_tags.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
 import { ppNameTidy } from '../../base/text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
-import { askTags, sayTags } from '../../records/tag_dialogs.ts'
-import { appDialog } from '../../shell/dialog.ts'
+import type { Marks } from '../../records/kind.ts'
+import { markAll } from '../../records/marks.ts'
+import { appDialog, type DialogOptions } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwCmbCloudOn } from '../../sync/combo_queue.ts'
 import { savedChanged } from './groups.ts'
-import { GROUP_TEXTS, titleOf } from './words.ts'
+import { GROUP_TEXTS } from './words.ts'
 
-const find = (kind: ComboKind, id: string) => cmbGet(kind).find(combo => combo.id === id)
-
-/** Changes or removes a stored one; true once that is stored. One that is gone meanwhile stays gone. */
-function change(kind: ComboKind, id: string, next: (combo: ComboRecord) => ComboRecord | null): boolean {
-  const outcome = cmbChange(kind, list => {
-    if (!list.some(combo => combo.id === id)) return null
-    return list.flatMap(combo => (combo.id === id ? (next(combo) ?? []) : combo))
-  })
+function change(kind: ComboKind, next: (list: ComboRecord[]) => ComboRecord[] | null): Outcome {
+  const outcome = cmbChange(kind, next)
   if (outcome === 'stored') savedChanged()
-  return outcome === 'stored'
+  return outcome
+}
+
+/** Replaces stored ones by what `next` makes of each; null leaves one as it is. Those that are gone meanwhile stay gone. */
+function replace(kind: ComboKind, ids: readonly string[], next: (combo: ComboRecord) => ComboRecord | null): Outcome {
+  return change(kind, list => {
+    const after = list.map(combo => {
+      const now = ids.includes(combo.id) && next(combo)
+      return now ? { ...now, rev: (combo.rev ?? 0) + 1 } : combo
+    })
+    return after.some((combo, i) => combo !== list[i]) ? after : null
+  })
 }
 
 export async function cmbRecRename(kind: ComboKind, id: string): Promise<void> {
-  const combo = find(kind, id)
+  const combo = cmbGet(kind).find(one => one.id === id)
   if (!combo) return
   const { rename, hint } = GROUP_TEXTS[kind]
   const ok = await askName(combo.name ?? '', { type: 'neutral', title: qnT(...rename), hint: qnT(...hint) })
   const name = ok ? ppNameTidy(byId<HTMLInputElement>('ad-input')?.value) : ''
   if (!name || name === combo.name) return
-  const renamed = change(kind, id, now => ({
-    ...now,
-    ...{ name, named: 1, updatedAt: Date.now(), rev: (now.rev ?? 0) + 1 },
-  }))
-  if (renamed) appToast(qnT('已改名', 'Renamed'))
+  const renamed = replace(kind, [id], now => ({ ...now, name, named: 1, updatedAt: Date.now() }))
+  if (renamed === 'stored') appToast(qnT('已改名', 'Renamed'))
 }
 
-export async function cmbRecTag(kind: ComboKind, id: string): Promise<void> {
-  const combo = find(kind, id)
-  if (!combo) return
-  const people = combo.people.map(({ name }) => String(name ?? '')).join(' · ')
-  const head = html`<p class="cmb-of"><b>${titleOf(combo, kind)}</b><small>${qnRaw(people)}</small></p>`
-  const next = await askTags(head, recRels(combo))
-  if (!next) return
-  let tags: string[] = []
-  const tagged = change(kind, id, now => {
-    tags = next(recRels(now))
-    return { ...withRels(now, tags), rev: (now.rev ?? 0) + 1 }
-  })
-  if (tagged) sayTags(tags)
-}
+/** Tags are no change of what is saved: its time stays. */
+export const cmbMark = (kind: ComboKind, ids: readonly string[], next: (now: Marks) => Marks): number | null =>
+  markAll<ComboRecord>(next, each => replace(kind, ids, each))
 
-export async function cmbRecDel(kind: ComboKind, id: string): Promise<void> {
-  const combo = find(kind, id)
-  if (!combo) return
-  const { remove, only, onlyCloud } = GROUP_TEXTS[kind]
-  const note = guard('cloud', qwCmbCloudOn, false) ? onlyCloud : only
+const inCloud = () => guard('cloud', qwCmbCloudOn, false)
+
+/** Deletes those with these ids for good, when the user agrees; the charts of their people stay. */
+async function remove(
+  kind: ComboKind,
+  ids: readonly string[],
+  asked: Pick<DialogOptions, 'type' | 'icon' | 'title' | 'message'>,
+): Promise<boolean> {
   const sure = await appDialog({
-    type: 'warn',
-    title: qnT(...remove),
-    message: html`<p>${qnRaw(combo.name)}</p><p class="note">${qnT(...note)}</p>`,
+    ...asked,
     buttons: [
       { label: qnT('删除', 'Delete'), value: true, danger: true },
       { label: qnT('取消', 'Cancel'), value: false },
     ],
   })
-  if (sure && change(kind, id, () => null)) appToast(qnT('已删除', 'Deleted'))
+  return !!sure && change(kind, list => list.filter(({ id }) => !ids.includes(id))) === 'stored'
+}
+
+export async function cmbRecDel(kind: ComboKind, id: string): Promise<void> {
+  const combo = cmbGet(kind).find(one => one.id === id)
+  if (!combo) return
+  const { remove: title, only, onlyCloud } = GROUP_TEXTS[kind]
+  const note = qnT(...(inCloud() ? onlyCloud : only))
+  const message = html`<p>${qnRaw(combo.name)}</p><p class="note">${note}</p>`
+  if (await remove(kind, [id], { type: 'warn', title: qnT(...title), message })) appToast(qnT('已删除', 'Deleted'))
+}
+
+export async function cmbDelMany(kind: ComboKind, combos: readonly ComboRecord[]): Promise<boolean> {
+  const n = combos.length
+  const title = qnT(...GROUP_TEXTS[kind].removeMany(n))
+  const message = inCloud()
+    ? qnT(
+        '删除后无法恢复（不进「最近删除」，云端备份同时标记删除）；各人的排盘记录不受影响。',
+        'This can’t be undone (it skips Recently deleted; the cloud copy is marked deleted too); each person’s chart record stays.',
+      )
+    : qnT(
+        '删除后无法恢复（不进「最近删除」）；各人的排盘记录不受影响。',
+        'This can’t be undone; each person’s chart record stays.',
+      )
+  const ids = combos.map(({ id }) => id)
+  const gone = await remove(kind, ids, { type: 'danger', icon: 'trash', title, message })
+  if (gone) appToast(qnT(`已删除 ${n} 条`, `Deleted ${n}`))
+  return gone
 }

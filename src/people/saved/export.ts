@@ -1,5 +1,4 @@
 /** Saved matches and comparisons leave the device: as a sheet with a line for each person, or as they are stored. */
-import { cmbGet } from '../../archive/combos.ts'
 import type { ComboKind, ComboRecord } from '../../archive/ports.ts'
 import { csvCell } from '../../archive/records_csv.ts'
 import { recRels } from '../../archive/rel_tags.ts'
@@ -34,7 +33,7 @@ export function cmbCsv(kind: ComboKind, list: readonly ComboRecord[]): string {
   return `\ufeff${[HEADERS, ...rows].map(row => `${row.map(csvCell).join(',')}\r\n`).join('')}`
 }
 
-export async function cmbExport(kind: ComboKind): Promise<void> {
+export async function cmbExport(kind: ComboKind, list: readonly ComboRecord[]): Promise<void> {
   const mode = await appDialog({
     type: 'neutral',
     title: qnT('导出', 'Export'),
@@ -44,7 +43,6 @@ export async function cmbExport(kind: ComboKind): Promise<void> {
   })
   if (!mode) return
   const { file, word, type } = GROUP_TEXTS[kind]
-  const list = cmbGet(kind)
   guard('usage', () => qwTrack.feature(`export_${kind}_${mode}`))
   const name = `${file}-${ppDateStamp()}.${mode}`
   if (mode === 'csv') {

@@ -1,8 +1,7 @@
 /** Saved matches and comparisons: which kinds there are, and who shows them. */
 import type { ComboKind } from '../../archive/ports.ts'
+import { redrawRecords } from '../../archive/redraw.ts'
 import type { OtherList } from '../../records/other_lists.ts'
-import { redraw } from '../../shell/ports.ts'
-import { activeScreen } from '../../shell/screens.ts'
 
 export interface Group extends Pick<OtherList, 'label' | 'icon'> {
   kind: ComboKind
@@ -10,6 +9,8 @@ export interface Group extends Pick<OtherList, 'label' | 'icon'> {
   module: string
   /** Opens a saved one by its id. */
   open(id: string): unknown
+  /** Begins anew with the people of a saved one. */
+  redo?(id: string): unknown
   /** Saved charts have new names, by their ids. */
   renameOpen(names: ReadonlyMap<string, string>): unknown
   /** Saved ones were changed or deleted. */
@@ -23,5 +24,5 @@ export const groupOf = (kind: string): Group => groups.find(group => group.kind 
 /** Saved ones have changed: everybody who shows them follows. */
 export function savedChanged(): void {
   for (const group of groups) group.changed?.()
-  if (activeScreen() === 'screen-records') redraw.renderRecords()
+  redrawRecords()
 }

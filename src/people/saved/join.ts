@@ -3,27 +3,15 @@ import { cmbGet } from '../../archive/combos.ts'
 import { type ComboKind, combos } from '../../archive/ports.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
-import { addOtherList, otherList, showOtherList } from '../../records/other_lists.ts'
-import { forgetSearch, recQuery } from '../../records/search_field.ts'
+import { addOtherList, showOtherList } from '../../records/other_lists.ts'
+import { forgetSearch } from '../../records/search_field.ts'
 import { withPart } from '../../shell/part.ts'
-import { modules } from '../../shell/ports.ts'
-import { show } from '../../shell/screens.ts'
+import { modules, redraw } from '../../shell/ports.ts'
+import { activeScreen, show } from '../../shell/screens.ts'
 import { type Group, groupOf, groups, savedChanged } from './groups.ts'
 
 const load = loadOnce(() => import('./list.ts'))
 let part: Awaited<ReturnType<typeof load>> | undefined
-
-function draw(list: HTMLElement, kind: ComboKind): void {
-  const now = () => otherList()?.key === kind && part?.drawSaved(list, kind, recQuery)
-  if (part) now()
-  else {
-    setHtml(list, html``)
-    void withPart(load, loaded => {
-      part = loaded
-      now()
-    })
-  }
-}
 
 export function addGroup(group: Group): void {
   const { kind, module, label, icon } = group
@@ -33,7 +21,14 @@ export function addGroup(group: Group): void {
     offered: () => !modules.qwModOff(module),
     count: () => cmbGet(kind).length,
     search: ['搜索 · 名字 / 拼音 / 干支 / 标记', 'Search name, pinyin, GanZhi, tags'],
-    draw: list => draw(list, kind),
+    kind: () => part?.savedKind(kind),
+    draw(list) {
+      setHtml(list, html``)
+      void withPart(load, loaded => {
+        part = loaded
+        if (activeScreen() === 'screen-records') redraw.renderRecords()
+      })
+    },
   })
 }
 

@@ -1,59 +1,66 @@
-/** The saved matches or comparisons on the records screen. */
+/** Saved matches and comparisons as the records screen lists them, with all that can be done there. */
 import './saved.css'
 import { cmbGet } from '../../archive/combos.ts'
 import { type ComboKind, type ComboRecord, combos } from '../../archive/ports.ts'
 import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
 import { actions } from '../../base/actions.ts'
 import { guard } from '../../base/guard.ts'
-import { html, type Markup, setHtml } from '../../base/html.ts'
+import { html, type Markup } from '../../base/html.ts'
 import { ymd } from '../../calendar/date_text.ts'
 import { localDay } from '../../calendar/dates.ts'
 import { columnsHtml } from '../../chart/pillar_markup.ts'
 import { recSyncIco } from '../../chart/record_marks.ts'
 import { analyze } from '../../engine/match/match.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { loadPinyin, PYMAP } from '../../i18n/pinyin.ts'
 import { qnRaw } from '../../i18n/raw.ts'
-import { optList } from '../../records/option_list.ts'
-import { appDialog } from '../../shell/dialog.ts'
+import { recTagPick } from '../../records/batch.ts'
+import type { Kind } from '../../records/kind.ts'
+import { relGroups } from '../../records/order.ts'
+import { addRowActs } from '../../records/row_acts.ts'
 import { icon } from '../../shell/icons.ts'
-import { redraw } from '../../shell/ports.ts'
-import { activeScreen } from '../../shell/screens.ts'
 import { qwCmbCloudOn } from '../../sync/combo_queue.ts'
 import { type PersonSnapshot, personInOrder } from '../snapshot.ts'
 import { mark } from '../wheel.ts'
-import { cmbRecDel, cmbRecRename, cmbRecTag } from './edit.ts'
+import { cmbDelMany, cmbMark, cmbRecDel, cmbRecRename } from './edit.ts'
 import { cmbExport } from './export.ts'
 import { groupOf } from './groups.ts'
-import { byTags, CMB_SORT, changedAt, cmbMatch, cmbSortBy, cmbSortGet, cmbSortSet } from './order.ts'
+import { CMB_SORT, changedAt, cmbFilter, cmbFilters, cmbMatch, cmbSortBy } from './order.ts'
 import { GROUP_TEXTS, titleOf } from './words.ts'
 
-/** Draws those of a kind that hold the search text. */
-export function drawSaved(list: HTMLElement, kind: ComboKind, query: string): void {
-  needPinyin()
-  const texts = GROUP_TEXTS[kind]
-  const all = cmbGet(kind)
-  const order = cmbSortGet(kind)
-  const found = cmbSortBy(
-    all.filter(combo => cmbMatch(combo, query)),
-    order,
-  )
-  const cards = (some: readonly ComboRecord[]) => html`<ul>${some.map(combo => card(combo, kind))}</ul>`
-  const groups = order.key === 'rel' ? byTags(found) : []
-  const shown = groups.length
-    ? groups.map(
-        ([tag, some]) =>
-          html`<h2 class="grp">${tag ? qwRelLabel(tag) : qnT('未标记', 'Untagged')}<small class="num">${some.length}</small></h2>${cards(some)}`,
-      )
-    : found.length > 0 && cards(found)
-  const none = all.length
-    ? qnT(html`没有匹配「${qnRaw(query)}」的记录。`, html`No match for "${qnRaw(query)}".`)
-    : html`${qnT(...texts.none)}`
-  setHtml(
-    list,
-    html`${all.length > 0 && tools(kind, found.length, all.length, !!query)}${shown || html`<p class="note cmb-none">${none}</p>`}<p class="note cmb-foot">${qnT(...texts.foot[place()])}</p>`,
-  )
-}
+const savedOf = (key: ComboKind): Kind<ComboRecord> => ({
+  key,
+  all: () => cmbGet(key),
+  total: n => `${n} saved`,
+  orders: CMB_SORT,
+  sorted: cmbSortBy,
+  groups: (found, order) => (order.key === 'rel' ? relGroups(found) : null),
+  filters: cmbFilters,
+  finder(filters, query) {
+    const passes = cmbFilter(filters)
+    return combo => passes(combo) && cmbMatch(combo, query)
+  },
+  row: combo => row(combo, key),
+  height: () => 105,
+  choice: combo => html`<span class="cmb"><span class="cmb-h">${title(combo, key)}</span>${people(combo, key)}</span>`,
+  choiceHeight: 105,
+  thumb(list) {
+    const [combo] = list
+    if (!combo || list.length > 1) return html`<p>${qnT(`共 ${list.length} 条`, `${list.length} in all`)}</p>`
+    const names = combo.people.map(({ name }) => String(name ?? '')).join(' · ')
+    return html`<p class="cmb-of"><b>${titleOf(combo, key)}</b><small>${qnRaw(names)}</small></p>`
+  },
+  none: () => html`<p class="note cmb-none">${qnT(...GROUP_TEXTS[key].none)}</p>`,
+  foot: () => html`${qnT(...GROUP_TEXTS[key].foot[place()])}`,
+  mark: (ids, change) => cmbMark(key, ids, change),
+  remove: list => cmbDelMany(key, list),
+  send: list => cmbExport(key, list),
+  ways: () => cmbExport(key, cmbGet(key)),
+  waysLabel: ['导出', 'Export'],
+})
+
+const KINDS = { hp: savedOf('hp'), db: savedOf('db') }
+
+export const savedKind = (kind: ComboKind): Kind => KINDS[kind]
 
 /** Where they are kept: in the cloud, not there yet, or only here. */
 function place(): 0 | 1 | 2 {
@@ -61,22 +68,28 @@ function place(): 0 | 1 | 2 {
   return combos.syncOn() ? 1 : 2
 }
 
-function tools(kind: ComboKind, found: number, all: number, narrowed: boolean): Markup {
-  const count = narrowed ? qnT(`${found} / ${all} 条`, `${found} of ${all}`) : qnT(`${all} 条`, `${all} saved`)
-  const order = qnT(...cmbSortGet(kind).label)
-  return html`<div class="cmb-tools"><button data-tap="cmbSortMenu" data-kind="${kind}" aria-label="${qnT('排序：', 'Sort: ')}${order}">${icon('sort')}${order}</button><span class="num" role="status">${count}</span><button data-tap="cmbExport" data-kind="${kind}">${icon('upload')}${qnT('导出', 'Export')}</button></div>`
+// ---- A saved one as a row ----
+
+const tags = (combo: ComboRecord) =>
+  recRels(combo).map(tag => html`<span class="tag${tag === '本人' && ' self'}">${qwRelLabel(tag)}</span>`)
+
+const title = (combo: ComboRecord, kind: ComboKind) => html`<b class="cmb-t">${titleOf(combo, kind)}</b>${tags(combo)}`
+
+function row(combo: ComboRecord, kind: ComboKind): Markup {
+  const date = changedAt(combo) && ymd(localDay(new Date(changedAt(combo))))
+  const of = html`data-id="${combo.id}" data-kind="${kind}"`
+  const state = recSyncIco(combos.state(combo), combos.syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)
+  const marked = [qnT('标记分类', 'Tags'), ...recRels(combo).map(qwRelLabel)].join(' ')
+  return html`<li class="rec-row" ${of}><div class="rec-in cmb" data-tap="cmbOpen" ${of}><p class="cmb-h"><button class="cmb-t">${titleOf(combo, kind)}</button>${state}<button class="cmb-r" data-tap="cmbTag" ${of} aria-label="${marked}">${recRels(combo).length ? tags(combo) : icon('tag')}</button><span class="cmb-e"><time class="num">${date}</time><button data-tap="cmbRename" ${of}>${qnT('改名', 'Rename')}</button><button data-tap="cmbDel" ${of}>${qnT('删除', 'Delete')}</button></span></p>${people(combo, kind)}</div></li>`
 }
 
-function card(combo: ComboRecord, kind: ComboKind): Markup {
-  const people = combo.people.map(personInOrder)
-  const date = changedAt(combo) && ymd(localDay(new Date(changedAt(combo))))
-  const tags = recRels(combo).map(tag => html`<span class="tag${tag === '本人' && ' self'}">${qwRelLabel(tag)}</span>`)
-  const columns = people.map(
-    ({ name: who, gz }) =>
-      html`<span class="cp"><b class="${who.length > 4 && 'long'}" title="${who}">${qnRaw(who)}</b><span class="wx" role="img" aria-label="${gz.join(' ')}">${columnsHtml(gz, html`<i class="none">—</i>`)}</span></span>`,
+function people(combo: ComboRecord, kind: ComboKind): Markup {
+  const all = combo.people.map(personInOrder)
+  const columns = all.map(
+    ({ name, gz }) =>
+      html`<span class="cp"><b class="${name.length > 4 && 'long'}" title="${name}">${qnRaw(name)}</b><span class="wx" role="img" aria-label="${gz.join(' ')}">${columnsHtml(gz, html`<i class="none">—</i>`)}</span></span>`,
   )
-  const of = html`data-id="${combo.id}" data-kind="${kind}"`
-  return html`<li class="cmb" data-tap="cmbOpen" ${of}><p><button class="cmb-t">${titleOf(combo, kind)}</button>${recSyncIco(combos.state(combo), combos.syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)}<button class="cmb-r" data-tap="cmbTag" ${of} aria-label="${[qnT('标记分类', 'Tags'), ...recRels(combo).map(qwRelLabel)].join(' ')}">${tags.length ? tags : icon('tag')}</button><time class="num">${date}</time><button data-tap="cmbRename" ${of}>${qnT('改名', 'Rename')}</button><button data-tap="cmbDel" ${of}>${qnT('删除', 'Delete')}</button></p><div class="cps">${columns}${kind === 'hp' && figure(people)}</div></li>`
+  return html`<span class="cps">${columns}${kind === 'hp' && figure(all)}</span>`
 }
 
 /** The small figure of a match. A damaged one is listed without, so that it can be deleted. */
@@ -91,42 +104,33 @@ function figure(people: readonly PersonSnapshot[]): Markup | undefined {
   })
 }
 
-/** Names are found and ordered by their pinyin too. */
-function needPinyin(): void {
-  if (PYMAP.size) return
-  const again = () => activeScreen() === 'screen-records' && redraw.renderRecords()
-  void loadPinyin().then(again, () => {})
-}
+// ---- What can be done with one ----
 
-async function cmbSortMenu(kind: ComboKind): Promise<void> {
-  const now = cmbSortGet(kind)
-  const key = await appDialog({
-    type: 'neutral',
-    title: qnT('排序', 'Sort'),
-    message: optList(
-      CMB_SORT.map(order => ({
-        key: order.key,
-        icon: icon(order.icon),
-        title: qnT(...order.label),
-        about: qnT(...order.about),
-        on: order === now,
-      })),
-    ),
-    buttons: [{ label: '取消', value: '' }],
-    cancelValue: '',
+const tag = (id: string, kind: ComboKind) => recTagPick(id, KINDS[kind])
+
+for (const kind of ['hp', 'db'] as const) {
+  const group = groupOf(kind)
+  addRowActs(kind, {
+    all: () => cmbGet(kind),
+    acts: {
+      open: { icon: group.icon, label: () => qnT('打开', 'Open'), run: id => group.open(id) },
+      redo: { icon: 'swap', label: () => qnT('换人重合', 'Swap'), run: id => group.redo?.(id) },
+      tag: { icon: 'tag', label: () => qnT('标记', 'Tags'), run: id => tag(id, kind) },
+      edit: { icon: 'pen', label: () => qnT('改名', 'Rename'), run: id => cmbRecRename(kind, id) },
+      del: { icon: 'trash', label: () => qnT('删除', 'Delete'), run: id => cmbRecDel(kind, id) },
+    },
+    left: [group.redo ? 'redo' : 'open', 'tag'],
+    right: ['edit', 'del'],
+    menu: ['open', ...(group.redo ? ['redo'] : []), 'edit', null, 'tag', null, 'del'],
   })
-  if (!key || key === now.key) return
-  cmbSortSet(kind, String(key))
-  redraw.renderRecords()
 }
 
-const kindOf = ({ dataset }: HTMLElement) => dataset.kind as ComboKind
+const withOne = (run: (id: string, kind: ComboKind) => unknown) => (el: HTMLElement) =>
+  run(el.dataset.id ?? '', el.dataset.kind as ComboKind)
 
 actions('tap', {
-  cmbOpen: el => groupOf(kindOf(el)).open(el.dataset.id ?? ''),
-  cmbRename: el => cmbRecRename(kindOf(el), el.dataset.id ?? ''),
-  cmbTag: el => cmbRecTag(kindOf(el), el.dataset.id ?? ''),
-  cmbDel: el => cmbRecDel(kindOf(el), el.dataset.id ?? ''),
-  cmbSortMenu: el => cmbSortMenu(kindOf(el)),
-  cmbExport: el => cmbExport(kindOf(el)),
+  cmbOpen: withOne((id, kind) => groupOf(kind).open(id)),
+  cmbRename: withOne((id, kind) => cmbRecRename(kind, id)),
+  cmbTag: withOne(tag),
+  cmbDel: withOne((id, kind) => cmbRecDel(kind, id)),
 })

@@ -13,6 +13,7 @@ interface Texts {
   rename: Words
   hint: Words
   remove: Words
+  removeMany(n: number): Words
   /** What a deletion takes, with and without a copy in the cloud. */
   onlyCloud: Words
   only: Words
@@ -52,6 +53,7 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     rename: ['合盘记录改名', 'Rename comparison'],
     hint: ['给这次合盘起个名字', 'Name this comparison'],
     remove: ['删除这条合盘记录？', 'Delete this comparison?'],
+    removeMany: n => [`删除 ${n} 条合盘记录`, `Delete ${n} ${n > 1 ? 'matches' : 'match'}`],
     onlyCloud: [
       '只删合盘记录（云端备份同时标记删除），各人的排盘记录不受影响。',
       'Only the comparison is deleted (the cloud copy is marked deleted too); each person’s chart record stays.',
@@ -73,6 +75,7 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     rename: ['对比记录改名', 'Rename board'],
     hint: ['给这组对比起个名字', 'Name this board'],
     remove: ['删除这条对比记录？', 'Delete this board?'],
+    removeMany: n => [`删除 ${n} 条对比记录`, `Delete ${n} ${n > 1 ? 'boards' : 'board'}`],
     onlyCloud: [
       '只删对比记录（云端备份同时标记删除），各人的排盘记录不受影响。',
       'Only the board is deleted (the cloud copy is marked deleted too); each person’s chart record stays.',
