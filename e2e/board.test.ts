@@ -73,6 +73,12 @@ test('five people share one year, by finger and by key, and are there again afte
   await tap(page, 'openDuiBi')
   await expect.poll(() => names(page)).toHaveLength(5)
   expect(await year(page)).toBe(there)
+
+  // who removes somebody by key goes on with the next one
+  await page.locator('[data-tap="dbMoreMenu"]').click()
+  await page.locator('#db-pop').getByRole('button', { name: '调整顺序' }).click()
+  await page.getByRole('button', { name: '移除 E' }).press('Enter')
+  expect(await page.evaluate(() => document.activeElement!.getAttribute('aria-label'))).toBe('移除 D')
   expect(pageErrors(page)).toEqual([])
 })
 

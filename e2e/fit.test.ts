@@ -36,12 +36,14 @@ function sticksOut(page: Page): Promise<string[]> {
     while (texts.nextNode()) {
       if (!texts.currentNode.nodeValue!.trim()) continue
       const el = texts.currentNode.parentElement!
+      // only heard
+      if (el.closest('.db-sr')) continue
       const box = el.closest('.card, .leaf, .btn, .chip, button, td, th')
       const range = document.createRange()
       range.selectNodeContents(texts.currentNode)
       const { left, right, width } = range.getBoundingClientRect()
       // what can be pulled sideways may go on beyond the edge
-      const pulled = (box ?? el).closest('.strip, .scroll, .leaf, .pull')
+      const pulled = (box ?? el).closest('.strip, .scroll, .leaf, .pull, .db-dy')
       const edges = box?.getBoundingClientRect() ?? { left: 0, right: window.innerWidth }
       const out = right > edges.right + 2 || left < edges.left - 2 || (!pulled && right > window.innerWidth)
       if (width > 1 && out && !isCut(el)) found.add(texts.currentNode.nodeValue!.trim())
@@ -99,5 +101,64 @@ test.each([
   await tap(page, 'startQuiz')
   await page.locator('.opt').first().waitFor()
   expect(await sticksOut(page), 'quiz').toEqual([])
+  await page.context().close()
+})
+
+const sitting = (name: string, gz: string[], by: number) => ({
+  ...{
+    rid: `c${name}`,
+    name,
+    gender: by % 2,
+    gz,
+    hu: !gz[3],
+    date: `${by}-05-04`,
+    by,
+    qy: { y: 8, m: 10, d: 2 },
+    tm: '03:15',
+  },
+  dy: Array.from({ length: 10 }, (_, i) => ({ g: ['丁亥', '庚寅', '甲子'][i % 3], a: 9 + 10 * i, y: by + 8 + 10 * i })),
+})
+const FIVE = [
+  sitting('李小龙', ['庚辰', '丁亥', '甲戌', '戊辰'], 1940),
+  sitting('奥黛丽·赫本', ['己巳', '戊辰', '己酉', '丙寅'], 1929),
+  sitting('Marilyn Monroe', ['丙寅', '癸巳', '辛酉', '癸巳'], 1926),
+  sitting('名字有四十个字'.repeat(6), ['壬辰', '癸丑', '庚辰', ''], 1953),
+  sitting('乔布斯', ['乙未', '戊寅', '丙辰', '丁酉'], 1955),
+]
+
+test.each([
+  ['en', 320, 1, 5],
+  ['en', 320, 1.3, 5],
+  ['en', 320, 2, 5],
+  ['en', 320, 2, 2],
+  ['zh', 390, 1.5, 3],
+] as const)('saved comparisons and the board, %s at %i px, texts × %f, %i people', async (lang, width, times, n) => {
+  const board = {
+    id: 'd1',
+    name: '家里的人 and their friends',
+    named: 1,
+    rel: '家人',
+    rels: ['家人', '朋友', '同事'],
+    sig: '',
+  }
+  const page = await openPage({
+    ...{ path: '?app=1', lang, width },
+    storage: { qw_db_tip: '1', qingwu_duibi: [{ ...board, people: FIVE.slice(0, n), cursor: 2026, rev: 1 }] },
+  })
+  await started(page)
+  await tap(page, 'openDuiBiRecs')
+  await page.locator('.cmb').waitFor()
+  await enlarge(page, times)
+  expect(await sticksOut(page), 'saved').toEqual([])
+  await page.locator('.cmb .cmb-t').click()
+  await page.locator('#db-fig .ring').waitFor()
+  expect(await sticksOut(page), 'pillars').toEqual([])
+  await page.locator('#db-seg1').click()
+  await page.locator('#db-pages:not(.moving) #db-p2 .db-cs').first().waitFor()
+  expect(await sticksOut(page), 'years').toEqual([])
+  await tap(page, 'dbMoreMenu')
+  await page.locator('#db-pop .row').nth(1).click()
+  await page.locator('#db-el').waitFor()
+  expect(await sticksOut(page), 'order').toEqual([])
   await page.context().close()
 })

@@ -2,6 +2,7 @@
 import './board.css'
 import './years.css'
 import './year_bar.css'
+import './larger.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { asRecord, isRecord } from '../base/storage.ts'

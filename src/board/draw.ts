@@ -16,6 +16,7 @@ import { dbPage1, layoutOf } from './page1.ts'
 import { drawYear1 } from './page1_year.ts'
 import { dbPage2, dbYHead } from './page2.ts'
 import { lifeOf } from './person.ts'
+import { measureRoom } from './room.ts'
 import { DB } from './state.ts'
 import { saidYear } from './words.ts'
 import { dbYbar, railLines, railRange } from './year_bar.ts'
@@ -41,6 +42,7 @@ let rest = 0
 export function dbRender(): void {
   const { people } = DB
   if (!hasPage2()) DB.page = 0
+  measureRoom()
   const screen = byId(SCREEN)!
   for (const n of [2, 3, 4]) screen.classList.toggle(`n${n}`, layoutOf(people.length) === n)
   screen.classList.toggle('db-5', people.length === 5)

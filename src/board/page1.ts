@@ -12,6 +12,7 @@ import { qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { headHtml, pillarHtml } from './band.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
+import { roomFor } from './room.ts'
 import { DB, DB_KEYS, DB_MAX, DB_Y1 } from './state.ts'
 import { dbAgeTx, dbNy, dbQyTx, dbSsTx, dbStg } from './words.ts'
 
@@ -93,7 +94,7 @@ function factsBlock(person: BoardPerson): Markup {
 }
 
 /** How many luck pillars are in sight. */
-export const luckWide = (layout: Layout): number => (layout === 2 ? 10 : 8)
+export const luckWide = (layout: Layout): number => roomFor(layout === 2 ? 10 : 8)
 
 /** The luck pillars of a life, as far as years can be looked at: their places. Those in sight are filled while the year moves. */
 function dbDyStrip(person: BoardPerson, i: number, layout: Layout): Markup {

@@ -8,11 +8,15 @@ import { qnEn, qnT } from '../i18n/lang.ts'
 import { headHtml, pillarHtml } from './band.ts'
 import { layoutOf } from './page1.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
+import { roomFor } from './room.ts'
 import { DB } from './state.ts'
 import { agesOf, cellTags, dbSsTx, dbStg, typeTag, unborn } from './words.ts'
 
-/** How many years are side by side. */
-export const yearsWide = (): number => (qnEn() ? 9 : 11)
+/** How many years are side by side: as many before the middle one as after it. */
+export function yearsWide(): number {
+  const fit = roomFor(qnEn() ? 9 : 11)
+  return fit - 1 + (fit % 2)
+}
 
 /** The years: they stay while the cursor is among them. */
 function dbWin(): number[] {

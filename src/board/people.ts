@@ -2,6 +2,7 @@
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
 import { ppSeeRecords } from '../archive/store.ts'
+import { all, byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { local } from '../base/storage.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -123,9 +124,15 @@ function dbNew(i: number): void {
 
 export function dbRemove(i: number): void {
   if (dbOffToast()) return
+  const page = byId('db-p1')!
+  const focused = page.contains(document.activeElement)
   DB.people.splice(i, 1)
   if (DB.people.length < 2) DB.edit = false
   dbAfterChange()
+  // whoever works by key goes on with who stands in that place now
+  if (!focused || page.contains(document.activeElement)) return
+  const next = all('[data-tap="dbRemove"], .nmb, [data-tap="dbPick"]', page)
+  next[Math.min(i, next.length - 1)]?.focus({ preventScroll: true })
 }
 
 export function dbMove(from: number, to: number): void {

@@ -3,11 +3,12 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { wheelOpen } from '../chart/wheel/wheel.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { qnT } from '../i18n/lang.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { type Drag, onDrag, type Point } from './drag.ts'
 import { drawRest, drawYear, holdRail } from './draw.ts'
+import { yearsWide } from './page2.ts'
 import { dbGoPage } from './pager.ts'
 import { lifeOf } from './person.ts'
 import { dbSaveSoon } from './saving.ts'
@@ -150,7 +151,7 @@ function dbDyTap(i: number, at: number): void {
     }
     DB.rng = { from, who: i }
     // eleven years also show the one before
-    DB.w0 = qnEn() ? from : from - 1
+    DB.w0 = yearsWide() > 10 ? from - 1 : from
     dbSetCursor(year, true)
     drawRest()
   }

@@ -13,6 +13,8 @@ const HEIGHT = 322
 const RING = 112
 /** Between a character and the line that begins there. */
 const GAP = 15
+/** Only neighbours on the ring are nearer to each other. */
+const NEAR = 60
 
 /**
  * Where the word stands on the line between two branches, in hundredths from the first. Worked out for all lines that can
@@ -73,6 +75,10 @@ function seat(branch: string, radius = RING): Point {
   const angle = (90 + 30 * BRANCHES.indexOf(branch as Branch)) * (Math.PI / 180)
   return [WIDTH / 2 + radius * Math.cos(angle), HEIGHT / 2 + radius * Math.sin(angle)]
 }
+
+/** The same place nearer to the middle of the ring. */
+const inward = ([x, y]: Point): Point => [x + (WIDTH / 2 - x) * INWARD, y + (HEIGHT / 2 - y) * INWARD]
+const INWARD = 0.24
 
 const place = ([x, y]: Point) => `left:${round((x / WIDTH) * 100)}%;top:${round((y / HEIGHT) * 100)}%`
 const lineOf = (x: string, y: string) => (x + y in WORD ? x + y : y + x)
@@ -143,11 +149,13 @@ export function wheel(
     const [from, to] = [seat(key.charAt(0)), seat(key.charAt(1))]
     const [w, h] = [to[0] - from[0], to[1] - from[1]]
     const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
+    // between neighbours there is no room for an English word: it stands inside the ring
+    const inside = en && Math.hypot(w, h) < NEAR
     const longest = Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5)
     const middle = few ? Math.min(0.6, Math.max(0.46, WORD[key]! / 100)) : WORD[key]! / 100
     // the line leaves room for its word
     const wide = (longest + 2) / Math.max(Math.abs(w), 0.01)
-    const room = said ? Math.min(wide, ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
+    const room = said && !inside ? Math.min(wide, ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
     const gap = GAP / Math.hypot(w, h)
     const parts = [
       [gap, middle - room],
@@ -158,7 +166,7 @@ export function wheel(
     const tone = HOLDS.includes(look) && ' he'
     if (said)
       words.push(
-        html`<em class="w${core && ' core'}${tone}" style="${place(on(middle))}">${rows.map((text, i) => html`${i > 0 && html`<br>`}${text}`)}</em>`,
+        html`<em class="w${core && ' core'}${tone}" style="${place(inside ? inward(on(middle)) : on(middle))}">${rows.map((text, i) => html`${i > 0 && html`<br>`}${text}`)}</em>`,
       )
   }
 

@@ -92,7 +92,7 @@ export function renderPaiPan(chart: TrueSolarResult): void {
   const clock = data.ex.civ!
   const rows = html`${solarRowHtml(clock, hu, bornHtml(place, np))}
 ${ppTstRowHtml(place, faceText(solar, place, hu), hu)}${slots.ppFamNoteHtml(core)}
-<div class="with"><p class="pp-line">${lunarHtml(clock)}</p>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</div>
+<div class="with"><p class="pp-line">${lunarHtml(clock)}</p><span>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</span></div>
 ${ppQiyunRowHtml(data.ex.yunR, data.daYun.length)}`
   const onClock = core.tstMode === 'clock'
   const notes = html`${hu ? '' : skippedHtml(core)}${ppTstNoteHtml(place)}${ppTstPinNoteHtml(core)}${hu && ppHuNoteHtml(ppHuJieDay(clock), onClock)}`
