@@ -1,5 +1,6 @@
 /** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
 import { cut } from '../../base/text.ts'
+import { agreeing } from './agreeing.ts'
 import { askingColumn, askingLeft, columnLeft } from './asking_left.ts'
 import type { DateHints } from './date_forms.ts'
 import { orderOf } from './dates.ts'
@@ -80,9 +81,12 @@ export function* analyzing(
   const line = (words: string) => () => lineFields(words, deps, fold)
   const listed = function* (words: string) {
     const found = yield* peopleIn(words, deps, fold)
-    return found.map(person => () => ({
-      ...(person.cal && { cal: person.cal }),
-      ...lineFields(person.text, deps, fold),
+    return found.map(({ text: own, cal, gender, name }) => () => ({
+      ...(cal && { cal }),
+      ...(name && { name }),
+      ...lineFields(own, deps, fold),
+      // who is spoken of is known here, and no longer in their own words
+      gender,
     }))
   }
 
@@ -96,6 +100,7 @@ export function* analyzing(
   let order: DateHints['order']
   let people: (() => FieldSet)[] = []
   // a column of births that nobody reads, and its cells
+  let sentences: string[] = []
   let unread: { header: string; cells: (string | undefined)[] } | undefined
   if (kind === 'lines') {
     order = orderOf([text])
@@ -121,6 +126,9 @@ export function* analyzing(
     })
     map(result, byValues(mapHeaders(result.headers, fold), table, fold), override)
     order = orderOf(blocks.flatMap(({ pairs }) => pairs.map(({ value }) => value)))
+    if (!override.length) {
+      sentences = blocks.map(({ pairs, words }) => words ?? pairs.map(pair => `${pair.key}：${pair.value}`).join('，'))
+    }
     people = blocks.map(({ pairs, words }, i) => () => {
       const inWords = () =>
         lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join('，'), deps, fold)
@@ -184,7 +192,16 @@ export function* analyzing(
   for (const fieldsOf of people) {
     const fields = fieldsOf()
     if (lunar) fields.cal ??= '农历'
-    const outcome = buildRec(fields, deps, { now: deps.now ?? 0, own, order, republic })
+    const options = { now: deps.now ?? 0, own, order, republic }
+    const sentence = sentences[result.rows.length]
+    const read = buildRec(fields, deps, options)
+    const outcome = sentence
+      ? agreeing(
+          read,
+          (yield* listed(sentence)).map(other => buildRec(other(), deps, options)),
+          deps,
+        )
+      : read
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
       : result.kind === 'lines'

@@ -21,15 +21,15 @@ export interface BirthContext extends DateHints {
 const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob/i
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
 const OF_ELSE =
-  /登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|身份证|户口|证件|证上|预约|来访|办理|去世|过世|到期|购买|下单|成立|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due/i
+  /登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|身份证|户口|证件|证上|预约|来访|办理|去世|过世|到期|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due/i
 const ELSE_THEN =
-  /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|开业|去世|过世|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))/
+  /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
 /** Notes of a practice: 2024.9.1 18:00 收到 */
 const NOTED_THEN =
   /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|paid|received|replied)/i
 /** What else a time of day may be said of. */
 const TIME_ELSE =
-  /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃|睡|户口|身份证|证上|都是|appoint|call|meeting/i
+  /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃|睡|户口|身份证|证上|appoint|call|meeting/i
 
 const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
 /** The words right before a place in the text, back to the last sign or to what was understood. */
@@ -60,6 +60,9 @@ const isSame = (a: Day, b: Day) => a.y === b.y && a.m === b.m && a.d === b.d && 
 const OR =
   /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为]{0,3}$/i
 
+/** What stands behind takes the place of what was said before: 写错了，是3月15日. */
+export const CORRECTED = /(?:不对|不是|错了?|更正|纠正|改[成为]?|correction|sorry)[^\d一二三四五六七八九十正冬腊初]{0,8}$/i
+
 /** Whether two days are the same one; undefined when that cannot be told. */
 function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined {
   if (a.lunar === b.lunar) return isSame(a, b)
@@ -73,7 +76,10 @@ function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: strin
   const weighed = dates.map(date => ({ date, weight: weigh(date, text) }))
   weighed.forEach((one, i) => {
     const last = weighed[i - 1]
-    if (last && OR.test(text.slice(last.date.to, one.date.from))) one.weight = last.weight
+    if (!last) return
+    const between = text.slice(last.date.to, one.date.from)
+    if (CORRECTED.test(between)) last.weight = -3
+    else if (OR.test(between) && last.weight >= 0) one.weight = last.weight
   })
   const most = Math.max(...weighed.map(({ weight }) => weight))
   if (most < 0 && !weighed.some(({ date }) => date.weak)) return undefined
@@ -95,8 +101,12 @@ function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: strin
     if (!first || result.days.length > 1) continue
     const { m, d, leap } = day
     if (!day.named || (day.named === 'lunar') === first.lunar) {
-      // 5月1日的前一天，也就是4月30日
       const between = text.slice(result.to, day.from)
+      if (day.from > result.to && CORRECTED.test(between)) {
+        result = { ...result, to: day.to, days: [{ ...first, m, d, leap }] }
+        continue
+      }
+      // 5月1日的前一天，也就是4月30日
       if (OR.test(between) && !(first.m === m && first.d === d))
         result = { ...result, days: [first, { ...first, m, d, leap }], doubt: 'which' }
       continue
@@ -130,8 +140,9 @@ function birthTime(groups: readonly TimeAt[], { from, to }: { from: number; to: 
   let best: TimeAt | undefined
   let least = Number.POSITIVE_INFINITY
   const [ahead, behind]: [TimeAt[], TimeAt[]] = [[], []]
-  for (const time of groups) {
-    if (isTimeOfElse(text, time)) continue
+  for (const [i, time] of groups.entries()) {
+    const next = groups[i + 1]
+    if (isTimeOfElse(text, time) || (next && CORRECTED.test(text.slice(time.to, next.from)))) continue
     ;(time.from >= to ? behind : ahead).push(time)
     const away = time.from >= to ? time.from - to : (from - time.to) * 2 + 30
     if (away >= least) continue

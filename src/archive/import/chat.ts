@@ -64,6 +64,8 @@ export function headName(plain: string): string {
 export function withoutStamp(line: Line, fold: Fold, last?: Line): Line {
   const match = BEFORE_MESSAGE.exec(line.plain)
   if (!match) return line
+  // 女命 1984.12.02 19:25 is nobody's message
+  if (line.dates.some(({ from, days: [day] }) => from < match[0].length && day!.y < FIRST_CHATS)) return line
   const rest = line.plain.slice(match[0].length)
   const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
   const writer = /^[^\s:\d]{1,20}:\s*/.exec(rest)?.[0]

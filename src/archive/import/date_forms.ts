@@ -19,7 +19,12 @@ export type Doubt = 'order' | 'calendar' | 'year' | 'which'
 export const CALENDAR =
   '[农阴旧老古夏]历|lunar(?: calendar)?|chinese calendar|[公阳新西国]历|西元|公元|solar|gregorian(?: calendar)?'
 const CN = '[〇零○一二三四五六七八九]'
-const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[一二三四五六七八九]?十${CN}?|${CN}{2}`
+const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[两二]千[零〇]?${CN}?|[一二三四五六七八九]?十${CN}?|[廿卅]${CN}?|${CN}{2}|元(?=年)`
+/** Eras that old people and their papers count by, with the year before their first. */
+const ERAS: Readonly<Record<string, number>> = {
+  ...{ 民国: 1911, 国历: 1911, 光绪: 1874, 宣统: 1908, 大正: 1911, 昭和: 1925, 平成: 1988 },
+}
+const ERA = `(${Object.keys(ERAS).join('|')})?:?`
 const GAP = `(?:[\\s,、()的生人次是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[${STEMS}][${BRANCHES}]年){0,8}`
 const MONTH_NUMBER = '正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\\d{1,2}'
 const DAY_NUMBER =
@@ -43,6 +48,20 @@ const FEASTS: Readonly<Record<string, readonly [month: number, day: number]>> = 
     腊八: [12, 8],
   },
 }
+const SOLAR_FEASTS: readonly [word: string, month: number, day: number][] = [
+  ['元旦', 1, 1],
+  ['情人节', 2, 14],
+  ['(?:三八)?妇女节|三八节', 3, 8],
+  ['愚人节', 4, 1],
+  ['(?:五一)?劳动节|五一', 5, 1],
+  ['(?:六一)?儿童节|六一', 6, 1],
+  ['(?:七一)?建党节', 7, 1],
+  ['(?:八一)?建军节|八一', 8, 1],
+  ['教师节', 9, 10],
+  ['(?:十一)?国庆', 10, 1],
+  ['平安夜', 12, 24],
+  ['圣诞', 12, 25],
+]
 const EVE = '除夕|大年三十|年三十|大年夜|腊月三十'
 
 export interface Found {
@@ -64,19 +83,26 @@ const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 
 const possible = ([, m, d]: readonly number[]) => m! >= 1 && m! <= 12 && d! >= 1 && d! <= 31
 
 /** A year of two digits lies in the hundred years up to now, or counts from 1911. */
-export function yearsOf(text: string, { republic, year = 2030 }: DateHints, era = ''): number[] {
-  const number = Number.isNaN(cnDigits(text)) ? cnNum(text) : cnDigits(text)
-  if (text.length > 3 || Number.isNaN(number)) return [number]
-  if (era || number > 99 || republic === 'all' || republic === 'written') return [number + 1911]
+export function yearsOf(written: string, { republic, year = 2030 }: DateHints, named = ''): number[] {
+  const [, own = '', text = ''] = ERA_YEAR.exec(written) ?? []
+  const era = named || own
+  const [, units] = /^[两二]千[零〇]?(.?)$/.exec(text) ?? []
+  const number = units !== undefined ? 2000 + cnNum(units || '零') : text === '元' ? 1 : yearNumber(text)
+  if (number > 999 || Number.isNaN(number)) return [number]
+  if (era || number > 99 || republic === 'all' || republic === 'written') return [number + (ERAS[era] ?? 1911)]
   const usual = number + (number <= year % 100 ? 2000 : 1900)
   return republic && number + 1911 <= year ? [usual, number + 1911] : [usual]
 }
+
+const ERA_YEAR = new RegExp(`^(${Object.keys(ERAS).join('|')})?(.*)$`)
+const yearNumber = (text: string) => (Number.isNaN(cnDigits(text)) ? cnNum(text) : cnDigits(text))
 
 const yearPillar = (y: number) => STEMS.charAt((y + 6) % 10) + BRANCHES.charAt((y + 8) % 12)
 
 /** What a date in Chinese numbers says of its calendar. */
 function scriptOf(leap: string, m: string, d: string, sign: string): Found['script'] {
-  if (/^\d+$/.test(m + d) && !leap) return undefined
+  // in speech 号 is said of the solar calendar
+  if ((/^\d+$/.test(m + d) && !leap) || (sign === '号' && !/[初廿卅正冬腊]/.test(m + d) && !leap)) return undefined
   // 初三, 廿五 and 十二 without 日 are said of lunar days only
   return leap || /[正端冬腊]/.test(m) || /[初廿卅]/.test(d) || (!sign && !/^\d+$/.test(d)) ? 'lunar' : 'open'
 }
@@ -109,10 +135,17 @@ export const DATE_FORMS: readonly Form[] = [
     ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
   ],
   [
-    new RegExp(`(^|[^\\d])(民国|国历:?)?\\s?(${YEAR})\\s?年(?:的|农历)?(${Object.keys(FEASTS).join('|')})节?`, 'g'),
+    new RegExp(`(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:的|农历)?(?:[一正五七八九]月)?(${Object.keys(FEASTS).join('|')})节?`, 'g'),
     ([, , era, year = '', feast = ''], hints) => {
       const [m, d] = FEASTS[feast]!
       return one(yearsOf(year, hints, era)[0]!, m, d, { script: 'lunar' })
+    },
+  ],
+  [
+    new RegExp(`(^|[^\\d])(${YEAR})\\s?年(?:的)?(${SOLAR_FEASTS.map(([word]) => word).join('|')})节?(?!\\d|[前后]|期间|放?假|[结领回])`, 'g'),
+    ([, , year = '', feast = ''], hints) => {
+      const [, m, d] = SOLAR_FEASTS.find(([word]) => new RegExp(`^(?:${word})$`).test(feast))!
+      return one(yearsOf(year, hints)[0]!, m, d)
     },
   ],
   // midnight in China, as programs write it for Greenwich
@@ -125,7 +158,7 @@ export const DATE_FORMS: readonly Form[] = [
     },
   ],
   [
-    new RegExp(`(^|[^\\d])(民国|国历:?)?\\s?(${YEAR})\\s?年(?:的|农历)?(?:${EVE})`, 'g'),
+    new RegExp(`(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:的|农历)?(?:${EVE})`, 'g'),
     ([, , era, year = ''], hints) => {
       // 除夕 of a year is its last day; many mean the one on which it begins
       const [y = 0] = yearsOf(year, hints, era)
@@ -141,7 +174,7 @@ export const DATE_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\\d])(民国|国历:?)?\\s?(?:(${YEAR})\\s?年${GAP}|(\\d{4})\\s?(?:${CALENDAR})\\s?)(?:${MONTH_DAY}|(\\d{1,2})${SEP}(\\d{1,2})(?![\\d:]))`,
+      `(^|[^\\d])${ERA}\\s?(?:(${YEAR})\\s?年${GAP}|(\\d{4})\\s?(?:${CALENDAR})\\s?)(?:${MONTH_DAY}|(\\d{1,2})${SEP}(\\d{1,2})(?![\\d:]))`,
       'gi',
     ),
     ([, , era, year, plain, leap = '', m = '', d = '', sign = '', month, day], hints) => {
@@ -173,9 +206,20 @@ export const DATE_FORMS: readonly Form[] = [
     /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?Z)?/g,
     ([, , y = '', m = '', d = '']) => one(y, m, d),
   ],
+  // 1992 0815
+  [
+    /(^|[^\d.:/-]|\D:)((?:1[89]|20)\d\d) ([01]\d)([0-3]\d)(?![\d:点])/g,
+    ([, , y = '', m = '', d = '']) => (possible([0, Number(m), Number(d)]) ? one(y, m, d) : undefined),
+  ],
   [
     /(^|[^\d.:/-]|\D:)((?:1[89]|20)\d\d) (\d{1,2}) (\d{1,2})(?![\d:点])/g,
     ([, , y = '', m = '', d = '']) => one(y, m, d),
+  ],
+  // 男 85 11 23
+  [
+    /(^|[男女\s,]\s?)([4-9]\d) (\d{1,2}) (\d{1,2})(?![\d:点.])/g,
+    ([, , y = '', m = '', d = ''], hints) =>
+      possible([0, Number(m), Number(d)]) ? one(yearsOf(y, hints)[0]!, m, d) : undefined,
   ],
   // the number of an identity card
   [
@@ -214,10 +258,25 @@ export const DATE_FORMS: readonly Form[] = [
   ],
 ]
 
+const ALL_FEASTS: readonly [string, number, number, 'lunar'?][] = [
+  ...SOLAR_FEASTS,
+  ...Object.entries(FEASTS).map(([word, [m, d]]): [string, number, number, 'lunar'] => [word, m, d, 'lunar']),
+]
+const FEAST = ALL_FEASTS.map(([word]) => word).join('|')
+
 export const DAY_FORMS: readonly (readonly [
   RegExp,
   (groups: string[]) => { m: number; d: number; leap: boolean; script?: Found['script'] },
 ])[] = [
+  // 生日是情人节, 三八妇女节生的
+  [
+    new RegExp(`(^|[^\\u4e00-\\u9fff]|[年是在])(?:生日[就是在]{0,2}\\s?(${FEAST})节?|(${FEAST})节?[那当]?天?[出]?生(?!日))`, 'g'),
+    ([, , before, behind]) => {
+      const word = before ?? behind ?? ''
+      const [, m, d, script] = ALL_FEASTS.find(([form]) => new RegExp(`^(?:${form})$`).test(word))!
+      return { m, d, leap: false, script }
+    },
+  ],
   [
     new RegExp(`(^|[^\\d])${MONTH_DAY}`, 'g'),
     ([, , leap = '', m = '', d = '', sign = '']) => ({
@@ -246,8 +305,15 @@ export const DAY_FORMS: readonly (readonly [
   ],
 ]
 
+/** 1995年7月, 具体7号; 1984年，腊月生日，初八: a month and a day that stand apart. */
+export const MONTH_ALONE = /(^|[^\d一二三四五六七八九十个几])(\d{1,2}|[一二三四五六七八九正冬腊]|十[一二]?)月(?!子|龄|大|\s?[\d一二三四五六七八九十初廿])/g
+export const DAY_ALONE = new RegExp(
+  `(^|[^\\d月${CN.slice(1, -1)}])(?:(${DAY_NUMBER})\\s?[号日]|(?:具体|日子|哪天)[是为:]{0,2}(${DAY_NUMBER})(?![\\d点:月])|(初[一二三四五六七八九十]|廿${CN}))`,
+  'g',
+)
+
 /** A year that stands alone. */
 export const LONE_YEAR = new RegExp(
-  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])\\s?年?`,
+  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:(?:${Object.keys(ERAS).join('|')})(?:\\d{1,3}|元|[一二三四五六七八九十]{1,3})|\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])(?:\\s?年)?`,
   'g',
 )

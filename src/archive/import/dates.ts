@@ -2,15 +2,18 @@
 import {
   CALENDAR,
   DATE_FORMS,
+  DAY_ALONE,
   DAY_FORMS,
   type DateHints,
   type Doubt,
   type Found,
   LONE_YEAR,
+  MONTH_ALONE,
   yearsOf,
 } from './date_forms.ts'
-import { take } from './taking.ts'
-import { type Fold, halfWidth, t2s, textOf } from './texts.ts'
+import { cnMonth, cnNum } from './numerals.ts'
+import { take, taken } from './taking.ts'
+import { type Fold, halfWidth, LUNAR, remembered, t2s, textOf } from './texts.ts'
 
 /** A day that a text may mean. */
 export interface Day {
@@ -57,9 +60,18 @@ const IS_LUNAR = /[农阴旧老古夏]|lunar|chinese/i
 /** A mark of its own beside the date; within a name the character says nothing. */
 const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
 
-/** The text as it is searched: simplified, half-width, and as long as it was. */
+/** 不是农历, 不是13号, 不是早上8点, 不知道阳历, not lunar: what a text says is not so. */
+const DENIED = new RegExp(
+  `(?:(^|[^是])(?:不是|不知道|不清楚|忘了)|(^|[^a-z])not (?:the )?)[^\\d,;。是不吗]{0,3}?(?:${CALENDAR}|(?:\\d{4}[年/.-])?\\d{1,2}[月/.-]\\d{1,2}[日号]?|\\d{1,2}[号日]|(?:\\d{1,2}|[一二两三四五六七八九十]{1,2})点(?:半|\\d{1,2}分?)?)(?!吗|吧|[?？]|还是)`,
+  'gi',
+)
+
+/** The text as it is searched: simplified, half-width, without what it denies, and as long as it was. */
 export function plainText(value: unknown, fold: Fold = t2s): string {
-  return halfWidth(fold(textOf(value))).replace(/[∶﹕]/g, ':')
+  const text = halfWidth(fold(textOf(value))).replace(/[∶﹕]/g, ':').replace(/♂/g, '男').replace(/♀/g, '女')
+  return /不是|不知道|不清楚|忘了|not/i.test(text)
+    ? text.replace(DENIED, (all, a = '', b = '') => `${a}${b}${taken(all.slice(a.length + b.length))}`)
+    : text
 }
 
 /** What may stand between a day and its year. */
@@ -70,36 +82,93 @@ const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)
 
 /** Words of those who count in lunar months, as a rule. */
 const OF_TEMPLES = /[建瑞]生|信[士女]|[乾坤]造/
+/** Whoever reads the clock writes solar dates. */
+const ON_THE_CLOCK = /[\d一二三四五六七八九十两]点|\d:\d\d|[时時][\d一二三四五六七八九十]+分/
 
 const MAY_HOLD = /\d|年|月/
 
-/** All dates of a text that `plainText` has given. */
-export function datesIn(text: string, hints: DateHints = {}): Dates {
-  if (!MAY_HOLD.test(text)) return { dates: [], days: [], rest: text }
+export type FoundAt = Found & { from: number; to: number }
+type FoundDay = DayAt & { script?: Found['script'] }
+
+interface Pieces {
+  found: FoundAt[]
+  days: FoundDay[]
+  rest: string
+}
+
+/** What a text that `plainText` has given writes of dates, piece by piece: nothing is joined yet. */
+export function datePieces(text: string, hints: DateHints = {}): Pieces {
+  if (!MAY_HOLD.test(text)) return { found: [], days: [], rest: text }
+  const { found, days, rest } = piecesOf(text, [hints.order, hints.republic, hints.year].join(), hints)
+  return { found: [...found], days: days.map(day => ({ ...day })), rest }
+}
+
+const piecesOf = remembered((text: string, hints: DateHints = {}): Pieces => {
+  const found: FoundAt[] = []
+  const days: FoundDay[] = []
   let rest = text
-  const found: (Found & { from: number; to: number })[] = []
   for (const [form, read] of DATE_FORMS) {
     rest = take(rest, form, (groups, from, to) => {
       const date = read(groups, hints)
       return !!date && found.push({ ...date, from, to }) > 0
     })
   }
-  let days: (DayAt & { script?: Found['script'] })[] = []
   for (const [form, read] of DAY_FORMS) {
     rest = take(rest, form, (groups, from, to) => days.push({ ...read(groups), from, to, named: '' }) > 0)
   }
+  return { found, days, rest }
+})
+
+/** 阳历生日11月27日，阴历十月廿五 */
+const isTwice = (days: [FoundDay, FoundDay], text: string) =>
+  days.map(({ from }) => (LUNAR.exec(text.slice(Math.max(0, from - 6), from + 2)) ? 1 : 0)).join('') === '01'
+
+/** 1995年7月出生，女，具体7号: a date whose parts stand apart, where each stands there once. */
+function dateApart(text: string, hints: DateHints): { date: FoundAt; rest: string } | undefined {
+  const spans: { from: number; to: number }[] = []
+  const parts: string[][] = [[], [], []]
+  let rest = text
+  ;[MONTH_ALONE, DAY_ALONE, LONE_YEAR].forEach((form, i) => {
+    rest = take(rest, form, ([, , ...groups], from, to) => {
+      spans.push({ from, to })
+      return parts[i]!.push(groups.find(Boolean)!) > 0
+    })
+  })
+  const [months, days, years] = parts as [string[], string[], string[]]
+  if (months.length !== 1 || years.length !== 1 || !days.length || days.length > 3) return undefined
+  const ways = days.map((day): [number, number, number] => [yearsOf(years[0]!, hints)[0]!, cnMonth(months[0]!), cnNum(day)])
+  const leap = /闰\s?(?:\d|[一二三四五六七八九十])+月/.test(text)
+  const isLunar = leap || /[正冬腊]/.test(months[0]!) || /^[初廿]/.test(days[0]!)
+  const date: FoundAt = { ways, from: Math.min(...spans.map(({ from }) => from)), to: Math.max(...spans.map(({ to }) => to)) }
+  return { date: { ...date, leap, ...(isLunar && { script: 'lunar' as const }), ...(days.length > 1 && { doubt: 'which' as const }) }, rest }
+}
+
+/** All dates of a text that `plainText` has given. */
+export function datesIn(text: string, hints: DateHints = {}): Dates {
+  if (!MAY_HOLD.test(text)) return { dates: [], days: [], rest: text }
+  const pieces = datePieces(text, hints)
+  const { found } = pieces
+  let { days, rest } = pieces
+  if (!found.some(({ weak }) => !weak) && !days.length) {
+    const apart = dateApart(rest, hints)
+    if (apart) {
+      found.push(apart.date)
+      rest = apart.rest
+    }
+  }
   // 1934, lunar 8th month 15th day; 庚午年四月十二 属马 1990
   const [day] = days
-  if (day && days.length === 1 && !found.some(({ weak }) => !weak)) {
+  const isOnce = days.length === 1 || (days.length === 2 && isTwice(days as [FoundDay, FoundDay], text))
+  if (day && isOnce && !found.some(({ weak }) => !weak)) {
     const years: { year: string; from: number; to: number }[] = []
     rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => years.push({ year, from, to }) > 0)
     for (const { year, from, to } of years) {
       // two people may share a birthday, each with a year of their own
-      const span = years.length > 1 ? { from, to } : { from: Math.min(from, day.from), to: Math.max(to, day.to) }
+      const span = days.length > 1 ? { from: day.from, to: day.to } : years.length > 1 ? { from, to } : { from: Math.min(from, day.from), to: Math.max(to, day.to) }
       const ways = yearsOf(year, hints).map((y): [number, number, number] => [y, day.m, day.d])
       found.push({ ways, leap: day.leap, script: day.script, ...span })
     }
-    if (years.length) days.pop()
+    if (years.length) days.shift()
   } else if (days.length) {
     // in 1952 on 9 December, and dates of others beside it
     rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => {
@@ -126,8 +195,8 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   found.forEach(({ ways, doubt, script, leap = false }, i) => {
     const date = dates[i]!
     const lunar = date.named ? date.named === 'lunar' : script === 'lunar'
-    const isOpen = script === 'open' || (script === 'solar' && OF_TEMPLES.test(text))
-    const asked = open.has(date) || (!date.named && isOpen)
+    const isOpen = (script === 'open' && !ON_THE_CLOCK.test(text)) || (script === 'solar' && OF_TEMPLES.test(text))
+    const asked = (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       ways.map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
     date.days = asked ? [...read(false), ...read(true)] : read(lunar)
@@ -137,7 +206,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
 }
 
 /** What may stand between a calendar's name and its date. */
-const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算(]|birthday|date|was|is|on){0,12}$/i
+const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算啊哦哈呀嘛呢(]|birthday|date|was|is|on){0,12}$/i
 
 /** Gives each calendar's name to the date that it speaks of; answers where it does, and the dates of which it is not clear. */
 function nameCalendars(text: string, dates: readonly DateAt[], days: readonly DayAt[]) {

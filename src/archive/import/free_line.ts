@@ -42,6 +42,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
       parts,
       deps,
       marks.some(({ kind }) => kind !== 'gender'),
+      words[0]?.at === 0,
     ),
     ...(called && { name: whole.slice(called.from, called.to) }),
   }
@@ -57,7 +58,7 @@ interface Word {
 }
 
 /** Tells tags, place and name apart. */
-function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean): FieldSet {
+function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, isFirst: boolean): FieldSet {
   const fields: FieldSet = {}
   const tags = attempt(() => deps.relList?.() ?? [], [])
   const isTag = ({ text }: Word) => relSplit(text, tags).length > 0
@@ -82,6 +83,10 @@ function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean): Fiel
       .map(({ text }) => text)
       .join(' ')
   }
+  // 高阳，男，1986年: a small place that is also a name
+  const [alone] = others
+  if (at === 0 && places[0]!.dist && others.length === 1 && hasSurname(alone!.text) && alone!.text.length < 4 && isFirst)
+    return { ...fields, place: undefined, name: alone!.text }
   const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
   // 闺蜜 王思雨
   const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]

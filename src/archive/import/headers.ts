@@ -15,6 +15,7 @@ export function normKey(header: unknown, fold: Fold = t2s): string {
     .toLowerCase()
     .replace(/[([【<《][^)\]】>》]*[)\]】>》]/g, '')
     .replace(/[*:?!"'“”‘’]/g, '')
+    .replace(/([\u4e00-\u9fff])\s+(?=[\u4e00-\u9fff])/g, '$1')
     .replace(/[_\-\s]+/g, ' ')
     .trim()
 }

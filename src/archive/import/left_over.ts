@@ -2,13 +2,15 @@
  * What the reading of a text has not used. Whatever could be a birth of somebody else, or the right one of the same
  * person, is told, so that nothing gets lost in silence.
  */
-import { isBirth, isNote, isTimeOfElse } from './birth.ts'
+import { CORRECTED, isBirth, isNote, isTimeOfElse } from './birth.ts'
+import { EVENT } from './clauses.ts'
 import type { DateHints } from './date_forms.ts'
 import { type Dates, type Day, datesIn, plainText } from './dates.ts'
 import { PILLAR } from './pillars.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
 import { attempt, type Fold, LUNAR } from './texts.ts'
+import { cnMonth } from './numerals.ts'
 import { grouped, timesIn } from './times.ts'
 import { hasSurname, marksIn, wordsIn } from './who.ts'
 
@@ -29,17 +31,15 @@ export interface Reading {
 interface Sought extends Reading, Dates {
   text: string
   isMine(day: Day): boolean
+  solar?: { m: number; d: number }
 }
 
 /** A year that stands alone, with its month. */
 const YEAR =
   /(?:^|[^\d.:/-])((?:1[89]|20)\d\d|\d\d(?=\s?年)|(?:光绪|宣统|民国|昭和|大正)[^\d\s,]{1,4}(?=年))(?![\d.:/-])\s?年?(?:\s?\d{1,2}月份?)?/g
-/** What years are said of, other than of a birth. */
-const EVENT =
-  /[婚证]|工作|上班|[入离辞]职|毕业|高考|[考读升]|开[学业店的]|搬|买|卖|去世|[过逝]世|走的|没了|不在了|退休|入伍|当兵|手术|[生得]病|[住出]过?院|认识|在一起|分手|注册|成立|运|姻缘|感情|财|流年|[今明去前后]年|预产|户口|身份|怀|备孕|结的|年代|计划|打算|移民|出国|回国|来[的了]|到[的了]|皈依|拿到|开始|以[前后来]|至今|到现在|就|会|能|想|due|married|graduat|since|moved|work|died|year/i
 const BORN = /(?:^|[^先女男学医])生(?![病意活]|[了的]?(?:孩子|[一两二三]|儿子|女儿|娃|宝))|出世|属|born/i
 /** Numbers with the sign of a day or an hour that no reading has understood. */
-const NUMBER = /(\d{1,2})\s?(?:点(?!\d?斤)|日|月(?!子|龄|大)|:\d\d)/
+const NUMBER = /(\d{1,2}|[正冬腊]|十?[一二三四五六七八九十](?=月))\s?(?:点(?!\d?斤)|日|月(?!子|龄|大)|:\d\d)/
 /** Somebody takes back what stands there, or doubts it. */
 const TAKEN_BACK = /更正|[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
@@ -73,7 +73,7 @@ export function leftOver(
     const other = day.y === y && day.m === m && day.d === d ? mine : solar(day)
     return other === mine || (!!other && other.y === mine?.y && other.m === mine.m && other.d === mine.d)
   }
-  const sought: Sought = { ...reading, ...datesIn(text, hints), text, isMine }
+  const sought: Sought = { ...reading, ...datesIn(text, hints), text, isMine, solar: mine }
   const { times, rest } = timesIn(sought.rest)
   return (
     (reading.dateAsked ? undefined : (dateLeft(sought) ?? signLeft(sought, rest, hints.year))) ??
@@ -84,11 +84,15 @@ export function leftOver(
   )
 }
 
+/** 三月初三，不对，是三月初四 */
+const isCorrected = (text: string, { to }: { to: number }) =>
+  CORRECTED.test(/^[^\d一二三四五六七八九十正冬腊初]{0,16}/.exec(text.slice(to))![0])
+
 function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined {
   const { y = 0, m, d, leap = false } = rec
   const date = dates.find((one, i) => {
     const next = dates[i + 1]
-    return !one.weak && isBirth(one, text) && !one.days.some(isMine) && !(next && isNote(one, next, text))
+    return !one.weak && !isCorrected(text, one) && isBirth(one, text) && !one.days.some(isMine) && !(next && isNote(one, next, text))
   })
   if (date) return { kind: 'date', from: date.from, to: date.to }
   // the same birthday in the other calendar, or without its year
@@ -99,7 +103,7 @@ function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined 
       ),
     )
   const day = days.find(
-    one => !(one.m === m && one.d === d) && !EVENT.test(clauseAt(text, one.from, one.to)) && !isSame(one),
+    one => !(one.m === m && one.d === d) && !isCorrected(text, one) && !EVENT.test(clauseAt(text, one.from, one.to)) && !isSame(one),
   )
   return day && { kind: 'date', from: day.from, to: day.to }
 }
@@ -111,7 +115,11 @@ function yearLeft({ rest, rec }: Sought): Left | undefined {
     const year = Number(match[1])
     if ([y, y + (cal === 'lunar' ? 1 : -1)].some(one => one === year || one % 100 === year)) continue
     const [from, to] = [match.index + match[0].indexOf(match[1]!), match.index + match[0].length]
+    // 1976年参军 1980年退伍
+    if (EVENT.test(/^[^\s\d,;。]{0,8}/.exec(rest.slice(to))![0])) continue
     const clause = clauseAt(rest, from, to)
+    // nobody takes 1963 for 2023
+    if (Math.abs(year - y) > 5 && !BORN.test(clause) && !marksIn(clause).marks.length) continue
     if (BORN.test(clause) || !EVENT.test(clause)) return { kind: 'year', from, to }
   }
   return undefined
@@ -125,7 +133,7 @@ function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<
     // right behind the date of something else
     const isOfOther = () =>
       dates.some(date => from >= date.to && /^\s?$/.test(text.slice(date.to, from)) && !date.days.some(isMine))
-    return ways.length && !isRead && !isOfOther() && !isTimeOfElse(rest, { from, to })
+    return ways.length && !isRead && !isCorrected(rest, { to }) && !isOfOther() && !isTimeOfElse(rest, { from, to })
   })
   return time && { kind: 'time', from: time.from, to: time.to }
 }
@@ -141,12 +149,14 @@ function signLeft({ text, rec }: Sought, rest: string, now: number): Left | unde
   return cal === 'lunar' ? undefined : spanOf('calendar', LUNAR.exec(rest))
 }
 
-function wordsLeft({ rec, dateAsked, timeAsked }: Sought, rest: string): Left | undefined {
+function wordsLeft({ rec, dateAsked, timeAsked, solar }: Sought, rest: string): Left | undefined {
   if (dateAsked || timeAsked) return undefined
   const number = NUMBER.exec(rest)
-  const isSaid = number && (rec.m === Number(number[1]) || rec.d === Number(number[1])) && !number[0].includes('点')
+  const isSaid = number && [rec.m, rec.d, solar?.m, solar?.d].includes(cnMonth(number[1]!)) && !number[0].includes('点')
   if (number && !isSaid && !EVENT.test(clauseAt(rest, number.index, number.index))) return spanOf('words', number)
-  return spanOf('words', TAKEN_BACK.exec(rest))
+  // what is told behind it is the right one
+  const back = TAKEN_BACK.exec(rest)
+  return back && rest.lastIndexOf(TAKEN) > back.index && !/准|[快慢]/.test(back[0]) ? undefined : spanOf('words', back)
 }
 
 /** A word like a name that is not that of the person. */
@@ -158,7 +168,7 @@ function nameLeft(rest: string, text: string, name: string, isPlace: (word: stri
       hasSurname(word) &&
       !name.includes(word) &&
       !(name && word.includes(name)) &&
-      !/[小乳]名.?$/.test(text.slice(0, at)) &&
+      !/(?:[小乳]名|家长|监护人|联系人|介绍人?|推荐人?|顾问|经手人?|(?:父亲|母亲)(?:姓名)?)[:\s]{0,2}$/.test(text.slice(0, at)) &&
       !PROVINCES.test(word) &&
       !isPlace(word),
   )

@@ -41,7 +41,12 @@ export function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: s
     })
     return { marks: found.flatMap(({ marks }) => marks), rest: found.map(({ rest }) => rest).join('\n') }
   }
-  const { rest: untimed } = timesIn(datesIn(plain).rest.replace(PILLAR, taken))
+  const { rest } = timesIn(datesIn(plain).rest.replace(PILLAR, taken))
+  return { marks: whoInRest(rest, deps), rest }
+}
+
+/** The same of a line whose dates and times were taken out. */
+export function whoInRest(untimed: string, deps: ImportDeps): Mark[] {
   const { marks, rest } = marksIn(untimed)
   for (const { text, at } of wordsIn(rest)) {
     if (!CHINESE_NAME.test(text) && !LATIN_WORD.test(text)) continue
@@ -50,7 +55,7 @@ export function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: s
     for (const mark of marks) if (mark.from > at && mark.from < at + text.length) mark.from = at
     marks.push({ from: at, to: at + text.length, kind: 'name', text })
   }
-  return { marks: marks.sort((a, b) => a.from - b.from), rest: untimed }
+  return marks.sort((a, b) => a.from - b.from)
 }
 
 export const nameOf = (text: string, deps: ImportDeps, fold: Fold) =>

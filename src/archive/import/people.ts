@@ -1,22 +1,22 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
-import { isBirth, isNote } from './birth.ts'
 import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
-import { LONE_YEAR } from './date_forms.ts'
-import { type DateAt, datesIn, plainText } from './dates.ts'
-import { lineFields } from './free_line.ts'
-import { isSomebody, kindsOf, type Line, lineOf, nameOf, tells, whoIn } from './lines.ts'
-import { parsePillars } from './pillars.ts'
-import { bornTogether, genderOfAll, sayingWhoIAm, written } from './said_of_all.ts'
+import { clausesOf } from './clauses.ts'
+import { gendersOf } from './genders.ts'
+import { isSomebody, type Line, lineOf, nameOf, tells } from './lines.ts'
+import { has, isBorn, type Person, personsOf } from './persons.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
-import { take } from './taking.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
-import type { Mark } from './who.ts'
 
 export interface PersonText {
   text: string
   /** The calendar that a line for several people names. */
   cal?: '农历' | '公历'
+  gender?: '男' | '女'
+  /** What the text says that they are called, should their own words not tell it. */
+  name?: string
+  /** Somebody of whose birth something is told. */
+  born?: true
 }
 
 /** A line about the calendar of others: 以上都是农历. */
@@ -56,12 +56,11 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   let block: Line[] = []
   let writer = ''
   const end = () => {
-    const found = peopleOf(block, deps, fold)
+    const found = peopleOf(block, deps)
     const all = found.length > 1 ? CALENDAR_OF_ALL.exec(block.map(({ plain }) => plain).join('\n')) : null
     const [first] = found
-    if (writer && first && !nameOf(first, deps, fold)) found[0] = `${writer} ${first}`
-    for (const person of found)
-      people.push({ text: person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
+    if (writer && first && !nameOf(first.text, deps, fold)) first.text = `${writer} ${first.text}`
+    for (const person of found) people.push({ ...person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
     block = []
     writer = ''
   }
@@ -96,7 +95,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     }
   }
   end()
-  const born = people.filter(({ text: person }) => tells(person, fold))
+  const born = people.filter(person => person.born || tells(person.text, fold))
   return born.length ? people.filter(person => born.includes(person) || isSomebody(person.text, deps, fold)) : people
 }
 
@@ -115,143 +114,54 @@ function calendarOfAll(plain: string): PersonText['cal'] {
   return nameOfCalendar(plain)
 }
 
-/** The births of all lines, or one that goes on from line to line, by their places in the whole. */
-function birthsOf(lines: readonly Line[], plain: string): DateAt[] {
-  let start = 0
-  const births = lines.flatMap(line => {
-    const from = start
-    start += line.plain.length + 1
-    return line.dates.map(date => ({ ...date, from: from + date.from, to: from + date.to }))
-  })
-  return births.length ? births : datesIn(plain).dates.filter(date => isBirth(date, plain))
-}
-
 /** The people of lines that stand together. */
-function peopleOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): string[] {
+function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'cal'>[] {
   if (!lines.length) return []
   const text = lines.map(line => line.text).join('\n')
-  const plain = plainText(text, fold)
-  const births = birthsOf(lines, plain)
-  if (!births.length) return parsePillars(plain) ? [text] : lines.flatMap(line => byYears(line, deps))
-  const cuts: number[] = [0]
-  const owners = [0]
-  if (births.length > 1) {
-    const { marks, rest } = whoIn(plain, deps)
-    births.slice(1).forEach((next, i) => {
-      const cut = cutBetween(births[i]!, next, cuts[cuts.length - 1]!, births[i + 2]?.from ?? plain.length, marks, rest)
-      if (!cut) return
-      cuts.push(cut)
-      owners.push(i + 1)
-    })
+  const plain = lines.map(line => line.plain).join('\n')
+  let start = 0
+  const clauses = lines.flatMap(line => {
+    const found = clausesOf(line.plain, start, deps)
+    start += line.plain.length + 1
+    return found
+  })
+  const persons = personsOf(clauses, plain)
+  const told = persons.filter(isBorn)
+  if (!told.length) {
+    const sexes = new Set(gendersOf(persons, plain).values())
+    return [{ text, ...(sexes.size === 1 && { gender: Array.from(sexes)[0] }) }]
   }
-  // a line above that only says when the list was written
+  // a date in front that only says when this was written
+  const [top, next] = told
   const isTitle =
-    births.length > 1 && !!cuts[1] && isNote(births[0]!, births[1]!, plain) && isBare(plain.slice(0, cuts[1]))
-  // 12月5日，我1990年，她1993年: what they share stands with only one of them
-  const own = (from: number, to?: number) => {
-    const words = text.slice(from, to).trim()
-    const birth = cuts.length > 1 && !tells(words, fold) && births[owners[cuts.indexOf(from)]!]
-    return birth ? `${written(birth)} ${words}` : words
-  }
-  const parts = cuts.map((cut, i) => own(cut, cuts[i + 1]))
-  const people = sayingWhoIAm(isTitle ? parts.slice(1) : parts).flatMap(part =>
-    withoutOthers(part, deps, fold).flatMap(person => bornTogether(person, deps, fold)),
-  )
-  const gender = people.length > 1 && genderOfAll(plain)
-  return gender
-    ? people.map(person => (lineFields(person, deps, fold).gender ? person : `${person} ${gender}`))
-    : people
+    next &&
+    top!.anonymous &&
+    !['times', 'genders'].some(kind => has(top!, kind as 'times')) &&
+    next.clauses.some(({ dates: [date] }) => date && (top!.clauses.find(({ dates }) => dates.length)?.dates[0]!.y ?? 0) - date.y > 5)
+  if (isTitle) told.shift()
+  const genders = gendersOf(persons, plain)
+  const first = (person: Person) => (person.clauses.find(({ dates }) => dates.length) ?? person.clauses[0])?.from ?? 0
+  return told
+    .sort((a, b) => first(a) - first(b))
+    .map(person => {
+      const gender = genders.get(person)
+      return {
+        ...{ text: told.length > 1 ? wordsOf(person, text) : text, name: person.name, born: true },
+        ...(gender && { gender }),
+      }
+    })
 }
 
-/** 刘备 男 1961 张飞 男 1965: people of whom only the years are told are still apart. */
-function byYears({ text, plain }: Line, deps: ImportDeps): string[] {
-  const years: DateAt[] = []
-  take(plain, LONE_YEAR, (_, from, to) => years.push({ from, to, days: [], named: '' }) > 0)
-  if (years.length < 2) return [text]
-  const { marks, rest } = whoIn(plain, deps)
-  const cuts = [0]
-  years.slice(1).forEach((next, i) => {
-    const cut = cutBetween(years[i]!, next, cuts[cuts.length - 1]!, years[i + 2]?.from ?? plain.length, marks, rest)
-    if (cut) cuts.push(cut)
-  })
-  return cuts.map((cut, i) => text.slice(cut, cuts[i + 1]).trim())
-}
-
-/** Whether a text is a date and nothing else. */
-const isBare = (plain: string) => !/[\p{L}\d]/u.test(datesIn(plain).rest)
-
-/** The first of the marks that stands at or behind a place. */
-function firstFrom(marks: readonly Mark[], from: number): number {
-  let [low, high] = [0, marks.length]
-  while (low < high) {
-    const middle = (low + high) >> 1
-    if (marks[middle]!.from < from) low = middle + 1
-    else high = middle
+/** All that a text says of one person. */
+function wordsOf({ clauses, shared }: Person, text: string): string {
+  const spans: { from: number; to: number }[] = []
+  for (const { from, to } of [...clauses, ...shared].sort((a, b) => a.from - b.from)) {
+    const last = spans[spans.length - 1]
+    if (last && from <= last.to) last.to = Math.max(last.to, to)
+    else spans.push({ from, to })
   }
-  return low
-}
-
-/** Where one person ends and the next begins; 0 when both dates are of one person. */
-function cutBetween(a: DateAt, b: DateAt, start: number, end: number, marks: readonly Mark[], text: string): number {
-  const within = (from: number, to: number) => marks.slice(firstFrom(marks, from), firstFrom(marks, to))
-  const between = text.slice(a.to, b.from)
-  const [front, middle, behind] = [within(start, a.from), within(a.to, b.from), within(b.to, end)]
-  const line = between.lastIndexOf('\n')
-  if (line >= 0) {
-    const from = a.to + line
-    const lineEnd = text.indexOf('\n', b.to)
-    const own = [...within(from, b.from), ...within(b.to, lineEnd < 0 ? end : Math.min(end, lineEnd))]
-    if (own.length) return from
-    // 张三 男, and the date below it
-    const head =
-      [...middle].reverse().find(({ kind }) => kind === 'name' || kind === 'role') ??
-      (front.length ? middle[0] : undefined)
-    if (head) return Math.max(a.to, text.lastIndexOf('\n', head.from))
-    return a.named && b.named && a.named !== b.named ? 0 : from
-  }
-  // 两个孩子，1999年12月1日和2003年4月5日
-  if (/^\s?生?的?\s?(?:和|与|跟|及|&|and)\s?$/.test(between)) return b.from
-  const sign = Math.max(...[';', '。', '&', '|', '、', '. ', '!', '?'].map(one => between.lastIndexOf(one)))
-  if (sign >= 0 && (within(a.to + sign, b.from).length || (behind.length && !front.length))) return a.to + sign + 1
-  if (front.length) {
-    const had = front.some(({ kind }) => kind === 'gender')
-    const subject = front.filter(({ kind }) => kind !== 'gender' && kind !== 'name').pop()
-    const next =
-      // 我是女生 goes on about the one who said 我 before
-      middle.find(({ kind, text: word }) => kind === 'role' || (kind === 'pronoun' && word !== subject?.text)) ??
-      middle.find(({ kind }) => kind !== 'gender' || had)
-    return next && !isSelf(next, text) ? nameBefore(next, middle, text) : 0
-  }
-  return middle.length && behind.length ? b.from : 0
-}
-
-/** Wei Ting (daughter) begins with the name. */
-function nameBefore({ from }: Mark, marks: readonly Mark[], text: string): number {
-  let start = from
-  for (const { kind, from: before, to } of marks.filter(mark => mark.from < from).reverse()) {
-    if (kind !== 'name' || !(start === from ? /^\s?\($/ : /^\s$/).test(text.slice(to, start))) break
-    start = before
-  }
-  return start
-}
-
-/** 其实我是 goes on about the same person. */
-const isSelf = ({ kind, from }: Mark, text: string) =>
-  kind === 'pronoun' && /(?:其实|实际)$/.test(text.slice(Math.max(0, from - 2), from))
-
-/** Parts off lines that name somebody else and have no date. */
-function withoutOthers(text: string, deps: ImportDeps, fold: Fold): string[] {
-  const lines = text.split('\n')
-  if (lines.length < 2) return text ? [text] : []
-  const dated = lines.filter(line => tells(line, fold))
-  const kinds = new Set(dated.flatMap(line => kindsOf(line, deps, fold)))
-  const others = lines.filter(line => {
-    if (dated.includes(line) || !isSomebody(line, deps, fold)) return false
-    // a year of their own, too, tells another person
-    return kinds.has('name') || /\d年/.test(line) || (kinds.has('sex') && kindsOf(line, deps, fold).includes('sex'))
-  })
-  const first = lines.findIndex(line => dated.includes(line))
-  const isAbove = (line: string) => lines.indexOf(line) < first
-  const own = lines.filter(line => !others.includes(line)).join(' ')
-  return [...others.filter(isAbove), own, ...others.filter(line => !isAbove(line))]
+  return spans
+    .map(({ from, to }) => text.slice(from, to).replace(/^[\s,，。;；、:：]+|[\s,，;；、]+$/g, ''))
+    .join('，')
+    .replace(/生[了下]?(?:一?个)?(?=儿子|女儿|闺女|老[大二三]|男|女|小公主)/, '生，')
 }

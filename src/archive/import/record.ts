@@ -67,9 +67,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   const called = cleanCell(get('name'))
   // 陈雨（女）, 陈雨 女
   const [, nameAlone = called, inName] =
-    /^(.+?)\s*[(（]([男女])[)）]$/.exec(called) ??
-    (get('gender') ? null : /^(.+?)[\s,，、]+([男女])$/.exec(called)) ??
-    []
+    /^(.+?)\s*[(（]([男女])[)）]$/.exec(called) ?? /^(.+?)[\s,，、]+([男女])$/.exec(called) ?? []
   const name = cut(nameAlone, NAME_UNITS)
   if (!opts.own && EXAMPLE.test(name)) return void report('example')
   const cal = calendarOf(folded)

@@ -61,3 +61,21 @@ export function cleanCell(value: unknown): string {
   while (/^[=+\-@\t\r]/.test(text)) text = text.slice(1).trim()
   return text
 }
+
+/** So many answers are kept. */
+const KEPT = 400
+
+/** A reading that answers from memory: one text is looked at by several steps, each of which needs the same of it. */
+export function remembered<T, More>(read: (text: string, more?: More) => T) {
+  const known = new Map<string, T>()
+  return (text: string, about = '', more?: More): T => {
+    const key = `${about}|${text}`
+    let answer = known.get(key)
+    if (answer === undefined) {
+      if (known.size > KEPT) known.clear()
+      answer = read(text, more)
+      known.set(key, answer)
+    }
+    return answer
+  }
+}

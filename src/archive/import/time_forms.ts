@@ -179,6 +179,11 @@ export const TIME_FORMS: readonly Form[] = [
     new RegExp(`(${TAKEN}[\\s./-])([01]?\\d|2[0-3])[\\s./-]([0-5]\\d)(?![\\d./-])${UNIT}`, 'gi'),
     ([, , h, mi]) => at(Number(h), Number(mi), ' '),
   ],
+  // 时辰是亥
+  [
+    new RegExp(`(时辰[是为:\\s]{0,2})([${BRANCHES}])(?![\u4e00-\u9fff])`, 'g'),
+    ([, , zhi = '']) => ({ times: [doubleHour(zhi)], part: ' ' }),
+  ],
   // 1962.2.5卯
   [
     new RegExp(`(${TAKEN}\\s?)([${BRANCHES}])(?=$|[\\s,;。])`, 'g'),

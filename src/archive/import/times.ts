@@ -2,7 +2,7 @@
 import { datesIn, plainText } from './dates.ts'
 import { BRANCHES } from './pillars.ts'
 import { TAKEN, take } from './taking.ts'
-import { type Fold, t2s } from './texts.ts'
+import { type Fold, remembered, t2s } from './texts.ts'
 import { between, clock, doubleHour, PART, TIME_FORMS, type Time } from './time_forms.ts'
 
 export type TimeReading = (Time & { /** Other ways to read it. */ also?: Time[] }) | { unknown: true } | { bad: true }
@@ -41,10 +41,10 @@ export interface Times {
 }
 
 /** All times of a text whose dates were taken out. */
-export function timesIn(text: string): Times {
+export const timesIn = remembered((text: string): Times => {
   const times: TimeAt[] = []
   const unknown = TIME_UNKNOWN.test(text)
-  if (!/[\d点时nm]/i.test(text)) return { times, unknown, rest: text }
+  if (!/[\d点时nm子丑寅卯辰巳午未申酉戌亥]/i.test(text)) return { times, unknown, rest: text }
   let rest = take(text, GREETING, () => true)
   for (const [form, read] of TIME_FORMS) {
     rest = take(rest, form, (groups, from, to) => {
@@ -78,7 +78,7 @@ export function timesIn(text: string): Times {
     if (isBefore) time.times.unshift({ h: first.h - 1, mi: 50 })
   }
   return { times, unknown, rest }
-}
+})
 
 /** A part of the day without a number; "am" is also a word. */
 const PART_APART = new RegExp(PART.replace(/\|[ap]\\.[^|]*/g, ''))

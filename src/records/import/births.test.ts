@@ -82,7 +82,7 @@ function score(line: string): [Verdict, string] {
   const worst = (['wrong', 'asks', 'right'] as const).find(verdict => verdicts.some(([v]) => v === verdict))!
   const read = real.map(({ rec, issues }) => {
     const { name, gender, cal, y, m, d, h, mi, leap } = rec!
-    return `${name}|${gender ? 'm' : 'f'}|${cal === 'lunar' ? 'L' : ''}${y}-${m}${leap ? 'x' : ''}-${d}|${h}:${mi} ${issues.map(({ code }) => code)}`
+    return `${name}|${gender ? 'm' : 'f'}|${cal === 'lunar' ? 'L' : ''}${y}-${m}${leap ? 'x' : ''}-${d}|${h}:${mi} ${issues.map(({ code, v }) => (code === 'left_over' ? `${code} "${v}"` : code))}`
   })
   return [worst, `${verdicts.map(([v, why]) => `${v} ${why ?? ''}`).join(', ')}\n  ${line}\n  → ${read.join(' ## ')}`]
 }

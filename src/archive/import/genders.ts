@@ -1,0 +1,110 @@
+/** What a text says of the gender of its people: by a plain word, by the word for somebody, or by who else is spoken of. */
+import { isBorn, type Person } from './persons.ts'
+
+type Gender = '男' | '女'
+const other = (gender: Gender): Gender => (gender === '男' ? '女' : '男')
+
+/** The gender of each person, as far as it is told. */
+export function gendersOf(persons: readonly Person[], plain: string): Map<Person, Gender> {
+  const found = new Map<Person, Gender>()
+  const doubted = new Set<Person>()
+  for (const person of persons) {
+    const said = saidOf(person, plain)
+    if (said.size === 1) found.set(person, Array.from(said)[0]!)
+    else if (said.size) doubted.add(person)
+  }
+  for (const rule of RULES) {
+    for (const [person, gender] of rule(persons, plain, found)) {
+      if (person && gender && !found.has(person) && !doubted.has(person)) found.set(person, gender)
+    }
+  }
+  return found
+}
+
+/** The number before the last of an identity card is odd for men. */
+const CARD = /(?:^|[^\dA-Za-z])\d{6}(?:1[89]|20)\d\d\d{6}(\d)[\dXx](?!\d)/
+
+/** What is said of somebody themselves; two genders where the words contradict each other. */
+function saidOf({ clauses, shared, gender, mixed }: Person, plain: string): Set<Gender> {
+  if (mixed) return new Set(['男', '女'])
+  const words = [...clauses, ...shared]
+  const said = new Set(words.flatMap(({ genders }) => genders.flatMap(mark => mark.gender ?? [])))
+  if (gender) said.add(gender)
+  const card = words.map(({ from, to }) => CARD.exec(plain.slice(from, to))?.[1]).find(Boolean)
+  if (card && !said.size) said.add(Number(card) % 2 ? '男' : '女')
+  return said
+}
+
+type Rule = (
+  persons: readonly Person[],
+  plain: string,
+  found: ReadonlyMap<Person, Gender>,
+) => readonly (readonly [Person | undefined, Gender | undefined])[]
+
+const HUSBAND = /^[我俺]?(?:老公|丈夫|先生|男朋友|男友|未婚夫|前夫|老头子?|husband|boyfriend|bf|hubby|fiance|孩子[他她]?爸)$/i
+const WIFE = /^[我俺]?(?:老婆|妻子?|太太|夫人|媳妇儿?|女朋友|女友|未婚妻|前妻|wife|girlfriend|gf|fiancee|孩子[他她]?妈)$/i
+const PARTNER = /^(?:老伴儿?|爱人|配偶|另一半)$/
+const CHILD = /^(?:孩子|宝宝|娃|儿子|女儿|[大二]宝)$/
+const IN_LAWS: readonly [RegExp, Gender][] = [
+  [/我的?(?:婆婆|公公|婆家)/, '女'],
+  [/我的?(?:岳[父母]|丈母娘|老?丈人)/, '男'],
+]
+
+const RULES: readonly Rule[] = [
+  // 老公1985年，我1987年; 张总…，夫人…
+  (persons, plain) => {
+    const me = persons.find(({ isMe }) => isMe)
+    const partner = persons.find(
+      ({ word, of }) => (!of || of === '我') && (HUSBAND.test(word) || (WIFE.test(word) && !/儿子|女婿/.test(plain))),
+    )
+    if (!partner) return []
+    const before = persons[persons.indexOf(partner) - 1]
+    return [[me ?? (before?.word ? undefined : before), HUSBAND.test(partner.word) ? '女' : '男']]
+  },
+  // 我婆婆家那边说
+  (persons, plain) => IN_LAWS.map(([form, gender]) => [persons.find(({ isMe }) => isMe && form.test(plain)), gender]),
+  // 他爸1975年，我77年，孩子03年
+  persons => {
+    const parent = persons.find(({ word }) => /^[他她][爸妈]/.test(word))
+    const hasChild = persons.some(({ word }) => CHILD.test(word))
+    return parent && hasChild ? [[persons.find(({ isMe }) => isMe), /爸/.test(parent.word) ? '女' : '男']] : []
+  },
+  // 两个女儿，大的…，小的…
+  (persons, plain) => {
+    const [isWhole, gender] = [/(?:姐妹|兄弟)[俩两三四五六]/.test(plain), genderOfAll(plain)]
+    return persons.length > 1 ? persons.map(person => [person.isMe && !isWhole ? undefined : person, gender]) : []
+  },
+  // 潘金宝，男，…，老伴儿王秀莲
+  (persons, _plain, found) => {
+    const partner = persons.find(({ word }) => PARTNER.test(word))
+    const one = partner && (persons.find(({ isMe }) => isMe) ?? persons[persons.indexOf(partner) - 1])
+    if (!partner || !one) return []
+    const [a, b] = [found.get(partner), found.get(one)]
+    return [
+      [partner, b && other(b)],
+      [one, a && other(a)],
+    ]
+  },
+  persons => [[persons.find(({ word }) => word === '老板' && persons.some(one => one.word === '老板娘')), '男']],
+  // 父亲姓陆，母亲姓程，男孩，2025年: said of the one who was born
+  persons => {
+    const [born, ...more] = persons.filter(isBorn)
+    const said = persons.flatMap(person =>
+      isBorn(person) || !person.gender
+        ? []
+        : person.clauses.flatMap(({ genders }) =>
+            genders.flatMap(mark => (mark.gender === person.gender ? [] : (mark.gender ?? []))),
+          ),
+    )
+    return more.length || said.length !== 1 ? [] : [[born, said[0]]]
+  },
+]
+
+/** 两个女儿, 都是男生, 姐妹俩 */
+function genderOfAll(plain: string): Gender | undefined {
+  const [, word = ''] =
+    /(?:双胞胎|[两俩二三四五]个?|都是|全是)(女|男|儿子|闺女|千金|小子|丫头|姐妹|兄弟)/.exec(plain) ??
+    /(姐妹|兄弟)[俩两三四五六]/.exec(plain) ??
+    []
+  return word ? (/[女金丫姐]/.test(word) ? '女' : '男') : undefined
+}

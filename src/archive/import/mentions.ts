@@ -1,0 +1,165 @@
+/** Who a text speaks of, and how: 我老婆 is one person, and 我妈 of 我妈说我是早上生的 only tells. */
+import type { Mark } from './who.ts'
+import { TAKEN } from './taking.ts'
+import { hasSurname } from './who.ts'
+
+export interface Mention {
+  from: number
+  to: number
+  /** 我, 他 and 她 stand for somebody, the others name them. */
+  kind: 'me' | 'they' | 'role' | 'name'
+  /** The same word is the same person. */
+  key: string
+  name?: string
+  gender?: '男' | '女'
+  /** The word for them, without whose relative they are. */
+  word: string
+  /** Whose relative: the key of 我, 儿子 and so on. */
+  of?: string
+  /** What follows is about them; a `weak` one only asks or has asked, an `aside` tells or is compared with. */
+  way: 'subject' | 'weak' | 'aside'
+  /** 我和老婆: they are spoken of together. */
+  joined?: true
+  /** 我是妹妹 says something of me, and names nobody else. */
+  predicate?: true
+  /** 他们, 我俩 */
+  plural?: true
+  /** 早上8点生的我: what stands before is about them. */
+  born?: true
+}
+
+const ME = /^(?:我|本人|自己|i|me|myself)$/i
+const SAME: readonly [RegExp, string][] = [
+  [/妈|母亲|娘$|^母$|mother|mum|mom/i, '妈'],
+  [/爸|父亲|爹|^父$|老豆|father|dad/i, '爸'],
+  [/^(?:女儿|闺女|千金|daughter)$/i, '女儿'],
+  [/^(?:儿子|son)$/i, '儿子'],
+  [/^(?:老公|丈夫|husband|hubby|先生)$/i, '老公'],
+  [/^(?:老婆|妻子?|媳妇儿?|太太|wife)$/i, '老婆'],
+  [/^(?:男朋友|男友|boyfriend)$/i, '男友'],
+  [/^(?:女朋友|女友|girlfriend)$/i, '女友'],
+]
+/** 我妈, 妈妈 and 母亲 are one person. */
+const keyOf = (word: string) => {
+  const own = word.replace(/^[我俺咱阿]家?(?=.)/, '').toLowerCase()
+  return SAME.find(([form]) => own.length < 5 && !/[外奶姑姨舅伯婶岳丈公婆干后继]/.test(own) && form.test(own))?.[1] ?? own
+}
+
+/** What stands between two words of one mention: whose relative, or what somebody is called. */
+const POSSESSIVE =
+  /^(?:[们家]{0,2}(?:里|自己)?的?(?:那个|这个)?(?:双胞胎|亲|前|好|干|最[大小好]的?|第[一二三四]个|唯一的?)?|['’]s )$/
+const CALLED = /^(?:的?(?:信息|资料|生日|八字|情况))?\.?\s?(?:[,:(]\s?|名?叫做?|就?是|名字叫?|姓名:?|大名|本名|小名|乳名|昵称|俗名|网名|[,\s]{1,2}叫|\s)?\s?$/
+const AND = /^\s?(?:和|跟|与|同|及|以及|还有|、|&|and)[^,;。\n说讲]{0,4}$/i
+/** 爸爸妈妈 are two. */
+const PAIR =
+  /^(?:[我俺咱]?(?:爸爸?|父|爷爷|外公|姥爷|公公|岳父|老公|哥哥?|弟弟?|儿子)(?:妈妈?|母|奶奶|外婆|姥姥|婆婆|岳母|老婆|姐姐?|妹妹?|女儿))$/
+
+const TELLS =
+  /^(?:也|就|都|非要?|硬|偏|一直|老是?|总是?|当时|刚才?|后来|[跟和给对][我他她]|自己){0,2}(?:说(?!的是)|讲|告诉|记得|记着|记不|回忆|提过|提到|以为|觉得|猜|介绍|[给发写留]的|提供|生(?:的)?(?=[我他她你老大二])|的?(?:电话|手机|微信|地址))/
+const ASKS =
+  /^(?:也|就|还|又|先|再|一直|特别|很|现在|最近){0,2}(?:想|要|来|发|帮|看|需要|打算|准备|不太?|找|问|[跟给和][您你]|給|求|能|可以|该|算|把|有|這邊|这边|would|want|need|have)/
+const HELPED = /(?:帮忙?|给|替|请|让|叫|找|麻烦|为|教|问|谢谢|告诉|[给帮]忙?看看|tell|help|for|give)\s?$/
+const COMPARED = /(?:比|像|随|较|than)\s?$/
+/** 外公大她三岁 */
+const OLDER = /[大小长差少多]了?$/
+const IS = /(?:^|[^\u4e00-\u9fff不]|[他她我的生])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
+
+/** The mentions of a line, from its marks and the words around them. `plain` has no dates where they were taken out. */
+export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: number) => boolean): Mention[] {
+  const result: Mention[] = []
+  let last: Mention | undefined
+  // 小明：我89年的
+  let writer: Mention | undefined
+  const push = (mention: Mention) => {
+    result.push(mention)
+    last = mention
+  }
+  for (const { from, to, kind, gender, text } of marks) {
+    if (kind === 'gender') continue
+    const isName = kind === 'name'
+    const isIntroduced = !!last && last.kind !== 'name' && /^[^,;。\n]{0,4}[叫:名]\s?$/.test(plain.slice(last.to, from))
+    if (isName && !isIntroduced && !isCredible(text, plain, from)) continue
+    const isMe = kind === 'pronoun' && ME.test(text)
+    const one: Mention = {
+      ...{ from, to, word: text, way: 'subject', ...(gender && { gender }) },
+      kind: isMe ? 'me' : /^(?:他|她|he|him|she|her)$/i.test(text) ? 'they' : isName ? 'name' : 'role',
+      key: isMe ? '我' : isName ? text : keyOf(text),
+      ...(isName && { name: text }),
+    }
+    if (isMe && last && last.kind !== 'me' && /^:\s?$/.test(plain.slice(last.to, from)) && result.length === 1) {
+      Object.assign(last, { to, kind: 'me' })
+      writer = last
+      continue
+    }
+    if (isMe && writer) Object.assign(one, { key: writer.key, name: writer.name, gender: writer.gender })
+    if (last) {
+      const gap = plain.slice(last.to, from)
+      // 庄先生, 王奶奶
+      if (from < last.to) {
+        last.to = Math.max(last.to, to)
+        last.gender ??= gender
+        if (isName && isNameLike(text)) Object.assign(last, { kind: 'name', key: text, name: text })
+        continue
+      }
+      const near = gap.length < 8
+      // Wei Ming; 李娜（Lina）
+      if (isName && last.name && (/^ ?$/.test(gap) ? isLatin(text) && isLatin(last.name) : /^\s?\($/.test(gap))) {
+        Object.assign(last, { to, ...(gap.length < 2 && { name: `${last.name} ${text}` }) })
+        continue
+      }
+      const isCalled = CALLED.test(gap) && (/[叫:是名]/.test(gap) || isNameLike(text))
+      if (near && last.kind !== 'name' && isName && !last.name && isCalled) {
+        Object.assign(last, { to, name: text })
+        continue
+      }
+      if (near && last.kind === 'name' && kind === 'role' && /^\s?\(\s?$/.test(gap)) {
+        Object.assign(last, { to, word: text, kind: 'role', key: keyOf(text) }, gender && { gender })
+        continue
+      }
+      if (near && !isName && !isMe && POSSESSIVE.test(gap) && !PAIR.test(last.word + text) && last.kind !== 'me') {
+        // 我妹妹的儿子
+        Object.assign(one, { from: last.from, of: last.key, key: `${last.key}的${one.key}` })
+        result.pop()
+      } else if (near && !isName && last.kind === 'me' && POSSESSIVE.test(gap)) {
+        Object.assign(one, { from: last === writer ? from : last.from, of: '我' }, last.joined && { joined: true })
+        if (last !== writer) result.pop()
+      } else if (near && (AND.test(gap) || (!gap && PAIR.test(last.word + text)))) {
+        one.joined = true
+      }
+    }
+    const start = clauseStart(plain, one.from, isSign)
+    const [before, behind] = [plain.slice(start, one.from), plain.slice(to, to + 16)]
+    // 二姐的侄孙: whoever it is, it is not her
+    if (one.kind === 'role' && /^家?的(?!生日|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d])[\u4e00-\u9fff]/.test(behind))
+      Object.assign(one, { key: `${one.key}的`, gender: undefined })
+    if (/(?:[两俩]个?|[二三四五六几]个)$/.test(before) && one.kind === 'role') one.plural = true
+    if (/^(?:们(?!公司|单位|学校|班|家|宿舍|村|店)|俩|两|倆|夫妻|夫妇)/.test(behind)) one.plural = true
+    if (COMPARED.test(before) || (/^(?:me|they)$/.test(one.kind) && OLDER.test(before))) one.way = 'aside'
+    else if (TELLS.test(behind) || /^们(?:公司|单位|学校|班|家|宿舍|村|店)/.test(behind)) one.way = 'aside'
+    else if (one.kind === 'me' && HELPED.test(before)) one.way = 'weak'
+    else if (ASKS.test(behind)) one.way = 'weak'
+    if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
+    if (one.kind === 'role' && IS.test(before) && !/^[这那以下]/.test(before)) one.predicate = true
+    push(one)
+  }
+  return result
+}
+
+const isLatin = (word: string) => /^\p{Script=Latin}/u.test(word)
+
+function clauseStart(plain: string, at: number, isSign: (at: number) => boolean): number {
+  let from = at
+  while (from > 0 && at - from < 16 && !isSign(from - 1)) from--
+  return from
+}
+
+const isNameLike = (word: string) => isLatin(word) || (hasSurname(word) && word.length < 5) || /^[小阿老].$/.test(word)
+
+/** Sentences are full of words that are no names: those count that stand alone, and begin like one or begin a line. */
+function isCredible(word: string, plain: string, at: number): boolean {
+  if (isLatin(word)) return /^\p{Lu}/u.test(word)
+  const [before, behind] = [plain.charAt(at - 1), plain.charAt(at + word.length)]
+  if (before === TAKEN) return false
+  if (isNameLike(word)) return true
+  return /^\n?$/.test(before) && !/[\u4e00-\u9fff]/.test(behind)
+}
