@@ -216,7 +216,7 @@ test('what a text leaves open is asked, and one tap answers it', async () => {
   await choose('女')
   await choose('3月5日')
   await expect.poll(() => confirm(page).innerText()).toBe('确认导入 2 条')
-  await choose('当夜过了零点 00:30')
+  await choose('5月7日 00:30')
   // a changed mind
   await choose('男')
   await confirm(page).click()

@@ -8,7 +8,13 @@ const isOpen = ({ issues }: RowOutcome, code: string) => issues.some(one => one.
 const isSame = (a: ImportedRecord, b: ImportedRecord, fields: readonly (keyof ImportedRecord)[]) =>
   fields.every(field => (a[field] || 0) === (b[field] || 0))
 
-const dayOf = ({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord) => ({ y, m, d, leap, lunar: cal === 'lunar' })
+const dayOf = ({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord) => ({
+  y,
+  m,
+  d,
+  leap,
+  lunar: cal === 'lunar',
+})
 
 /** What labels say of somebody, beside what the same words say in a row; `others` are further people in those words. */
 export function agreeing(
@@ -32,7 +38,8 @@ export function agreeing(
     return day.lunar ? attempt(() => solarDay?.(day), undefined) : day
   }
   const [a, b] = [solar(rec), solar(other)]
-  const isSameDay = a && b ? a.y === b.y && a.m === b.m && a.d === b.d : isSame(rec, other, ['cal', 'y', 'm', 'd', 'leap'])
+  const isSameDay =
+    a && b ? a.y === b.y && a.m === b.m && a.d === b.d : isSame(rec, other, ['cal', 'y', 'm', 'd', 'leap'])
   if (!isSameDay) {
     if (!labels.issues.some(({ ways }) => ways?.some(way => way.day)))
       result.issues.push(issue('date_which', { ways: [{ day: dayOf(rec) }, { day: dayOf(other) }] }))

@@ -25,6 +25,7 @@ import type { FieldSet, ImportDeps } from './shapes.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
 import { attempt, cleanCell, type Fold, foldOf, LUNAR, textOf } from './texts.ts'
+import { calledIn } from './who.ts'
 
 export interface ImportWorkbook {
   sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]
@@ -81,10 +82,11 @@ export function* analyzing(
   const line = (words: string) => () => lineFields(words, deps, fold)
   const listed = function* (words: string) {
     const found = yield* peopleIn(words, deps, fold)
-    return found.map(({ text: own, cal, gender, name }) => () => ({
+    return found.map(({ text: own, cal, gender, name, who }) => () => ({
+      who,
       ...(cal && { cal }),
-      ...(name && { name }),
       ...lineFields(own, deps, fold),
+      ...(name && !calledIn(fold(own)) && { name }),
       // who is spoken of is known here, and no longer in their own words
       gender,
     }))
@@ -207,7 +209,8 @@ export function* analyzing(
       : result.kind === 'lines'
         ? askingLeft(fields, outcome, deps, fold, order)
         : outcome
-    const name = cut(cleanCell(fields.name), NAME_UNITS)
+    const name = cut(cleanCell(fields.name), NAME_UNITS) || (fields.who ?? '')
+    if (rec) rec.name ||= name
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
     if (rec) row.rec = rec
     result.rows.push(row)

@@ -9,6 +9,7 @@ import type { RowOutcome } from './record.ts'
 import { republicOf, thisYear } from './row_birth.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
+import { parseTime } from './times.ts'
 
 const KINDS: Readonly<Record<Left['kind'], readonly [zh: string, en: string]>> = {
   date: ['还有一个日期没用上', 'Another date was not used'],
@@ -41,7 +42,15 @@ export function askingLeft(
   const reading = { rec, dateAsked: asks(/^(?:date|cal|year)_/), timeAsked: asks(/^time_amb$/) }
   const hints = { order, republic: republicOf(fields, fold), year: thisYear(deps.now) }
   const left = leftOver(text, reading, deps, fold, hints)
-  return left ? asking(outcome, text.slice(left.from, left.to).trim(), ...KINDS[left.kind]) : outcome
+  if (!left) return outcome
+  const words = text.slice(left.from, left.to).trim()
+  // another time is a choice between the two
+  const time = left.kind === 'time' && !rec.hu ? parseTime(words, fold) : undefined
+  if (time && 'h' in time) {
+    const ways = [{ time: { h: rec.h!, mi: rec.mi! } }, { time: { h: time.h, mi: time.mi } }]
+    return { rec, lv: 'warn', issues: [...issues, issue('time_amb', { ways })] }
+  }
+  return asking(outcome, words, ...KINDS[left.kind])
 }
 
 /** How many rows of a table are looked at. */

@@ -41,10 +41,14 @@ function before(text: string, at: number): string {
 function weigh({ from, to, weak }: DateAt, text: string): number {
   const [front, behind] = [before(text, from), text.slice(to, to + 20)]
   // 搬家 张三 1990-5-6: the word before a name is not said of the date
-  const said = /\S*\s*\S*\s*$/.exec(front)![0].replace(/\S*[男女]\s*$/, '')
+  // 登记：冷月 F 1987.2.4
+  const said = /\S*\s*\S*\s*$/
+    .exec(front)![0]
+    .replace(/\S*[男女fm]\s*$/i, '')
+    .replace(/^.*:\s*\S+\s+$/, '')
   if (OF_ELSE.test(said) && !/出生|真实|实际/.test(front)) return -3
   if (NOTED_THEN.test(behind)) return -3
-  if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}[那当]天/.test(behind)) return -3
+  if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天)/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
 }
 
@@ -61,7 +65,8 @@ const OR =
   /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为]{0,3}$/i
 
 /** What stands behind takes the place of what was said before: 写错了，是3月15日. */
-export const CORRECTED = /(?:不对|不是|错了?|更正|纠正|改[成为]?|correction|sorry)[^\d一二三四五六七八九十正冬腊初]{0,8}$/i
+export const CORRECTED =
+  /(?:不对|不是(?=[,。….])|错了?|更正|纠正|现在确定|改[成为]?|correction|sorry)[^\d一二三四五六七八九十正冬腊初]{0,8}$/i
 
 /** Whether two days are the same one; undefined when that cannot be told. */
 function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined {

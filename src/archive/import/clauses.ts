@@ -72,7 +72,14 @@ export function clausesOf(plain: string, start: number, deps: ImportDeps): Claus
   return cuts.map(({ at, after }, i): Clause => {
     const isOwn = (span: Span) => !isOfElse(plain, span.from - start, span.to - start)
     return {
-      ...{ from: start + at, to: start + (starts[i + 1] ?? plain.length), after, mentions: who[i]!, genders: sexes[i]!, times: clocks[i]! },
+      ...{
+        from: start + at,
+        to: start + (starts[i + 1] ?? plain.length),
+        after,
+        mentions: who[i]!,
+        genders: sexes[i]!,
+        times: clocks[i]!,
+      },
       dates: births[i]!.map(({ from, to, ways: [[y, m, d] = [0, 0, 0]] }) => ({ from, to, y, m, d })),
       days: monthDays[i]!.filter(isOwn),
       years: loneYears[i]!.filter(isOwn),
@@ -82,7 +89,10 @@ export function clausesOf(plain: string, start: number, deps: ImportDeps): Claus
 
 /** Whether a day or a year is that of a wedding, a move and the like: the words beside it say so. */
 function isOfElse(plain: string, from: number, to: number): boolean {
-  const [before, behind] = [/[^\d\s,;。]{0,5}$/.exec(plain.slice(0, from))![0], /^[^\d\s,;。]{0,8}/.exec(plain.slice(to))![0]]
+  const [before, behind] = [
+    /[^\d\s,;。]{0,5}$/.exec(plain.slice(0, from))![0],
+    /^[^\d\s,;。]{0,8}/.exec(plain.slice(to))![0],
+  ]
   const words = `${before} ${behind}`
   return EVENT.test(words) && !/生(?![病的]?[了孩])/.test(words)
 }
@@ -115,7 +125,8 @@ function ownDates(found: readonly FoundAt[], plain: string, deps: ImportDeps): F
     const [last, next] = [births[births.length - 1], dates[i + 1]]
     if (next && isNote(date, next, plain)) return
     const near = last && date.from - last.to < 12
-    const isSame = near && date.days.some(day => last.days.some(other => day.lunar !== other.lunar && solar(day) === solar(other)))
+    const isSame =
+      near && date.days.some(day => last.days.some(other => day.lunar !== other.lunar && solar(day) === solar(other)))
     if (!isSame) births.push(date)
   })
   return births

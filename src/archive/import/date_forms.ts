@@ -135,14 +135,20 @@ export const DATE_FORMS: readonly Form[] = [
     ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
   ],
   [
-    new RegExp(`(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:的|农历)?(?:[一正五七八九]月)?(${Object.keys(FEASTS).join('|')})节?`, 'g'),
+    new RegExp(
+      `(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:的|农历)?(?:[一正五七八九]月)?(${Object.keys(FEASTS).join('|')})节?`,
+      'g',
+    ),
     ([, , era, year = '', feast = ''], hints) => {
       const [m, d] = FEASTS[feast]!
       return one(yearsOf(year, hints, era)[0]!, m, d, { script: 'lunar' })
     },
   ],
   [
-    new RegExp(`(^|[^\\d])(${YEAR})\\s?年(?:的)?(${SOLAR_FEASTS.map(([word]) => word).join('|')})节?(?!\\d|[前后]|期间|放?假|[结领回])`, 'g'),
+    new RegExp(
+      `(^|[^\\d])(${YEAR})\\s?年(?:的)?(${SOLAR_FEASTS.map(([word]) => word).join('|')})节?(?!\\d|[前后]|期间|放?假|[结领回])`,
+      'g',
+    ),
     ([, , year = '', feast = ''], hints) => {
       const [, m, d] = SOLAR_FEASTS.find(([word]) => new RegExp(`^(?:${word})$`).test(feast))!
       return one(yearsOf(year, hints)[0]!, m, d)
@@ -270,7 +276,10 @@ export const DAY_FORMS: readonly (readonly [
 ])[] = [
   // 生日是情人节, 三八妇女节生的
   [
-    new RegExp(`(^|[^\\u4e00-\\u9fff]|[年是在])(?:生日[就是在]{0,2}\\s?(${FEAST})节?|(${FEAST})节?[那当]?天?[出]?生(?!日))`, 'g'),
+    new RegExp(
+      `(^|[^\\u4e00-\\u9fff]|[年是在])(?:生日[就是在]{0,2}\\s?(${FEAST})节?|(${FEAST})节?[那当]?天?[出]?生(?!日))`,
+      'g',
+    ),
     ([, , before, behind]) => {
       const word = before ?? behind ?? ''
       const [, m, d, script] = ALL_FEASTS.find(([form]) => new RegExp(`^(?:${form})$`).test(word))!
@@ -284,7 +293,7 @@ export const DAY_FORMS: readonly (readonly [
     }),
   ],
   [
-    new RegExp(`((?:${CALENDAR})(?:生日)?[\\s:是]{0,3})(\\d{1,2})${SEP}(\\d{1,2})(?![\\d:])`, 'gi'),
+    new RegExp(`((?:(?:${CALENDAR})(?:生日)?|生日)[\\s:是]{0,3})(\\d{1,2})${SEP}(\\d{1,2})(?![\\d:])`, 'gi'),
     ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false }),
   ],
   [
@@ -306,7 +315,8 @@ export const DAY_FORMS: readonly (readonly [
 ]
 
 /** 1995年7月, 具体7号; 1984年，腊月生日，初八: a month and a day that stand apart. */
-export const MONTH_ALONE = /(^|[^\d一二三四五六七八九十个几])(\d{1,2}|[一二三四五六七八九正冬腊]|十[一二]?)月(?!子|龄|大|\s?[\d一二三四五六七八九十初廿])/g
+export const MONTH_ALONE =
+  /(^|[^\d一二三四五六七八九十个几])(\d{1,2}|[一二三四五六七八九正冬腊]|十[一二]?)月(?!子|龄|大|\s?[\d一二三四五六七八九十初廿])/g
 export const DAY_ALONE = new RegExp(
   `(^|[^\\d月${CN.slice(1, -1)}])(?:(${DAY_NUMBER})\\s?[号日]|(?:具体|日子|哪天)[是为:]{0,2}(${DAY_NUMBER})(?![\\d点:月])|(初[一二三四五六七八九十]|廿${CN}))`,
   'g',
@@ -314,6 +324,6 @@ export const DAY_ALONE = new RegExp(
 
 /** A year that stands alone. */
 export const LONE_YEAR = new RegExp(
-  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:(?:${Object.keys(ERAS).join('|')})(?:\\d{1,3}|元|[一二三四五六七八九十]{1,3})|\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])(?:\\s?年)?`,
+  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:一九|二[〇零○])${CN}{2}(?!${CN})|(?:(?:${Object.keys(ERAS).join('|')})(?:\\d{1,3}|元|[一二三四五六七八九十]{1,3})|\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])(?:\\s?年)?`,
   'g',
 )

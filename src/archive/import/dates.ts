@@ -35,6 +35,8 @@ export interface DateAt {
   named: 'lunar' | 'solar' | ''
   /** It stands in a longer number and may be none. */
   weak?: true
+  /** Nobody writes a solar date like this: 正月初六. */
+  surely?: 'lunar'
 }
 
 /** A day without its year, such as the same birthday in the other calendar. */
@@ -60,16 +62,19 @@ const IS_LUNAR = /[农阴旧老古夏]|lunar|chinese/i
 /** A mark of its own beside the date; within a name the character says nothing. */
 const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
 
-/** 不是农历, 不是13号, 不是早上8点, 不知道阳历, not lunar: what a text says is not so. */
+/** 不是农历, 不是13号, 不是早上8点, 没写农历的, not lunar: what a text says is not so. */
 const DENIED = new RegExp(
-  `(?:(^|[^是])(?:不是|不知道|不清楚|忘了)|(^|[^a-z])not (?:the )?)[^\\d,;。是不吗]{0,3}?(?:${CALENDAR}|(?:\\d{4}[年/.-])?\\d{1,2}[月/.-]\\d{1,2}[日号]?|\\d{1,2}[号日]|(?:\\d{1,2}|[一二两三四五六七八九十]{1,2})点(?:半|\\d{1,2}分?)?)(?!吗|吧|[?？]|还是)`,
+  `(?:(^|[^是])(?:不是|不知道|不清楚|忘了|没[写标说]|[没未]注明)|(^|[^a-z])not (?:the )?)[^\\d,;。是不吗]{0,3}?(?:${CALENDAR}|闰月?|(?:\\d{4}[年/.-])?\\d{1,2}[月/.-]\\d{1,2}[日号]?|\\d{1,2}[号日]|(?:\\d{1,2}|[一二两三四五六七八九十]{1,2})(?:点(?:半|\\d{1,2}分?)?|:\\d\\d))(?!吗|吧|[?？]|还是)`,
   'gi',
 )
 
 /** The text as it is searched: simplified, half-width, without what it denies, and as long as it was. */
 export function plainText(value: unknown, fold: Fold = t2s): string {
-  const text = halfWidth(fold(textOf(value))).replace(/[∶﹕]/g, ':').replace(/♂/g, '男').replace(/♀/g, '女')
-  return /不是|不知道|不清楚|忘了|not/i.test(text)
+  const text = halfWidth(fold(textOf(value)))
+    .replace(/[∶﹕]/g, ':')
+    .replace(/♂/g, '男')
+    .replace(/♀/g, '女')
+  return /不是|不知道|不清楚|忘了|没[写标说]|注明|not/i.test(text)
     ? text.replace(DENIED, (all, a = '', b = '') => `${a}${b}${taken(all.slice(a.length + b.length))}`)
     : text
 }
@@ -136,11 +141,27 @@ function dateApart(text: string, hints: DateHints): { date: FoundAt; rest: strin
   })
   const [months, days, years] = parts as [string[], string[], string[]]
   if (months.length !== 1 || years.length !== 1 || !days.length || days.length > 3) return undefined
-  const ways = days.map((day): [number, number, number] => [yearsOf(years[0]!, hints)[0]!, cnMonth(months[0]!), cnNum(day)])
+  const ways = days.map((day): [number, number, number] => [
+    yearsOf(years[0]!, hints)[0]!,
+    cnMonth(months[0]!),
+    cnNum(day),
+  ])
   const leap = /闰\s?(?:\d|[一二三四五六七八九十])+月/.test(text)
   const isLunar = leap || /[正冬腊]/.test(months[0]!) || /^[初廿]/.test(days[0]!)
-  const date: FoundAt = { ways, from: Math.min(...spans.map(({ from }) => from)), to: Math.max(...spans.map(({ to }) => to)) }
-  return { date: { ...date, leap, ...(isLunar && { script: 'lunar' as const }), ...(days.length > 1 && { doubt: 'which' as const }) }, rest }
+  const date: FoundAt = {
+    ways,
+    from: Math.min(...spans.map(({ from }) => from)),
+    to: Math.max(...spans.map(({ to }) => to)),
+  }
+  return {
+    date: {
+      ...date,
+      leap,
+      ...(isLunar && { script: 'lunar' as const }),
+      ...(days.length > 1 && { doubt: 'which' as const }),
+    },
+    rest,
+  }
 }
 
 /** All dates of a text that `plainText` has given. */
@@ -161,10 +182,17 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   const isOnce = days.length === 1 || (days.length === 2 && isTwice(days as [FoundDay, FoundDay], text))
   if (day && isOnce && !found.some(({ weak }) => !weak)) {
     const years: { year: string; from: number; to: number }[] = []
-    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => years.push({ year, from, to }) > 0)
+    // 想问2026
+    const isNow = (year: string) => Number(year) >= (hints.year ?? 2030)
+    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => !isNow(year) && years.push({ year, from, to }) > 0)
     for (const { year, from, to } of years) {
       // two people may share a birthday, each with a year of their own
-      const span = days.length > 1 ? { from: day.from, to: day.to } : years.length > 1 ? { from, to } : { from: Math.min(from, day.from), to: Math.max(to, day.to) }
+      const span =
+        days.length > 1
+          ? { from: day.from, to: day.to }
+          : years.length > 1
+            ? { from, to }
+            : { from: Math.min(from, day.from), to: Math.max(to, day.to) }
       const ways = yearsOf(year, hints).map((y): [number, number, number] => [y, day.m, day.d])
       found.push({ ways, leap: day.leap, script: day.script, ...span })
     }
@@ -201,6 +229,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       ways.map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
     date.days = asked ? [...read(false), ...read(true)] : read(lunar)
     if (asked || doubt) date.doubt = doubt ?? 'calendar'
+    if (script === 'lunar' && /[初廿卅正冬腊闰]/.test(text.slice(date.from, date.to))) date.surely = 'lunar'
   })
   return { dates, days, rest: take(rest, NAMED_APART, (_, from) => used.has(from)) }
 }

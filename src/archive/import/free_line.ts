@@ -85,7 +85,14 @@ function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, isFir
   }
   // 高阳，男，1986年: a small place that is also a name
   const [alone] = others
-  if (at === 0 && places[0]!.dist && others.length === 1 && hasSurname(alone!.text) && alone!.text.length < 4 && isFirst)
+  if (
+    at === 0 &&
+    places[0]!.dist &&
+    others.length === 1 &&
+    hasSurname(alone!.text) &&
+    alone!.text.length < 4 &&
+    isFirst
+  )
     return { ...fields, place: undefined, name: alone!.text }
   const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
   // 闺蜜 王思雨

@@ -6,11 +6,11 @@ import { CORRECTED, isBirth, isNote, isTimeOfElse } from './birth.ts'
 import { EVENT } from './clauses.ts'
 import type { DateHints } from './date_forms.ts'
 import { type Dates, type Day, datesIn, plainText } from './dates.ts'
+import { cnMonth } from './numerals.ts'
 import { PILLAR } from './pillars.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
 import { attempt, type Fold, LUNAR } from './texts.ts'
-import { cnMonth } from './numerals.ts'
 import { grouped, timesIn } from './times.ts'
 import { hasSurname, marksIn, wordsIn } from './who.ts'
 
@@ -79,6 +79,7 @@ export function leftOver(
     (reading.dateAsked ? undefined : (dateLeft(sought) ?? signLeft(sought, rest, hints.year))) ??
     yearLeft(sought) ??
     (reading.timeAsked ? undefined : timeLeft(sought, times)) ??
+    (reading.timeAsked ? undefined : partLeft(rest, fold(rec.name), rec)) ??
     wordsLeft(sought, rest) ??
     nameLeft(rest, text, fold(rec.name), word => !!attempt(() => findPlace?.(word), undefined))
   )
@@ -92,7 +93,15 @@ function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined 
   const { y = 0, m, d, leap = false } = rec
   const date = dates.find((one, i) => {
     const next = dates[i + 1]
-    return !one.weak && !isCorrected(text, one) && isBirth(one, text) && !one.days.some(isMine) && !(next && isNote(one, next, text))
+    // nothing happens to anybody before they are born
+    if (!one.weak && one.days.every(day => day.y < y - 1) && !isCorrected(text, one)) return true
+    return (
+      !one.weak &&
+      !isCorrected(text, one) &&
+      isBirth(one, text) &&
+      !one.days.some(isMine) &&
+      !(next && isNote(one, next, text))
+    )
   })
   if (date) return { kind: 'date', from: date.from, to: date.to }
   // the same birthday in the other calendar, or without its year
@@ -103,7 +112,11 @@ function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined 
       ),
     )
   const day = days.find(
-    one => !(one.m === m && one.d === d) && !isCorrected(text, one) && !EVENT.test(clauseAt(text, one.from, one.to)) && !isSame(one),
+    one =>
+      !(one.m === m && one.d === d) &&
+      !isCorrected(text, one) &&
+      !EVENT.test(clauseAt(text, one.from, one.to)) &&
+      !isSame(one),
   )
   return day && { kind: 'date', from: day.from, to: day.to }
 }
@@ -138,14 +151,30 @@ function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<
   return time && { kind: 'time', from: time.from, to: time.to }
 }
 
+const EVENING = /(?:晚上?|夜里?|傍晚|黄昏|天黑)(?=$|[,;。\s的时]|evening|night)/i
+const MORNING = /(?:早上|早晨|清早|上午|早)(?=$|[,;。\s的时]|morning)/i
+
+/** A part of the day that contradicts the hour, or a double hour that nobody has read. */
+function partLeft(rest: string, name: string, { h = 0, hu }: ImportedRecord): Left | undefined {
+  const words = name ? rest.replace(name, taken) : rest
+  const branch = /[子丑寅卯辰巳午未申酉戌亥]时(?!间|候)/.exec(words)
+  if (branch) return spanOf('time', branch)
+  if (hu) return undefined
+  const [evening, morning] = [EVENING.exec(words), MORNING.exec(words)]
+  if (evening && !morning && h > 4 && h < 12) return spanOf('time', evening)
+  return morning && !evening && h > 12 && h < 23 ? spanOf('time', morning) : undefined
+}
+
 /** An animal sign, an age or a calendar that contradicts the date. */
 function signLeft({ text, rec }: Sought, rest: string, now: number): Left | undefined {
-  const { y = 0, m = 0, cal } = rec
+  const { y = 0, m = 0, cal, leap } = rec
   const animal = ANIMAL.exec(text)
   const years = m < 3 && cal !== 'lunar' ? [y, y - 1] : [y]
   if (animal && !years.some(year => (year + 8) % 12 === ANIMALS.indexOf(animal[1]!))) return spanOf('animal', animal)
   const age = AGE.exec(rest)
   if (age && Math.abs(now - y - Number(age[1])) > 3) return spanOf('age', age)
+  if (cal === 'lunar' && !leap && /闰(?=\s?[\d一二三四五六七八九十]{1,2}月|月)/.test(text))
+    return spanOf('calendar', /闰/.exec(text))
   return cal === 'lunar' ? undefined : spanOf('calendar', LUNAR.exec(rest))
 }
 
@@ -168,7 +197,9 @@ function nameLeft(rest: string, text: string, name: string, isPlace: (word: stri
       hasSurname(word) &&
       !name.includes(word) &&
       !(name && word.includes(name)) &&
-      !/(?:[小乳]名|家长|监护人|联系人|介绍人?|推荐人?|顾问|经手人?|(?:父亲|母亲)(?:姓名)?)[:\s]{0,2}$/.test(text.slice(0, at)) &&
+      !/(?:[小乳]名|家长|监护人|联系人|介绍人?|推荐人?|顾问|经手人?|(?:父亲|母亲)(?:姓名)?)[:\s]{0,2}$/.test(
+        text.slice(0, at),
+      ) &&
       !PROVINCES.test(word) &&
       !isPlace(word),
   )

@@ -1,6 +1,7 @@
 /** Who a text speaks of, and how: 我老婆 is one person, and 我妈 of 我妈说我是早上生的 only tells. */
-import type { Mark } from './who.ts'
+
 import { TAKEN } from './taking.ts'
+import type { Mark } from './who.ts'
 import { hasSurname } from './who.ts'
 
 export interface Mention {
@@ -42,13 +43,16 @@ const SAME: readonly [RegExp, string][] = [
 /** 我妈, 妈妈 and 母亲 are one person. */
 const keyOf = (word: string) => {
   const own = word.replace(/^[我俺咱阿]家?(?=.)/, '').toLowerCase()
-  return SAME.find(([form]) => own.length < 5 && !/[外奶姑姨舅伯婶岳丈公婆干后继]/.test(own) && form.test(own))?.[1] ?? own
+  return (
+    SAME.find(([form]) => own.length < 5 && !/[外奶姑姨舅伯婶岳丈公婆干后继]/.test(own) && form.test(own))?.[1] ?? own
+  )
 }
 
 /** What stands between two words of one mention: whose relative, or what somebody is called. */
 const POSSESSIVE =
   /^(?:[们家]{0,2}(?:里|自己)?的?(?:那个|这个)?(?:双胞胎|亲|前|好|干|最[大小好]的?|第[一二三四]个|唯一的?)?|['’]s )$/
-const CALLED = /^(?:的?(?:信息|资料|生日|八字|情况))?\.?\s?(?:[,:(]\s?|名?叫做?|就?是|名字叫?|姓名:?|大名|本名|小名|乳名|昵称|俗名|网名|[,\s]{1,2}叫|\s)?\s?$/
+const CALLED =
+  /^(?:的?(?:信息|资料|生日|八字|情况))?\.?\s?(?:[,:(]\s?|名?叫做?|就?是|名字叫?|姓名:?|大名|本名|小名|乳名|昵称|俗名|网名|[,\s]{1,2}叫|\s)?\s?$/
 const AND = /^\s?(?:和|跟|与|同|及|以及|还有|、|&|and)[^,;。\n说讲]{0,4}$/i
 /** 爸爸妈妈 are two. */
 const PAIR =
@@ -62,7 +66,8 @@ const HELPED = /(?:帮忙?|给|替|请|让|叫|找|麻烦|为|教|问|谢谢|告
 const COMPARED = /(?:比|像|随|较|than)\s?$/
 /** 外公大她三岁 */
 const OLDER = /[大小长差少多]了?$/
-const IS = /(?:^|[^\u4e00-\u9fff不]|[他她我的生])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
+const IS =
+  /(?:^|[^\u4e00-\u9fff不]|[他她我的生])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
 /** The mentions of a line, from its marks and the words around them. `plain` has no dates where they were taken out. */
 export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: number) => boolean): Mention[] {
@@ -104,10 +109,10 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
       const near = gap.length < 8
       // Wei Ming; 李娜（Lina）
       if (isName && last.name && (/^ ?$/.test(gap) ? isLatin(text) && isLatin(last.name) : /^\s?\($/.test(gap))) {
-        Object.assign(last, { to, ...(gap.length < 2 && { name: `${last.name} ${text}` }) })
+        Object.assign(last, { to, ...(!gap.trim() && { name: `${last.name} ${text}` }) })
         continue
       }
-      const isCalled = CALLED.test(gap) && (/[叫:是名]/.test(gap) || isNameLike(text))
+      const isCalled = CALLED.test(gap) && (/[叫:是名]/.test(gap) || isNameLike(text) || /方$/.test(last.word))
       if (near && last.kind !== 'name' && isName && !last.name && isCalled) {
         Object.assign(last, { to, name: text })
         continue
@@ -130,9 +135,12 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
     const start = clauseStart(plain, one.from, isSign)
     const [before, behind] = [plain.slice(start, one.from), plain.slice(to, to + 16)]
     // 二姐的侄孙: whoever it is, it is not her
-    if (one.kind === 'role' && /^家?的(?!生日|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d])[\u4e00-\u9fff]/.test(behind))
+    if (
+      one.kind === 'role' &&
+      /^家?的(?!生日|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d])[\u4e00-\u9fff]/.test(behind)
+    )
       Object.assign(one, { key: `${one.key}的`, gender: undefined })
-    if (/(?:[两俩]个?|[二三四五六几]个)$/.test(before) && one.kind === 'role') one.plural = true
+    if (/(?:^|[^\d\ue000])(?:[两俩]个?|[二三四五六几]个)$/.test(before) && one.kind === 'role') one.plural = true
     if (/^(?:们(?!公司|单位|学校|班|家|宿舍|村|店)|俩|两|倆|夫妻|夫妇)/.test(behind)) one.plural = true
     if (COMPARED.test(before) || (/^(?:me|they)$/.test(one.kind) && OLDER.test(before))) one.way = 'aside'
     else if (TELLS.test(behind) || /^们(?:公司|单位|学校|班|家|宿舍|村|店)/.test(behind)) one.way = 'aside'
@@ -159,7 +167,7 @@ const isNameLike = (word: string) => isLatin(word) || (hasSurname(word) && word.
 function isCredible(word: string, plain: string, at: number): boolean {
   if (isLatin(word)) return /^\p{Lu}/u.test(word)
   const [before, behind] = [plain.charAt(at - 1), plain.charAt(at + word.length)]
-  if (before === TAKEN) return false
+  if (before === TAKEN || (behind === TAKEN && word.endsWith('历'))) return false
   if (isNameLike(word)) return true
   return /^\n?$/.test(before) && !/[\u4e00-\u9fff]/.test(behind)
 }

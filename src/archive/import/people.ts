@@ -3,9 +3,10 @@ import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } fr
 import { clausesOf } from './clauses.ts'
 import { gendersOf } from './genders.ts'
 import { isSomebody, type Line, lineOf, nameOf, tells } from './lines.ts'
-import { has, isBorn, type Person, personsOf } from './persons.ts'
+import { has, isBorn, type Person } from './persons.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
+import { personsOf } from './telling.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
 
 export interface PersonText {
@@ -15,6 +16,7 @@ export interface PersonText {
   gender?: '男' | '女'
   /** What the text says that they are called, should their own words not tell it. */
   name?: string
+  who?: string
   /** Somebody of whose birth something is told. */
   born?: true
 }
@@ -60,7 +62,8 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     const all = found.length > 1 ? CALENDAR_OF_ALL.exec(block.map(({ plain }) => plain).join('\n')) : null
     const [first] = found
     if (writer && first && !nameOf(first.text, deps, fold)) first.text = `${writer} ${first.text}`
-    for (const person of found) people.push({ ...person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
+    for (const person of found)
+      people.push({ ...person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
     block = []
     writer = ''
   }
@@ -137,19 +140,38 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
     next &&
     top!.anonymous &&
     !['times', 'genders'].some(kind => has(top!, kind as 'times')) &&
-    next.clauses.some(({ dates: [date] }) => date && (top!.clauses.find(({ dates }) => dates.length)?.dates[0]!.y ?? 0) - date.y > 5)
+    next.clauses.some(
+      ({ dates: [date] }) => date && (top!.clauses.find(({ dates }) => dates.length)?.dates[0]!.y ?? 0) - date.y > 5,
+    )
   if (isTitle) told.shift()
   const genders = gendersOf(persons, plain)
+  // folding keeps the places of the characters
+  const written = (name = '') => {
+    const at = name ? plain.indexOf(name) : -1
+    return at < 0 || plain.length !== text.length ? name : text.slice(at, at + name.length)
+  }
   const first = (person: Person) => (person.clauses.find(({ dates }) => dates.length) ?? person.clauses[0])?.from ?? 0
   return told
     .sort((a, b) => first(a) - first(b))
     .map(person => {
       const gender = genders.get(person)
       return {
-        ...{ text: told.length > 1 ? wordsOf(person, text) : text, name: person.name, born: true },
+        ...{
+          text: told.length > 1 ? wordsOf(person, text) : text,
+          name: written(person.name),
+          who: written(roleOf(person)),
+          born: true,
+        },
         ...(gender && { gender }),
       }
     })
+}
+
+/** 爷爷, 闺蜜的老公: how somebody without a name is told from the others. */
+function roleOf({ key, word, of, isMe, anonymous }: Person): string {
+  if (anonymous || /^(?:先生|女士|小姐|太太|夫人|mr|mrs|ms|miss|大人)$/i.test(word)) return ''
+  if (isMe) return '本人'
+  return of && of !== '我' && !/^[他她]/.test(of) && key.length < 9 ? key : word.replace(/^[我俺咱他她你](?=.)/, '')
 }
 
 /** All that a text says of one person. */

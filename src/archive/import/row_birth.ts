@@ -63,6 +63,11 @@ export function birthOf(get: Get, context: BirthContext, given: Calendar): Birth
 function inCalendar(date: DateAt, calendar: Calendar): DateAt {
   if (date.named || (calendar !== 'solar' && calendar !== 'lunar')) return date
   const lunar = calendar === 'lunar'
+  // 都是阳历, and 正月初六 or 三月十八 among them
+  if (!lunar && !date.doubt && date.days.every(day => day.lunar)) {
+    if (date.surely) return date
+    return { ...date, days: date.days.flatMap(day => [day, { ...day, lunar }]), doubt: 'calendar' }
+  }
   if (date.doubt !== 'calendar') return { ...date, days: date.days.map(day => ({ ...day, lunar })) }
   return { ...date, days: date.days.filter(day => day.lunar === lunar), doubt: undefined }
 }

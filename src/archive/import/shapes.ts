@@ -4,7 +4,10 @@ import type { Field } from './fields.ts'
 import type { Fold } from './texts.ts'
 
 /** The texts of a row by what they are. */
-export type FieldSet = Partial<Record<Field, string>>
+export type FieldSet = Partial<Record<Field, string>> & {
+  /** 爷爷, 闺蜜的老公: what somebody without a name is called by. */
+  who?: string
+}
 
 export interface FoundPlace {
   prov: string

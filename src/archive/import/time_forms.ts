@@ -158,6 +158,10 @@ export const TIME_FORMS: readonly Form[] = [
     ([, , h, mi, half = '']) => at(Number(h), Number(mi ?? 0), `${half}m`),
   ],
   [
+    /(^|[^\d.])(\d{1,2})\.([0-5]\d) (in the (?:morning|afternoon|evening)|at night)/gi,
+    ([, , h, mi, part]) => at(Number(h), Number(mi), part),
+  ],
+  [
     new RegExp(`(^|[^a-z\\d])(${WORD})(?: o'?clock)?\\s(in the (?:morning|afternoon|evening)|at night)`, 'gi'),
     ([, , hour, part]) => at(numberOf(hour), 0, part),
   ],

@@ -46,7 +46,8 @@ export const timesIn = remembered((text: string): Times => {
   const unknown = TIME_UNKNOWN.test(text)
   if (!/[\d点时nm子丑寅卯辰巳午未申酉戌亥]/i.test(text)) return { times, unknown, rest: text }
   let rest = take(text, GREETING, () => true)
-  for (const [form, read] of TIME_FORMS) {
+  // 寅时末卯时初: the last form finds what stands right behind itself in a second pass
+  for (const [form, read] of [...TIME_FORMS, TIME_FORMS[TIME_FORMS.length - 1]!]) {
     rest = take(rest, form, (groups, from, to) => {
       const found = read(groups)
       if (!found) return false

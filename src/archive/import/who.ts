@@ -13,10 +13,13 @@ export interface Mark {
 }
 
 const WOMEN =
-  '老板娘|侄媳妇?|外甥媳妇|外孙媳妇|师娘|师母|姐们儿?|妹子|闺蜜|小姨子|大姨子|小姑子|大姑子|大姑姐|女同学|女同事|妯娌|继母|后妈|养母|干妈|祖母|外祖母|孩子[他她]?妈|[他她]妈妈?|老母|囡女|个女(?![儿孩人生的])|[我俺咱]奶奶?|曾祖母|太婆|老太婆|太奶奶?|阿嬷|信女|前妻|老太太|小棉袄|小?公主|女主人|大?家姐|二家姐|阿嬤|长女|次女|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹]|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你](?:妈妈?|娘)|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她你][姐妹姨姑婶嫂]|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|gf|bride|wifey|fiancee|mrs|ms|miss'
+  '老板娘|家婆|女神|妗子|舅妈|侄媳妇?|外甥媳妇|外孙媳妇|师娘|师母|姐们儿?|妹子|闺蜜|小姨子|大姨子|小姑子|大姑子|大姑姐|女同学|女同事|妯娌|继母|后妈|养母|干妈|祖母|外祖母|孩子[他她]?妈|[他她]妈妈?|老母|囡女|个女(?![儿孩人生的])|[我俺咱]奶奶?|曾祖母|太婆|老太婆|太奶奶?|阿嬷|信女|前妻|老太太|小棉袄|小?公主|女主人|大?家姐|二家姐|阿嬤|长女|次女|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹]|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你](?:妈妈?|娘)|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她你][姐妹姨姑婶嫂]|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|gf|bride|wifey|fiancee|mrs|ms|miss'
 const MEN =
-  '侄女婿|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|后爸|养父|干爸|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你][哥弟舅叔伯]|姐夫|妹夫|外孙女婿|孙女婿|女婿|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|bf|groom|hubby|fiance|mr'
-const ROLES = `${WOMEN}|${MEN}`.split(/\|(?![^(]*\))/).sort((a, b) => b.length - a.length)
+  '侄女婿|[我俺他她你大二三四小表堂][妹姐]夫|家公|男神|公子|大?胖小子|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|后爸|养父|干爸|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你][哥弟舅叔伯]|姐夫|妹夫|外孙女婿|孙女婿|女婿|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|bf|groom|hubby|fiance|mr'
+/** How many characters a form stands for: the longer word is meant where two begin alike. */
+const lengthOf = (form: string) =>
+  form.replace(/\(\?!.*?\)|\[[^\]]*\]/g, word => (word.startsWith('[') ? '.' : '')).length
+const ROLES = `${WOMEN}|${MEN}`.split(/\|(?![^(]*\))/).sort((a, b) => lengthOf(b) - lengthOf(a))
 const isEnglish = (word: string) => /^[a-z]+$/.test(word)
 const ROLE = new RegExp(`()(${ROLES.filter(word => !isEnglish(word)).join('|')})`, 'g')
 const ENGLISH_ROLE = new RegExp(`(^|[^a-z])(${ROLES.filter(isEnglish).join('|')})(?![a-z])\\.?`, 'gi')
@@ -25,8 +28,9 @@ const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 /** 王奶奶 is a name, 我奶奶 is none. */
 const PART_OF_NAME =
   /[^我你您他她它俺咱的是大小老二三四五六七表堂亲干继阿好看问下帮给替家个和与跟及说叫\P{Script=Han}]/u
-const ROLE_ALONE = /(^|[^\u4e00-\u9fff])([父爸爷夫哥弟叔舅仔]|子(?=[\s:]+[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))|[母妈娘妻姐妹姑姨奶嫂])(?=$|[^\u4e00-\u9fff])/g
-const IS_WOMAN = new RegExp(`^(?:${WOMEN}|[母妈娘妻姐妹姑姨奶嫂])$`, 'i')
+const ROLE_ALONE =
+  /(^|[^\u4e00-\u9fff])([父爸爷夫哥弟叔舅仔]|子(?=[\s:]+[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))|[母妈娘妻媳姐妹姑姨奶嫂])(?=$|[^\u4e00-\u9fff])/g
+const IS_WOMAN = new RegExp(`^(?:${WOMEN}|[母妈娘妻媳姐妹姑姨奶嫂])$`, 'i')
 const HAS_ONE = /(?:有|生[了过]?|求|找|没|想要?|[一两三]个|[了过]个)$/
 
 /** 2024年7月9日生了个儿子: this one is. */
@@ -34,20 +38,20 @@ const BORE = new RegExp(`${TAKEN}[^,;。\\n${TAKEN}]{0,8}生[了下过]?(?:一?�
 
 /** What says the gender when it stands for itself. Within a name these characters say nothing. */
 const GENDER =
-  /(^|[^\u4e00-\u9fff]|本人|性别|^个|[^\u4e00-\u9fff]个|我?[是系]一?个?|为|的|[我阿]个?|老[大二三四五六幺]|[大二三小]宝|命主|客户|孩子|小孩)([男女])(?=$|[^\u4e00-\u9fff]|的(?!朋|友)|[性士命宝方娃]|生(?![\u4e00-\u9fff])|孩|仔|人(?![\u4e00-\u9fff])|子(?![\u4e00-\u9fff]))(?:的|性|士|命|宝宝?|方|娃|生|孩子?|仔|子)?/g
+  /(^|[^\u4e00-\u9fff]|本人|性别|^个|[^\u4e00-\u9fff]个|我?[是系]一?个?|为|的|[我阿]个?|老[大二三四五六幺]|[大二三小]宝|命主|客户|孩子|小孩|独生|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?)([男女])(?=$|[^\u4e00-\u9fff]|的(?!朋|友)|[性士命宝方娃]|生(?![\u4e00-\u9fff])|孩|仔|人(?![\u4e00-\u9fff])|子(?![\u4e00-\u9fff]))(?:的|性|士|命|宝宝?|方|娃|生|孩子?|仔|子)?/g
 const FORTUNE = /(^|[^\u4e00-\u9fff]|.(?=[乾坤][造命]))([乾坤])(?:[造命]|(?![\u4e00-\u9fff]))/g
 const ENGLISH = /(^|[^a-z])(female|woman|girl|male|man|boy|guy)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
 /** Words for somebody that say nothing of their gender. */
 const ANYBODY =
-  '老[大二三四五六幺](?![\u4e00-\u9fff]{0,2}说)|[大二三四小]宝|[大二三四小]的(?=叫|是|生|[男女\d\s,:\ue000])|我|他|她|你(?=是?\ue000)|那口子|本人|宝宝|孩子|小朋友|对象|爱人|老伴儿?|老板|同桌|同学|同事|朋友(?!圈)|室友|合伙人|班主任|领导|徒弟|学生|邻居|小孩|娃娃?|宝贝|前任|现任|另一半|配偶'
+  '老[大二三四五六幺](?![\u4e00-\u9fff]{0,2}说)|[大二三四小]宝|[大二三四小]的(?=叫|是|生|[男女ds,:\ue000])|我|他|她|你(?=是?\ue000)|那口子|[甲乙]方|本人|宝宝|孩子|小朋友|对象|爱人|老伴儿?|老板|同桌|同学|同事|朋友(?!圈)|室友|合伙人|班主任|领导|徒弟|学生|邻居|小孩|娃娃?|宝贝|前任|现任|另一半|配偶'
 const PRONOUN = new RegExp(`()(${ANYBODY})`, 'g')
 const ENGLISH_PRONOUN = /(^|[^a-z'])(i|me|myself|he|him|she|her)(?![a-z])/gi
 
 /** 张敏女1983年: the character before a date is no part of the name, unless women are called so. */
 const GLUED = new RegExp(`((?:^|[^\u4e00-\u9fff])[\u4e00-\u9fff]{2,3})([男女])(?=${TAKEN})`, 'g')
 /** 那天出生的女生运势如何 */
-const A_BOY = /(的|[一这那]个|位|名)([男女])(?=生)/g
+const A_BOY = /(的|[一这那]个|位|名)([男女])(?=[生客])/g
 /** 我女他男 */
 const HE_MALE = new RegExp(`(${ANYBODY})([男女])(?=$|[,;。\\s我他她大二三小老])`, 'g')
 /** Also in the middle of a sentence without signs: 我是女生现在在美国. */
@@ -67,6 +71,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
   // a child that somebody has or wishes for is not the one who was born
   const role = ([, , word = '']: string[], from: number) =>
     !(/^[大细][女妹]$/.test(word) && text.charAt(from - 1) === '老') &&
+    !/^节/.test(text.slice(from + word.length)) &&
     (!HAS_ONE.test(text.slice(Math.max(0, from - 3), from)) || BORE.test(text.slice(Math.max(0, from - 16), from))) &&
     add('role', from, word, sex(IS_WOMAN.test(word))) &&
     !(TITLE.test(word) || PART_OF_NAME.test(text.slice(0, from).slice(-1)))
@@ -80,7 +85,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
     rest,
     GLUED,
     ([, name = '', word], from) =>
-      hasSurname(name.replace(/^[^\u4e00-\u9fff]/, '')) &&
+      (hasSurname(name.replace(/^[^\u4e00-\u9fff]/, '')) || /^[^\u4e00-\u9fff]?[小阿老].$/.test(name)) &&
       !CALLED_SO.test(name) &&
       add('gender', from, word!, word as '男' | '女'),
   )
@@ -201,6 +206,8 @@ export function wordsIn(rest: string): { text: string; at: number }[] {
     const text = match[0]
       .replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '')
       .replace(/^(?:.{0,6}叫[做作]?|.*[那这]个|在|本人|然后)(?=..)/, '')
+      .replace(/^(?:[我他她]的?)?(?=学生|徒弟|同学|同事|朋友|客户|闺蜜)/, '')
+      .replace(/^(?:班长|组长|经理|主任|总监|老师|医生|教练|网友|会员|学员)(?=[\u4e00-\u9fff]{2,3}$)/, '')
       .replace(/^(?:[与和跟及]|学生|徒弟|同学|同事|朋友|客户|客人|老板|邻居|闺蜜)(?=...?$)/, '')
       .replace(/(..)[的是说]$/, '$1')
       .replace(WITH_TITLE, '$1')

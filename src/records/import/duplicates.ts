@@ -30,12 +30,13 @@ export class Known {
     for (const chart of stored) this.at(chart).push({ chart, stored: true })
   }
 
-  /** Whether this chart is there; if not, it is from now on. */
+  /** Whether this chart is there; if not, it is from now on. People without names may share a birthday. */
   repeats(record: ImportedRecord): boolean {
     const same = this.at(record)
+    const name = ppNameKey(record.name)
     const found = same.some(
       ({ chart, stored }) =>
-        (stored ? b21ImpNameSame(chart.name, record.name) : ppNameKey(chart.name) === ppNameKey(record.name)) &&
+        (stored ? b21ImpNameSame(chart.name, record.name) : !!name && ppNameKey(chart.name) === name) &&
         ppSameInput(chart, record),
     )
     if (!found) same.push({ chart: record, stored: false })

@@ -192,13 +192,18 @@ actions('tap', { b21ImpAnswer })
 
 /** Rows that are shown in full, further ones with errors, and rows of a list that opens. */
 const FIRST = 5
+/** So many people of a text are all shown. */
+const READ = 30
 const ERRORS = 20
 const LISTED = 300
 
 /** The numbers, the first rows, and the problems of the others. */
 export function b21ImpResHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
   const rows: readonly MarkedRow[] = an.rows
-  const rest = rows.slice(FIRST)
+  // sentences can be misread in more ways than a table: everybody is shown, as long as one can look through them
+  const isRead = (an.kind === 'lines' || an.kind === 'kv') && rows.length <= READ
+  const shown = rows.slice(FIRST, isRead ? READ : FIRST)
+  const rest = rows.slice(FIRST + shown.length)
   const errors = rest.filter(({ lv }) => lv === 'err')
   const filled = rest.filter(({ lv }) => lv === 'warn').length
   const order =
@@ -206,8 +211,11 @@ export function b21ImpResHtml(an: ImportResult, asked = new Set<MarkedRow>()): M
       ? qnT('日期按「日/月/年」读', 'Dates are read as day/month/year')
       : qnT('日期按「月/日/年」读', 'Dates are read as month/day/year')
   return html`${sumHtml(an)}${an.order && html`<p class="pc">${order}</p>`}${questionsHtml(rows, asked)}${b21ImpStatHtml(an)}
-<p class="pc">${rest.length ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>
-${rows.slice(0, FIRST).map(rowHtml)}
+<p class="pc">${rows.length > FIRST ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>
+${rows.slice(0, FIRST).map(rowHtml)}${
+  shown.length > 0 &&
+  html`<p class="pc">${qnT(`其余 ${shown.length} 条`, `The other ${shown.length}`)}</p>${shown.map(rowHtml)}`
+}
 ${errors
   .slice(0, ERRORS)
   .map(

@@ -105,7 +105,7 @@ function rowHtml(row: MarkedRow, at: number): Markup {
   return html`<div class="q"><b>${nameHtml(row)}</b>${questionsOf(row).map(
     question =>
       html`<p><span>${saidHtml(question)}</span>${question.ways.map((way, i) =>
-        chip(label(way, question), at, question.code, i, row.answers?.get(question.code) === i),
+        chip(label(way, question, row), at, question.code, i, row.answers?.get(question.code) === i),
       )}</p>`,
   )}</div>`
 }
@@ -114,12 +114,18 @@ const chip = (text: string, at: number, code: string, way: number, on: boolean) 
   html`<button class="chip${on && ' on'}" data-tap="b21ImpAnswer" data-i="${at}" data-code="${code}" data-way="${way}" aria-pressed="${String(on)}">${text}</button>`
 
 /** A reading in a few words. */
-function label({ gender, day, time, out }: Way, { code }: Question): string {
+function label({ gender, day, time, out }: Way, { code, ways }: Question, row: MarkedRow): string {
   if (out) return qnT('这条不导入', 'Leave it out')
   if (code === 'left_over') return qnT('没关系，就这样', 'Fine as it is')
   if (gender !== undefined) return gender ? qnT('男', 'Male') : qnT('女', 'Female')
   if (time) {
     const clock = `${two(time.h % 24)}:${two(time.mi)}`
+    if (!ways.some(way => way.time?.h === 24)) return clock
+    // half past midnight is easiest told by its date
+    const read = row.read ?? row.rec!
+    const { y = 0, m = 0, d = 0 } = { ...read, ...(time.h === 24 && nextDay(read)) }
+    const isSure = !!y && !questionsOf(row).some(one => one.ways.some(way => way.day))
+    if (isSure && time.h % 24 < 12) return `${dayLabel({ m, d, lunar: row.rec!.cal === 'lunar' })} ${clock}`
     if (time.h === 24) return qnT(`当夜过了零点 ${clock}`, `${clock} after that day`)
     return time.h === 0 ? qnT(`当天凌晨 ${clock}`, `${clock} early that day`) : clock
   }
@@ -127,11 +133,17 @@ function label({ gender, day, time, out }: Way, { code }: Question): string {
   if (code === 'year_amb') return qnT(`${y}年`, String(y))
   const calendar = code === 'date_amb' ? '' : lunar ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
   const year = code === 'date_which' ? qnT(`${y}年`, ` ${y}`) : ''
-  if (!qnEn()) return `${calendar}${year}${leap ? '闰' : ''}${m}月${d}日`
+  return qnEn()
+    ? `${calendar}${dayLabel({ m, d, lunar, leap })}${year}`
+    : `${calendar}${year}${dayLabel({ m, d, lunar, leap })}`
+}
+
+function dayLabel({ m, d, lunar, leap }: { m: number; d: number; lunar: boolean; leap?: boolean }): string {
+  if (!qnEn()) return `${leap ? '闰' : ''}${m}月${d}日`
   const month = lunar
     ? `month ${leap ? 'L' : ''}${m}, day`
     : new Date(2000, m - 1).toLocaleString('en', { month: 'short' })
-  return `${calendar}${month} ${d}${year}`
+  return `${month} ${d}`
 }
 
 /** Answers for the row at a place, or for everybody who is asked the same. */

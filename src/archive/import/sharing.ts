@@ -1,0 +1,85 @@
+/** What a text says once for several people, or of one person in several places. */
+import type { Clause, Span } from './clauses.ts'
+import { conflicts, FACTS, type Fact, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
+
+/** Born of one mother on one day. */
+export const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|twin|triplets/i
+/** 他同桌也是那天生的 */
+const SAME_DAY = /同一?天|那天|当天|同日|同年同月|same day/i
+
+/** Joins two halves of one birth. */
+export function completed(persons: readonly Person[]): Person[] {
+  const [me, you] = [persons.find(({ isMe }) => isMe), persons.find(({ key }) => key === '你')]
+  // 你是1998年生的 answers what 我 has asked
+  if (me && you && !me.clauses.some(isTold) && you.clauses.some(isTold)) return joined(persons, me, you)
+  // 生日是三月十五，我是九七年的: what nobody is named for belongs to the only one who lacks it
+  const [half, ...others] = persons.filter(({ anonymous }) => anonymous)
+  if (!half || others.length || has(half, 'dates') || !isBorn(half)) return [...persons]
+  const [one, ...more] = persons.filter(
+    person => person !== half && !has(person, 'dates') && !half.clauses.some(clause => conflicts(person, clause)),
+  )
+  return one && !more.length ? joined(persons, half, one) : [...persons]
+}
+
+function joined(persons: readonly Person[], half: Person, whole: Person): Person[] {
+  whole.clauses.push(...half.clauses)
+  return persons.filter(person => person !== half)
+}
+
+/** What is said of several people is given to those of whom it is not said otherwise. */
+export function shareOut(persons: readonly Person[], common: readonly Clause[], text: string): Person[] {
+  const group = groupOf(persons, text)
+  const people = persons.filter(person => person !== group && (!person.anonymous || isBorn(person)))
+  shareDays(people, text)
+  const all = [...common, ...(group?.clauses ?? [])]
+  for (const clause of all) {
+    const born = people.filter(isBorn)
+    const list = [clause.dates, clause.times].find(({ length }) => length > 1)
+    // 时间依次是早7点、晚9点、中午12点
+    const isEach = list?.length === born.length
+    for (const [i, person] of (isEach ? born : people).entries()) {
+      if (isEach) person.shared.push(only(clause, list![i]!))
+      else if (lacks(person, clause)) person.shared.push(clause)
+    }
+  }
+  // nobody took it: somebody was born then
+  const taken = people.flatMap(({ shared }) => shared)
+  const lost = all.filter(
+    ({ dates, from, to }) => dates.length > 0 && !taken.some(one => one.from >= from && one.from < to),
+  )
+  return [...people, ...lost.map(clause => newPerson({ clauses: [clause], anonymous: true }))]
+}
+
+/** 双胞胎，2021年8月18日，哥哥9:08，妹妹9:10: who stands for all of them. */
+function groupOf(persons: readonly Person[], text: string): Person | undefined {
+  const isGroup = ({ anonymous, clauses: [first] }: Person) =>
+    anonymous || /胎|俩/.test(text.slice(first!.from, first!.to))
+  const [group, ...others] = persons.filter(
+    person => has(person, 'dates') && !has(person, 'times') && isGroup(person),
+  )
+  const members = persons.filter(person => !has(person, 'dates') && !has(person, 'days') && has(person, 'times'))
+  return others.length || members.length < 2 ? undefined : group
+}
+
+/** Gives the day of somebody to those who were born on the same. */
+function shareDays(people: readonly Person[], text: string): void {
+  const areTwins = TOGETHER.test(text) && people.filter(person => has(person, 'dates')).length === 1
+  let day: Clause | undefined
+  for (const person of people) {
+    const { clauses, shared } = person
+    const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)))
+    if (day && (isSame || (areTwins && has(person, 'times'))) && !clauses.some(isTold)) shared.push(only(day, day.dates[0]!))
+    day = clauses.find(({ dates }) => dates.length > 0) ?? day
+  }
+}
+
+/** Whether a clause tells something that is not known of somebody. */
+function lacks(person: Person, clause: Clause): boolean {
+  const isOpen = (fact: Fact) =>
+    !has(person, fact) && (fact === 'times' || fact === 'genders' || !has(person, 'dates'))
+  const facts = FACTS.filter(fact => clause[fact].length)
+  return !facts.length || facts.some(isOpen)
+}
+
+/** A clause with one of its dates or times. */
+const only = (clause: Clause, { from, to }: Span): Clause => ({ ...clause, from, to })

@@ -1,0 +1,179 @@
+/** Gives each clause of a text to the person of whom it tells, as a reader does who keeps in mind who is spoken of. */
+import { AGAIN, type Clause } from './clauses.ts'
+import type { Mention } from './mentions.ts'
+import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
+import { completed, shareOut, TOGETHER } from './sharing.ts'
+
+/** Said of all who are spoken of. */
+const OF_ALL =
+  /(?:^|[^\u4e00-\u9fff]|[们俩个人])(?:都|均|全[是部为])|[都均]是|一样|同一[天日年]|同[年月日]|分别|依次|俩|双胞胎|龙凤胎|[三多]胞胎|孪生|both|twins|all /i
+/** 时间依次是早7点、晚9点、中午12点 */
+const IN_ORDER = /依次|分别|respectively/i
+/** Beside the word for somebody: 是个女儿哦. */
+const ONLY_SAID = /^(?:就?是|一?个|我?家的?|的|小|大|宝宝?|第[一二三四]|[哈哦呀啊呢吧]|[\s,;。.!~()])*$/
+
+/** The people of clauses, in the order in which they are first spoken of. `text` is the whole that the clauses are of. */
+export function personsOf(clauses: readonly Clause[], text: string): Person[] {
+  const { persons, common } = new Telling(clauses, text)
+  return shareOut(completed(persons), common, text)
+}
+
+class Telling {
+  readonly persons: Person[] = []
+  /** What is said of several people. */
+  readonly common: Clause[] = []
+  /** Who is spoken of. */
+  private topic: Person[] = []
+
+  constructor(
+    private readonly clauses: readonly Clause[],
+    private readonly text: string,
+  ) {
+    for (let at = 0; at < clauses.length; at++) at += this.read(clauses[at]!, at)
+  }
+
+  /** Gives a clause to somebody; answers how many of the next ones went with it. */
+  private read(clause: Clause, at: number): number {
+    const words = this.text.slice(clause.from, clause.to)
+    const subjects = subjectsOf(clause)
+    const weak = clause.mentions.filter(({ way }) => way === 'weak')
+    const [said] = clause.mentions.filter(({ predicate }) => predicate)
+    const last = this.topic.length === 1 ? this.topic[0]! : undefined
+
+    if (last && this.isOnlySaid(clause, at, subjects, last)) {
+      describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
+      return 0
+    }
+    if (subjects.some(({ plural }) => plural)) return this.ofAll(clause, true)
+    if (subjects.length) {
+      this.topic = Array.from(new Set(subjects.map(subject => this.resolve(subject, clause, at))))
+      if (said?.gender && this.topic.length === 1) this.topic[0]!.gender = said.gender
+    } else if (weak.length && (!this.topic.length || weak.some(({ kind }) => kind !== 'me'))) {
+      this.topic = weak.map(mention => this.resolve(mention, clause, at))
+    } else if (IN_ORDER.test(words) && this.persons.length > 1) {
+      return this.inOrder(clause, at)
+    } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
+      return this.ofAll(clause, isTold(clause))
+    } else if (!this.topic.length || (last && this.beginsAnother(clause, at, last))) {
+      this.topic = [this.add({ anonymous: true })]
+    }
+    const [one, ...others] = this.topic
+    if (others.length) {
+      if (isTold(clause) || clause.times.length || clause.genders.length) this.common.push(clause)
+    } else {
+      // 是个女孩
+      if (said && !subjects.length) describe(one!, { ...said, kind: 'they' })
+      one!.clauses.push(clause)
+    }
+    return 0
+  }
+
+  private add(one: Partial<Person>): Person {
+    const person = newPerson(one)
+    this.persons.push(person)
+    return person
+  }
+
+  private ofAll(clause: Clause, endsTopic: boolean): number {
+    this.common.push(clause)
+    if (endsTopic) this.topic = []
+    return 0
+  }
+
+  /** A list with something for each. */
+  private inOrder(clause: Clause, at: number): number {
+    let end = at + 1
+    while (this.clauses[end]?.after === 'comma' && !this.clauses[end]!.mentions.length) end++
+    const list = this.clauses.slice(at, end)
+    this.common.push({
+      ...clause,
+      times: list.flatMap(({ times }) => times),
+      dates: list.flatMap(({ dates }) => dates),
+    })
+    return list.length - 1
+  }
+
+  /** 2023年5月8日，上午9点，女儿: the word for somebody says what the one just spoken of is. */
+  private isOnlySaid(clause: Clause, at: number, [subject, ...others]: readonly Mention[], last: Person): boolean {
+    if (!subject || others.length || subject.kind !== 'role' || isTold(clause) || clause.times.length) return false
+    const beside = this.text.slice(clause.from, subject.from) + this.text.slice(subject.to, clause.to)
+    const isOpen = !last.gender && !has(last, 'genders') && has(last, 'dates')
+    const isKnown = this.persons.some(person => person !== last && person.key === subject.key)
+    return isOpen && !isKnown && ONLY_SAID.test(beside) && !this.toldAhead(at)
+  }
+
+  /** Who is meant by a mention: somebody known, the one of whom nobody said yet who it is, or somebody new. */
+  private resolve(mention: Mention, clause: Clause, at: number): Person {
+    const { kind, key, name, word } = mention
+    const meant = kind === 'they' && this.antecedent(mention, clause)
+    if (meant) return describe(meant, mention)
+    const known = this.persons.find(
+      person =>
+        (kind !== 'they' && person.key === key) ||
+        // 我前夫和他现任，现任1990年
+        (kind === 'role' && person.word === word && !person.clauses.some(isTold)) ||
+        (!!name && person.name === name && (kind === 'name' || !person.word)),
+    )
+    const isAgain = () => AGAIN.test(this.text.slice(clause.from, clause.to))
+    if (known && (!isTold(clause) || !conflicts(known, clause) || isAgain())) return describe(known, mention)
+
+    const last = this.topic.length === 1 ? this.topic[0]! : undefined
+    if (last?.anonymous && !TOGETHER.test(this.text)) {
+      // 新生儿，女，杨氏，2025年; 1990年5月6日早上8点，男，张三
+      const isHim = (!isBorn(last) && has(last, 'genders')) || (!isTold(clause) && !this.toldAhead(at))
+      if (isHim && (kind !== 'role' || !last.gender || last.gender === mention.gender)) {
+        last.anonymous = undefined
+        last.key = key
+        return describe(last, mention)
+      }
+    }
+    return describe(this.add({ key }), mention)
+  }
+
+  /** 他 and 她: whoever was spoken of last and can be meant, rather somebody of whom this is not told yet. */
+  private antecedent(mention: Mention, clause: Clause): Person | undefined {
+    const lastOf = ({ clauses }: Person) => clauses[clauses.length - 1]?.from ?? -1
+    return this.persons
+      .filter(({ isMe, gender }) => !isMe && (!gender || !mention.gender || gender === mention.gender))
+      .sort((a, b) => lastOf(b) - lastOf(a))
+      .find(person => !isTold(clause) || !conflicts(person, clause))
+  }
+
+  /** Whether a date comes behind a clause before somebody else is spoken of. */
+  private toldAhead(at: number): boolean {
+    for (let i = at + 1; i < this.clauses.length; i++) {
+      const next = this.clauses[i]!
+      if (next.after === 'line' || subjectsOf(next).length) return false
+      if (isTold(next)) return true
+    }
+    return false
+  }
+
+  /** Somebody of whom nobody says who it is begins at a new line or sentence, or with a gender, when another birth follows. */
+  private beginsAnother(clause: Clause, at: number, last: Person): boolean {
+    if (!has(last, 'dates') && !has(last, 'years')) return false
+    const isGender = clause.genders.length > 0 && has(last, 'genders')
+    if (clause.after === 'comma' && !isGender && !this.isNamedBefore(clause)) return false
+    let next = clause
+    for (let i = at + 1; !isTold(next); i++) {
+      const one = this.clauses[i]
+      if (!one || one.after === 'line' || one.mentions.length) return false
+      next = one
+    }
+    if (!conflicts(last, next)) return false
+    return clause.after === 'line' || isGender || !AGAIN.test(this.text.slice(clause.from, next.to))
+  }
+
+  /** 婷婷2001.6.30: a word right before a date, where somebody has one already. */
+  private isNamedBefore({ from, dates: [date] }: Clause): boolean {
+    const words = date ? this.text.slice(from, date.from) : ''
+    return /^\s*[\p{L}]{1,6}[\s:]*$/u.test(words) && !AGAIN.test(words) && !/[日号天时候生期]\s*$/.test(words)
+  }
+}
+
+/** Of whom a clause tells: 我 in 我妈早上8点生的我. */
+function subjectsOf({ mentions }: Clause): Mention[] {
+  const subjects = mentions.filter(({ way, predicate }) => way === 'subject' && !predicate)
+  const born = subjects.filter(one => one.born)
+  return born.length ? born : subjects
+}
