@@ -277,7 +277,7 @@ export const DAY_FORMS: readonly (readonly [
   // 生日是情人节, 三八妇女节生的
   [
     new RegExp(
-      `(^|[^\\u4e00-\\u9fff]|[年是在])(?:生日[就是在]{0,2}\\s?(${FEAST})节?|(${FEAST})节?[那当]?天?[出]?生(?!日))`,
+      `(^|[^\\u4e00-\\u9fff]|[年是在])(?:生日[就是在跟和与]{0,2}\\s?(${FEAST})节?|(${FEAST})节?[那当]?天?[出]?生(?!日))`,
       'g',
     ),
     ([, , before, behind]) => {
@@ -318,7 +318,7 @@ export const DAY_FORMS: readonly (readonly [
 export const MONTH_ALONE =
   /(^|[^\d一二三四五六七八九十个几])(\d{1,2}|[一二三四五六七八九正冬腊]|十[一二]?)月(?!子|龄|大|\s?[\d一二三四五六七八九十初廿])/g
 export const DAY_ALONE = new RegExp(
-  `(^|[^\\d月${CN.slice(1, -1)}])(?:(${DAY_NUMBER})\\s?[号日]|(?:具体|日子|哪天)[是为:]{0,2}(${DAY_NUMBER})(?![\\d点:月])|(初[一二三四五六七八九十]|廿${CN}))`,
+  `(^|[^\\d月${CN.slice(1, -1)}])(?:(${DAY_NUMBER})\\s?[号日]|(?:具体|日子|哪天)[是为:]{0,2}(${DAY_NUMBER})(?![\\d点:月])|(${DAY_NUMBER})(?=[那当]天)|(初[一二三四五六七八九十]|廿${CN}))`,
   'g',
 )
 

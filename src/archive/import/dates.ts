@@ -13,7 +13,7 @@ import {
 } from './date_forms.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take, taken } from './taking.ts'
-import { type Fold, halfWidth, LUNAR, remembered, t2s, textOf } from './texts.ts'
+import { type Fold, halfWidth, LUNAR, remembered, SOLAR, t2s, textOf } from './texts.ts'
 
 /** A day that a text may mean. */
 export interface Day {
@@ -222,14 +222,21 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   const { open, used } = nameCalendars(text, dates, days)
   found.forEach(({ ways, doubt, script, leap = false }, i) => {
     const date = dates[i]!
-    const lunar = date.named ? date.named === 'lunar' : script === 'lunar'
+    const surely = script === 'lunar' && /[初廿卅正冬腊闰]/.test(text.slice(date.from, date.to))
+    const lunar = date.named && !surely ? date.named === 'lunar' : script === 'lunar'
+    // 奶奶三月十八, and far behind it 都是阳历
+    const isFar =
+      date.named === 'solar' &&
+      script === 'lunar' &&
+      !surely &&
+      !SOLAR.test(text.slice(Math.max(0, date.from - 8), date.to + 5))
     const isOpen = (script === 'open' && !ON_THE_CLOCK.test(text)) || (script === 'solar' && OF_TEMPLES.test(text))
-    const asked = (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
+    const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       ways.map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
     date.days = asked ? [...read(false), ...read(true)] : read(lunar)
     if (asked || doubt) date.doubt = doubt ?? 'calendar'
-    if (script === 'lunar' && /[初廿卅正冬腊闰]/.test(text.slice(date.from, date.to))) date.surely = 'lunar'
+    if (surely) date.surely = 'lunar'
   })
   return { dates, days, rest: take(rest, NAMED_APART, (_, from) => used.has(from)) }
 }

@@ -52,7 +52,7 @@ const keyOf = (word: string) => {
 const POSSESSIVE =
   /^(?:[们家]{0,2}(?:里|自己)?的?(?:那个|这个)?(?:双胞胎|亲|前|好|干|最[大小好]的?|第[一二三四]个|唯一的?)?|['’]s )$/
 const CALLED =
-  /^(?:的?(?:信息|资料|生日|八字|情况))?\.?\s?(?:[,:(]\s?|名?叫做?|就?是|名字叫?|姓名:?|大名|本名|小名|乳名|昵称|俗名|网名|[,\s]{1,2}叫|\s)?\s?$/
+  /^(?:的?(?:信息|资料|生日|八字|情况))?\.?(?:'m| am| is)?\s?(?:[,:(]\s?|名?叫做?|就?是|名字叫?|姓名:?|大名|本名|小名|乳名|昵称|俗名|网名|[,\s]{1,2}叫|\s)?\s?$/
 const AND = /^\s?(?:和|跟|与|同|及|以及|还有|、|&|and)[^,;。\n说讲]{0,4}$/i
 /** 爸爸妈妈 are two. */
 const PAIR =
@@ -141,9 +141,9 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
     )
       Object.assign(one, { key: `${one.key}的`, gender: undefined })
     if (/(?:^|[^\d\ue000])(?:[两俩]个?|[二三四五六几]个)$/.test(before) && one.kind === 'role') one.plural = true
-    if (/^(?:们(?!公司|单位|学校|班|家|宿舍|村|店)|俩|两|倆|夫妻|夫妇)/.test(behind)) one.plural = true
+    if (/^(?:们(?=[,;。\s都均是俩两的\ue000]|$)|俩|两|倆|夫妻|夫妇)/.test(behind)) one.plural = true
     if (COMPARED.test(before) || (/^(?:me|they)$/.test(one.kind) && OLDER.test(before))) one.way = 'aside'
-    else if (TELLS.test(behind) || /^们(?:公司|单位|学校|班|家|宿舍|村|店)/.test(behind)) one.way = 'aside'
+    else if (TELLS.test(behind) || /^们(?![,;。\s都均是俩两的\ue000]|$)/.test(behind)) one.way = 'aside'
     else if (one.kind === 'me' && HELPED.test(before)) one.way = 'weak'
     else if (ASKS.test(behind)) one.way = 'weak'
     if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
@@ -165,7 +165,8 @@ const isNameLike = (word: string) => isLatin(word) || (hasSurname(word) && word.
 
 /** Sentences are full of words that are no names: those count that stand alone, and begin like one or begin a line. */
 function isCredible(word: string, plain: string, at: number): boolean {
-  if (isLatin(word)) return /^\p{Lu}/u.test(word)
+  if (isLatin(word))
+    return /^\p{Lu}/u.test(word) && !/\b(?:in|from|at|near|of)\s$/i.test(plain.slice(Math.max(0, at - 6), at))
   const [before, behind] = [plain.charAt(at - 1), plain.charAt(at + word.length)]
   if (before === TAKEN || (behind === TAKEN && word.endsWith('历'))) return false
   if (isNameLike(word)) return true

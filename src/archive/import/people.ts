@@ -134,16 +134,7 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
     const sexes = new Set(gendersOf(persons, plain).values())
     return [{ text, ...(sexes.size === 1 && { gender: Array.from(sexes)[0] }) }]
   }
-  // a date in front that only says when this was written
-  const [top, next] = told
-  const isTitle =
-    next &&
-    top!.anonymous &&
-    !['times', 'genders'].some(kind => has(top!, kind as 'times')) &&
-    next.clauses.some(
-      ({ dates: [date] }) => date && (top!.clauses.find(({ dates }) => dates.length)?.dates[0]!.y ?? 0) - date.y > 5,
-    )
-  if (isTitle) told.shift()
+  if (isTitle(told)) told.shift()
   const genders = gendersOf(persons, plain)
   // folding keeps the places of the characters
   const written = (name = '') => {
@@ -165,6 +156,13 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
         ...(gender && { gender }),
       }
     })
+}
+
+/** Whether the first of them is only a date in front that says when the others were written down. */
+function isTitle([top, next]: readonly Person[]): boolean {
+  if (!next || !top?.anonymous || has(top, 'times') || has(top, 'genders')) return false
+  const [noted, born] = [top, next].map(({ clauses }) => clauses.flatMap(({ dates }) => dates)[0])
+  return !!noted && !!born && noted.y - born.y > 5
 }
 
 /** 爷爷, 闺蜜的老公: how somebody without a name is told from the others. */

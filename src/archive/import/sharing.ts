@@ -54,9 +54,7 @@ export function shareOut(persons: readonly Person[], common: readonly Clause[], 
 function groupOf(persons: readonly Person[], text: string): Person | undefined {
   const isGroup = ({ anonymous, clauses: [first] }: Person) =>
     anonymous || /胎|俩/.test(text.slice(first!.from, first!.to))
-  const [group, ...others] = persons.filter(
-    person => has(person, 'dates') && !has(person, 'times') && isGroup(person),
-  )
+  const [group, ...others] = persons.filter(person => has(person, 'dates') && !has(person, 'times') && isGroup(person))
   const members = persons.filter(person => !has(person, 'dates') && !has(person, 'days') && has(person, 'times'))
   return others.length || members.length < 2 ? undefined : group
 }
@@ -68,15 +66,15 @@ function shareDays(people: readonly Person[], text: string): void {
   for (const person of people) {
     const { clauses, shared } = person
     const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)))
-    if (day && (isSame || (areTwins && has(person, 'times'))) && !clauses.some(isTold)) shared.push(only(day, day.dates[0]!))
+    if (day && (isSame || (areTwins && has(person, 'times'))) && !clauses.some(isTold))
+      shared.push(only(day, day.dates[0]!))
     day = clauses.find(({ dates }) => dates.length > 0) ?? day
   }
 }
 
 /** Whether a clause tells something that is not known of somebody. */
 function lacks(person: Person, clause: Clause): boolean {
-  const isOpen = (fact: Fact) =>
-    !has(person, fact) && (fact === 'times' || fact === 'genders' || !has(person, 'dates'))
+  const isOpen = (fact: Fact) => !has(person, fact) && (fact === 'times' || fact === 'genders' || !has(person, 'dates'))
   const facts = FACTS.filter(fact => clause[fact].length)
   return !facts.length || facts.some(isOpen)
 }

@@ -21,12 +21,18 @@ import { b21ImpCommit, type Committed } from './commit.ts'
 import { Known } from './duplicates.ts'
 import { b21ImpWhy, nameHtml, rowHtml } from './preview_rows.ts'
 import { withProgress } from './progress.ts'
-import { answerAll, isOpen, type MarkedRow, questionsHtml } from './questions.ts'
+import { answerAll, answeredAs, isOpen, type MarkedRow, questionsHtml } from './questions.ts'
 import { roomFor } from './room.ts'
 import { b21ImpDeps, loadPlaceTables } from './services.ts'
 
 /** The open preview: the source as it was given, what was made of it, and the rows that are asked about. */
-export let B21IMP: { text: unknown; an: ImportResult; asked: Set<MarkedRow> } | null = null
+interface Preview {
+  text: unknown
+  an: ImportResult
+  asked: Set<MarkedRow>
+}
+
+export let B21IMP: Preview | null = null
 
 /** Reads a source whose reading takes long. */
 export type Read = (run: Runner) => Promise<unknown>
@@ -58,12 +64,16 @@ export async function b21ImpOpen(given: unknown): Promise<Committed | undefined>
   return undefined
 }
 
+/** The preview that was open last: the same text is asked about only once. */
+let last: Preview | undefined
+
 /** So many rows are stored in a moment that one notices. */
 const MANY = 500
 
 export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committed | undefined> {
   const open = { text: source, an, asked: new Set<MarkedRow>() }
   B21IMP = open
+  if (last && last.text === source) answeredAs(an.rows, last.an.rows)
   b21ImpDup(an)
   const answer = appDialog({
     type: 'neutral',
@@ -79,12 +89,13 @@ export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<
   })
   b21ImpSyncBtn(an)
   const agreed = (await answer) === 'ok'
-  const { an: last } = B21IMP ?? open
+  last = B21IMP ?? open
+  const { an: read } = last
   B21IMP = null
   if (!agreed) return undefined
-  if (last.rows.length > MANY) appToast(qnT('正在导入…', 'Importing…'))
+  if (read.rows.length > MANY) appToast(qnT('正在导入…', 'Importing…'))
   // thousands take a moment, in which the page stands still
-  return new Promise(done => afterPaint(() => done(b21ImpCommit(last))))
+  return new Promise(done => afterPaint(() => done(b21ImpCommit(read))))
 }
 
 /** Marks the rows that are there already, and counts them. */

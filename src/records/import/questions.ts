@@ -66,7 +66,9 @@ export function questionsHtml(rows: readonly MarkedRow[], shown: Set<MarkedRow>)
   const open = asked.filter(isOpen)
   if (!Array.from(shown).some(isOpen)) {
     shown.clear()
-    for (const row of (open.length ? open : asked).slice(0, SHOWN)) shown.add(row)
+    // what was answered before can be changed
+    const next = asked.length > SHOWN && open.length ? open : asked
+    for (const row of next.slice(0, SHOWN)) shown.add(row)
   }
   const groups = COMMON.map(code => ({
     code,
@@ -151,4 +153,12 @@ export function answerAll(rows: readonly MarkedRow[], { i, code, way }: DOMStrin
   const asks = (row: MarkedRow) => questionsOf(row).some(one => one.code === code && one.ways[Number(way)])
   const meant = Number(i) < 0 ? rows.filter(asks) : [rows[Number(i)]!]
   for (const row of meant) answer(row, code as IssueCode, Number(way))
+}
+
+/** Gives rows the answers that the same ones have had before. */
+export function answeredAs(rows: readonly MarkedRow[], before: readonly MarkedRow[]): void {
+  rows.forEach((row, i) => {
+    if (!row.rec) return
+    for (const [code, way] of before[i]?.answers ?? []) answer(row, code, way)
+  })
 }

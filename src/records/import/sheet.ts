@@ -1,6 +1,7 @@
 /** The ways to bring charts in: a file, a pasted text, and templates to fill in. */
 import { byId } from '../../base/dom.ts'
 import { html } from '../../base/html.ts'
+import { session } from '../../base/storage.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -31,8 +32,14 @@ ${optRow('tpl', qnT('下载 CSV 模板', 'CSV template'), qnT('.csv · 同样 10
   else if (key) await b21ImportTemplateDl(key === 'tplx' ? 'xlsx' : 'csv')
 }
 
-/** What was pasted last, until it is imported: whoever changes their mind need not look for it again. */
+/** What was pasted last, until it is imported: whoever changes their mind or loads the page anew need not look for it again. */
+const PASTED = 'b21_pasted'
 let pasted = ''
+function keep(text: string): void {
+  pasted = text
+  if (text) session.write(PASTED, text)
+  else session.remove(PASTED)
+}
 
 export async function b21ImportPaste(): Promise<Committed | undefined> {
   const answer = appDialog({
@@ -41,7 +48,7 @@ export async function b21ImportPaste(): Promise<Committed | undefined> {
     message: html`<textarea class="paste" id="b21-paste" rows="7" aria-label="${qnT('粘贴要导入的文本', 'Text to import')}" placeholder="${qnT(
       '姓名：张三　性别：男　公历：1990-05-06 08:30　出生地：杭州\n多条用空行隔开；也可以直接粘贴表格',
       'Name: Zhang San  Gender: Male  Solar: 1990-05-06 08:30  Birthplace: Hangzhou\nSeparate people with a blank line, or paste a table',
-    )}">${pasted}</textarea>`,
+    )}">${pasted || session.read(PASTED)}</textarea>`,
     buttons: [
       { label: qnT('识别', 'Recognize'), value: 'ok', primary: true },
       { label: '取消', value: '' },
@@ -51,8 +58,9 @@ export async function b21ImportPaste(): Promise<Committed | undefined> {
   })
   const box = byId<HTMLTextAreaElement>('b21-paste')
   box?.focus()
+  box?.addEventListener('input', () => keep(box.value))
   const agreed = (await answer) === 'ok'
-  pasted = box?.value ?? ''
+  keep(box?.value ?? '')
   if (!agreed) return undefined
   if (!pasted.trim()) {
     appToast(qnT('没有粘贴内容', 'Nothing pasted'))
@@ -60,6 +68,6 @@ export async function b21ImportPaste(): Promise<Committed | undefined> {
   }
   const done = await b21ImpOpen(pasted)
   // who was left out for want of an answer is still there
-  if (done && !done.open) pasted = ''
+  if (done && !done.open) keep('')
   return done
 }
