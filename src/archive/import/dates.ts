@@ -64,7 +64,13 @@ const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
 
 /** 不是农历, 不是13号, 不是早上8点, 没写农历的, not lunar: what a text says is not so. */
 const DENIED = new RegExp(
-  `(?:(^|[^是])(?:不是|不知道|不清楚|忘了|没[写标说]|[没未]注明)|(^|[^a-z])not (?:the )?)[^\\d,;。是不吗]{0,3}?(?:${CALENDAR}|闰月?|(?:\\d{4}[年/.-])?\\d{1,2}[月/.-]\\d{1,2}[日号]?|\\d{1,2}[号日]|(?:\\d{1,2}|[一二两三四五六七八九十]{1,2})(?:点(?:半|\\d{1,2}分?)?|:\\d\\d))(?!吗|吧|[?？]|还是)`,
+  `(?:(^|[^是])(?:不是|不知道|不清楚|忘了|没[写标说]|[没未]注明)|(^|[^a-z])not (?:the )?)[^\\d,;。是不吗]{0,3}?(?:${CALENDAR}|闰月?|(?:\\d{4}[年/.-])?\\d{1,2}[月/.-]\\d{1,2}[日号]?|\\d{1,2}[号日]|\\d{2,4}年(?!\\d)|(?:\\d{1,2}|[一二两三四五六七八九十]{1,2})(?:点(?:半|\\d{1,2}分?)?|:\\d\\d))(?!吗|吧|[?？]|还是)`,
+  'gi',
+)
+
+/** 阳历我不会算 */
+const NOT_TOLD = new RegExp(
+  `(^|[^是或])(?:${CALENDAR})(?=(?:生日)?(?:我|我也|还)?(?:不会|不知|不清|没查|没算|不记得|忘|[是在]?哪[天一]|怎么算|[是在]?几[号月]))`,
   'gi',
 )
 
@@ -74,9 +80,10 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
     .replace(/[∶﹕]/g, ':')
     .replace(/♂/g, '男')
     .replace(/♀/g, '女')
+  const told = /历/.test(text) ? take(text, NOT_TOLD, () => true) : text
   return /不是|不知道|不清楚|忘了|没[写标说]|注明|not/i.test(text)
-    ? text.replace(DENIED, (all, a = '', b = '') => `${a}${b}${taken(all.slice(a.length + b.length))}`)
-    : text
+    ? told.replace(DENIED, (all, a = '', b = '') => `${a}${b}${taken(all.slice(a.length + b.length))}`)
+    : told
 }
 
 /** What may stand between a day and its year. */

@@ -73,7 +73,7 @@ const RULES: readonly Rule[] = [
   },
   // 两个女儿，大的…，小的…
   (persons, plain) => {
-    const [isWhole, gender] = [/(?:姐妹|兄弟)[俩两三四五六]/.test(plain), genderOfAll(plain)]
+    const [isWhole, gender] = [/(?:姐妹|兄弟)[俩两三四五六]|都是[男女]/.test(plain), genderOfAll(plain)]
     return persons.length > 1 ? persons.map(person => [person.isMe && !isWhole ? undefined : person, gender]) : []
   },
   // 潘金宝，男，…，老伴儿王秀莲

@@ -91,7 +91,13 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
       key: isMe ? '我' : isName ? text : keyOf(text),
       ...(isName && { name: text }),
     }
-    if (isMe && last && last.kind !== 'me' && /^:\s?$/.test(plain.slice(last.to, from)) && result.length === 1) {
+    if (
+      isMe &&
+      last &&
+      last.kind !== 'me' &&
+      /^:\s?(?:(?:[您你]|老师)好|在吗|hi|hello)?[,!。~\s]*$/i.test(plain.slice(last.to, from)) &&
+      result.length === 1
+    ) {
       Object.assign(last, { to, kind: 'me' })
       writer = last
       continue
@@ -132,7 +138,7 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
         one.joined = true
       }
     }
-    const start = clauseStart(plain, one.from, isSign)
+    const start = clauseStart(one.from, isSign)
     const [before, behind] = [plain.slice(start, one.from), plain.slice(to, to + 16)]
     // 二姐的侄孙: whoever it is, it is not her
     if (
@@ -155,7 +161,7 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
 
 const isLatin = (word: string) => /^\p{Script=Latin}/u.test(word)
 
-function clauseStart(plain: string, at: number, isSign: (at: number) => boolean): number {
+function clauseStart(at: number, isSign: (at: number) => boolean): number {
   let from = at
   while (from > 0 && at - from < 16 && !isSign(from - 1)) from--
   return from

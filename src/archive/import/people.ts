@@ -169,7 +169,9 @@ function isTitle([top, next]: readonly Person[]): boolean {
 function roleOf({ key, word, of, isMe, anonymous }: Person): string {
   if (anonymous || /^(?:先生|女士|小姐|太太|夫人|mr|mrs|ms|miss|大人)$/i.test(word)) return ''
   if (isMe) return '本人'
-  return of && of !== '我' && !/^[他她]/.test(of) && key.length < 9 ? key : word.replace(/^[我俺咱他她你](?=.)/, '')
+  return of && of !== '我' && !/^[他她]/.test(of) && key.length < 9
+    ? key.replace('的的', '的')
+    : word.replace(/^[我俺咱他她你](?=.)/, '')
 }
 
 /** All that a text says of one person. */

@@ -2,6 +2,12 @@
 import type { Clause, Span } from './clauses.ts'
 import { conflicts, FACTS, type Fact, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
 
+/** Said of several people: of those whom it names, or of all. */
+export interface Common {
+  clause: Clause
+  of?: readonly Person[]
+}
+
 /** Born of one mother on one day. */
 export const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|twin|triplets/i
 /** 他同桌也是那天生的 */
@@ -27,17 +33,17 @@ function joined(persons: readonly Person[], half: Person, whole: Person): Person
 }
 
 /** What is said of several people is given to those of whom it is not said otherwise. */
-export function shareOut(persons: readonly Person[], common: readonly Clause[], text: string): Person[] {
+export function shareOut(persons: readonly Person[], common: readonly Common[], text: string): Person[] {
   const group = groupOf(persons, text)
   const people = persons.filter(person => person !== group && (!person.anonymous || isBorn(person)))
   shareDays(people, text)
-  const all = [...common, ...(group?.clauses ?? [])]
-  for (const clause of all) {
-    const born = people.filter(isBorn)
+  const all: Common[] = [...common, ...(group?.clauses ?? []).map(clause => ({ clause }))]
+  for (const { clause, of } of all) {
+    const born = of ?? people.filter(isBorn)
     const list = [clause.dates, clause.times].find(({ length }) => length > 1)
     // 时间依次是早7点、晚9点、中午12点
     const isEach = list?.length === born.length
-    for (const [i, person] of (isEach ? born : people).entries()) {
+    for (const [i, person] of (isEach ? born : (of ?? people)).entries()) {
       if (isEach) person.shared.push(only(clause, list![i]!))
       else if (lacks(person, clause)) person.shared.push(clause)
     }
@@ -45,9 +51,9 @@ export function shareOut(persons: readonly Person[], common: readonly Clause[], 
   // nobody took it: somebody was born then
   const taken = people.flatMap(({ shared }) => shared)
   const lost = all.filter(
-    ({ dates, from, to }) => dates.length > 0 && !taken.some(one => one.from >= from && one.from < to),
+    ({ clause: { dates, from, to } }) => dates.length > 0 && !taken.some(one => one.from >= from && one.from < to),
   )
-  return [...people, ...lost.map(clause => newPerson({ clauses: [clause], anonymous: true }))]
+  return [...people, ...lost.map(({ clause }) => newPerson({ clauses: [clause], anonymous: true }))]
 }
 
 /** 双胞胎，2021年8月18日，哥哥9:08，妹妹9:10: who stands for all of them. */

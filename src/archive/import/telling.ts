@@ -2,7 +2,7 @@
 import { AGAIN, type Clause } from './clauses.ts'
 import type { Mention } from './mentions.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
-import { completed, shareOut, TOGETHER } from './sharing.ts'
+import { type Common, completed, shareOut, TOGETHER } from './sharing.ts'
 
 /** Said of all who are spoken of. */
 const OF_ALL =
@@ -20,8 +20,7 @@ export function personsOf(clauses: readonly Clause[], text: string): Person[] {
 
 class Telling {
   readonly persons: Person[] = []
-  /** What is said of several people. */
-  readonly common: Clause[] = []
+  readonly common: Common[] = []
   /** Who is spoken of. */
   private topic: Person[] = []
 
@@ -59,7 +58,9 @@ class Telling {
     }
     const [one, ...others] = this.topic
     if (others.length) {
-      if (isTold(clause) || clause.times.length || clause.genders.length) this.common.push(clause)
+      // 胡师傅，胡师母，1960年8月2日和1962年9月10日
+      if (isTold(clause) || clause.times.length) return this.inOrder(clause, at, this.topic)
+      if (clause.genders.length) this.common.push({ clause })
     } else {
       // 是个女孩
       if (said && !subjects.length) describe(one!, { ...said, kind: 'they' })
@@ -75,22 +76,20 @@ class Telling {
   }
 
   private ofAll(clause: Clause, endsTopic: boolean): number {
-    this.common.push(clause)
+    this.common.push({ clause })
     if (endsTopic) this.topic = []
     return 0
   }
 
   /** A list with something for each. */
-  private inOrder(clause: Clause, at: number): number {
+  private inOrder(clause: Clause, at: number, of?: readonly Person[]): number {
     let end = at + 1
-    while (this.clauses[end]?.after === 'comma' && !this.clauses[end]!.mentions.length) end++
+    while (/^(?:comma)?$/.test(this.clauses[end]?.after ?? '-') && !this.clauses[end]!.mentions.length) end++
     const list = this.clauses.slice(at, end)
-    this.common.push({
-      ...clause,
-      times: list.flatMap(({ times }) => times),
-      dates: list.flatMap(({ dates }) => dates),
-    })
-    return list.length - 1
+    const [dates, times] = [list.flatMap(one => one.dates), list.flatMap(one => one.times)]
+    const isList = dates.length > 1 || times.length > 1
+    this.common.push({ clause: isList ? { ...clause, dates, times } : clause, of })
+    return isList ? list.length - 1 : 0
   }
 
   /** 2023年5月8日，上午9点，女儿: the word for somebody says what the one just spoken of is. */
