@@ -29,6 +29,8 @@ export function agreeing(
   const open = (code: string) => {
     result.issues = result.issues.filter(one => one.code !== code)
   }
+  // 来电：楼女士，五十出头，1973年5月5日
+  if (/[,，。;；]/.test(rec.name) && other.name) rec.name = other.name
   if (isOpen(labels, 'gender_default') && !isOpen(words!, 'gender_default')) {
     rec.gender = other.gender
     open('gender_default')

@@ -20,8 +20,9 @@ export interface BirthContext extends DateHints {
 /** What a date is called, right before it or right behind it. */
 const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob/i
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
+/** The word must stand right before the date: in 登记：冷月 F 1987.2.4 it is said of the paper. */
 const OF_ELSE =
-  /登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|身份证|户口|证件|证上|预约|来访|办理|去世|过世|到期|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due/i
+  /(?:登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|身份证|户口|证件|证上|预约|来访|办理|去世|过世|到期|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?$/i
 const ELSE_THEN =
   /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
 /** Notes of a practice: 2024.9.1 18:00 收到 */
@@ -40,13 +41,7 @@ function before(text: string, at: number): string {
 /** How well a date's surroundings speak for a birth. */
 function weigh({ from, to, weak }: DateAt, text: string): number {
   const [front, behind] = [before(text, from), text.slice(to, to + 20)]
-  // 搬家 张三 1990-5-6: the word before a name is not said of the date
-  // 登记：冷月 F 1987.2.4
-  const said = /\S*\s*\S*\s*$/
-    .exec(front)![0]
-    .replace(/\S*[男女fm]\s*$/i, '')
-    .replace(/^.*:\s*\S+\s+$/, '')
-  if (OF_ELSE.test(said) && !/出生|真实|实际/.test(front)) return -3
+  if (OF_ELSE.test(front) && !/出生|真实|实际/.test(front)) return -3
   if (NOTED_THEN.test(behind)) return -3
   if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天)/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)

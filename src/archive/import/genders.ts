@@ -105,7 +105,9 @@ const RULES: readonly Rule[] = [
 /** 两个女儿, 都是男生, 姐妹俩 */
 function genderOfAll(plain: string): Gender | undefined {
   const [, word = ''] =
-    /(?:双胞胎|[两俩二三四五]个?|都是|全是)(女|男|儿子|闺女|小?姑娘|小?公主|千金|小子|丫头|姐妹|兄弟)/.exec(plain) ??
+    /(?:双胞胎|(?:^|[^前后其])[两俩二三四五]个?|都是|全是)(女|男|儿子|闺女|小?姑娘|小?公主|千金|小子|丫头|姐妹|兄弟)/.exec(
+      plain,
+    ) ??
     /(姐妹|兄弟)[俩两三四五六]/.exec(plain) ??
     []
   return word ? (/[女金丫姐姑公]/.test(word) ? '女' : '男') : undefined

@@ -59,7 +59,7 @@ const PAIR =
   /^(?:[我俺咱]?(?:爸爸?|父|爷爷|外公|姥爷|公公|岳父|老公|哥哥?|弟弟?|儿子)(?:妈妈?|母|奶奶|外婆|姥姥|婆婆|岳母|老婆|姐姐?|妹妹?|女儿))$/
 
 const TELLS =
-  /^(?:也|就|都|非要?|硬|偏|一直|老是?|总是?|当时|刚才?|后来|[跟和给对][我他她]|自己){0,2}(?:说(?!的是)|讲|告诉|记得|记着|记不|回忆|提过|提到|以为|觉得|猜|介绍|[给发写留]的|提供|生(?:的)?(?=[我他她你老大二])|的?(?:电话|手机|微信|地址))/
+  /^(?:也|就|都|非要?|硬|偏|一直|老是?|总是?|当时|刚才?|后来|[跟和给对][我他她]|自己){0,2}(?:说(?!的是)|讲|告诉|记得|记着|记不|回忆|提过|提到|以为|觉得|猜|介绍|[打写填记发说]错|[给发写留]的|提供|生(?:的)?(?=[我他她你老大二])|的?(?:电话|手机|微信|地址))/
 const ASKS =
   /^(?:也|就|还|又|先|再|一直|特别|很|现在|最近){0,2}(?:想|要|来|发|帮|看|需要|打算|准备|不太?|找|问|[跟给和][您你]|給|求|能|可以|该|算|把|有|這邊|这边|would|want|need|have)/
 const HELPED = /(?:帮忙?|给|替|请|让|叫|找|麻烦|为|教|问|谢谢|告诉|[给帮]忙?看看|tell|help|for|give)\s?$/
@@ -83,7 +83,8 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
     if (kind === 'gender') continue
     const isName = kind === 'name'
     const isIntroduced = !!last && last.kind !== 'name' && /^[^,;。\n]{0,4}[叫:名]\s?$/.test(plain.slice(last.to, from))
-    if (isName && !isIntroduced && !isCredible(text, plain, from)) continue
+    const isKnown = result.some(({ name }) => name === text)
+    if (isName && !isIntroduced && !isKnown && !isCredible(text, plain, from)) continue
     const isMe = kind === 'pronoun' && ME.test(text)
     const one: Mention = {
       ...{ from, to, word: text, way: 'subject', ...(gender && { gender }) },

@@ -64,7 +64,9 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   const get = (field: Field) => (fields[field] == null ? '' : String(fields[field]).trim())
   const folded = (field: Field) => fold(get(field))
 
-  const called = cleanCell(get('name'))
+  // a label such as 来电 may have a whole sentence behind it
+  const whole = cleanCell(get('name'))
+  const called = /\d/.test(whole) ? (/^([^,，;；。\d]{2,12})[,，;；。]/.exec(whole)?.[1] ?? whole) : whole
   // 陈雨（女）, 陈雨 女
   const [, nameAlone = called, inName] =
     /^(.+?)\s*[(（]([男女])[)）]$/.exec(called) ?? /^(.+?)[\s,，、]+([男女])$/.exec(called) ?? []

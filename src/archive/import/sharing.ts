@@ -6,6 +6,8 @@ import { conflicts, FACTS, type Fact, has, isBorn, isTold, newPerson, type Perso
 export interface Common {
   clause: Clause
   of?: readonly Person[]
+  /** The clauses of a list, perhaps one for each. */
+  list?: readonly Clause[]
 }
 
 /** Born of one mother on one day. */
@@ -38,11 +40,16 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
   const people = persons.filter(person => person !== group && (!person.anonymous || isBorn(person)))
   shareDays(people, text)
   const all: Common[] = [...common, ...(group?.clauses ?? []).map(clause => ({ clause }))]
-  for (const { clause, of } of all) {
+  for (const { clause, of, list: each = [] } of all) {
     const born = of ?? people.filter(isBorn)
     const list = [clause.dates, clause.times].find(({ length }) => length > 1)
     // 时间依次是早7点、晚9点、中午12点
     const isEach = list?.length === born.length
+    // 弟弟和弟媳：88.3.4 21:00，90.5.6 9:00
+    if (each.length === born.length && each.every(({ dates }) => dates.length === 1)) {
+      for (const [i, person] of born.entries()) person.shared.push(each[i]!)
+      continue
+    }
     for (const [i, person] of (isEach ? born : (of ?? people)).entries()) {
       if (isEach) person.shared.push(only(clause, list![i]!))
       else if (lacks(person, clause)) person.shared.push(clause)

@@ -88,7 +88,7 @@ class Telling {
     const list = this.clauses.slice(at, end)
     const [dates, times] = [list.flatMap(one => one.dates), list.flatMap(one => one.times)]
     const isList = dates.length > 1 || times.length > 1
-    this.common.push({ clause: isList ? { ...clause, dates, times } : clause, of })
+    this.common.push({ clause: isList ? { ...clause, dates, times } : clause, of, ...(isList && { list }) })
     return isList ? list.length - 1 : 0
   }
 
