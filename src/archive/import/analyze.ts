@@ -210,7 +210,7 @@ export function* analyzing(
         ? askingLeft(fields, outcome, deps, fold, order)
         : outcome
     const name = cut(cleanCell(fields.name), NAME_UNITS) || (fields.who ?? '')
-    if (rec) rec.name ||= name
+    if (rec) rec.name ||= fields.who ?? ''
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
     if (rec) row.rec = rec
     result.rows.push(row)

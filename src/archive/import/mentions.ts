@@ -69,6 +69,8 @@ const OLDER = /[大小长差少多]了?$/
 const IS =
   /(?:^|[^\u4e00-\u9fff不]|[他她我的生])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
+const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
+
 /** The mentions of a line, from its marks and the words around them. `plain` has no dates where they were taken out. */
 export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: number) => boolean): Mention[] {
   const result: Mention[] = []
@@ -91,6 +93,11 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
       kind: isMe ? 'me' : /^(?:他|她|he|him|she|her)$/i.test(text) ? 'they' : isName ? 'name' : 'role',
       key: isMe ? '我' : isName ? text : keyOf(text),
       ...(isName && { name: text }),
+    }
+    // 程女士
+    const surname = plain.charAt(from - 1)
+    if (TITLE.test(text) && hasSurname(surname) && !/[\u4e00-\u9fff]/.test(plain.charAt(from - 2))) {
+      Object.assign(one, { from: from - 1, kind: 'name', key: surname + text, name: surname + text })
     }
     if (
       isMe &&
