@@ -71,109 +71,106 @@ const IS =
 
 const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 
+/** Behind the name of whoever writes: 小明：我89年的; 程女士：您好，我是… */
+const WRITES = /^:\s?(?:(?:[您你]|老师)好|在吗|hi|hello)?[,!。~\s]*$/i
+/** 二姐的侄孙: whoever it is, it is not she. */
+const OF_HERS = /^家?的(?!生日|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d])[\u4e00-\u9fff]/
+const SEVERAL = /(?:^|[^\d\ue000])(?:[两俩]个?|[二三四五六几]个)$/
+const PLURAL = /^(?:们(?=[,;。\s都均是俩两的\ue000]|$)|俩|两|倆|夫妻|夫妇)/
+/** 我们公司 */
+const OF_OURS = /^们(?![,;。\s都均是俩两的\ue000]|$)/
+
 /** The mentions of a line, from its marks and the words around them. `plain` has no dates where they were taken out. */
 export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: number) => boolean): Mention[] {
   const result: Mention[] = []
-  let last: Mention | undefined
-  // 小明：我89年的
   let writer: Mention | undefined
-  const push = (mention: Mention) => {
-    result.push(mention)
-    last = mention
-  }
-  for (const { from, to, kind, gender, text } of marks) {
-    if (kind === 'gender') continue
-    const isName = kind === 'name'
-    const isIntroduced = !!last && last.kind !== 'name' && /^[^,;。\n]{0,4}[叫:名]\s?$/.test(plain.slice(last.to, from))
-    const isKnown = result.some(({ name }) => name === text)
-    if (isName && !isIntroduced && !isKnown && !isCredible(text, plain, from)) continue
-    const isMe = kind === 'pronoun' && ME.test(text)
-    const one: Mention = {
-      ...{ from, to, word: text, way: 'subject', ...(gender && { gender }) },
-      kind: isMe ? 'me' : /^(?:他|她|he|him|she|her)$/i.test(text) ? 'they' : isName ? 'name' : 'role',
-      key: isMe ? '我' : isName ? text : keyOf(text),
-      ...(isName && { name: text }),
-    }
-    // 程女士
-    const surname = plain.charAt(from - 1)
-    if (TITLE.test(text) && hasSurname(surname) && !/[\u4e00-\u9fff]/.test(plain.charAt(from - 2))) {
-      Object.assign(one, { from: from - 1, kind: 'name', key: surname + text, name: surname + text })
-    }
-    if (
-      isMe &&
-      last &&
-      last.kind !== 'me' &&
-      /^:\s?(?:(?:[您你]|老师)好|在吗|hi|hello)?[,!。~\s]*$/i.test(plain.slice(last.to, from)) &&
-      result.length === 1
-    ) {
-      Object.assign(last, { to, kind: 'me' })
-      writer = last
+  for (const mark of marks) {
+    const last = result[result.length - 1]
+    if (mark.kind === 'gender' || (mark.kind === 'name' && !isSomebody(mark, result, plain))) continue
+    const one = mentionOf(mark, plain)
+    const gap = last ? plain.slice(last.to, mark.from) : ''
+    if (one.kind === 'me' && last && last.kind !== 'me' && result.length === 1 && WRITES.test(gap)) {
+      writer = Object.assign(last, { to: mark.to, kind: 'me' as const })
       continue
     }
-    if (isMe && writer) Object.assign(one, { key: writer.key, name: writer.name, gender: writer.gender })
-    if (last) {
-      const gap = plain.slice(last.to, from)
-      // 庄先生, 王奶奶
-      if (from < last.to) {
-        last.to = Math.max(last.to, to)
-        last.gender ??= gender
-        if (isName && isNameLike(text)) Object.assign(last, { kind: 'name', key: text, name: text })
-        continue
-      }
-      const near = gap.length < 8
-      // Wei Ming; 李娜（Lina）
-      if (isName && last.name && (/^ ?$/.test(gap) ? isLatin(text) && isLatin(last.name) : /^\s?\($/.test(gap))) {
-        Object.assign(last, { to, ...(!gap.trim() && { name: `${last.name} ${text}` }) })
-        continue
-      }
-      const isCalled = CALLED.test(gap) && (/[叫:是名]/.test(gap) || isNameLike(text) || /方$/.test(last.word))
-      if (near && last.kind !== 'name' && isName && !last.name && isCalled) {
-        Object.assign(last, { to, name: text })
-        continue
-      }
-      if (near && last.kind === 'name' && kind === 'role' && /^\s?\(\s?$/.test(gap)) {
-        Object.assign(last, { to, word: text, kind: 'role', key: keyOf(text) }, gender && { gender })
-        continue
-      }
-      if (near && !isName && !isMe && POSSESSIVE.test(gap) && !PAIR.test(last.word + text) && last.kind !== 'me') {
-        // 我妹妹的儿子
-        Object.assign(one, { from: last.from, of: last.key, key: `${last.key}的${one.key}` })
-        result.pop()
-      } else if (near && !isName && last.kind === 'me' && POSSESSIVE.test(gap)) {
-        Object.assign(one, { from: last === writer ? from : last.from, of: '我' }, last.joined && { joined: true })
-        if (last !== writer) result.pop()
-      } else if (near && (AND.test(gap) || (!gap && PAIR.test(last.word + text)))) {
+    if (one.kind === 'me' && writer) Object.assign(one, { key: writer.key, name: writer.name, gender: writer.gender })
+    if (last && isMore(last, one, gap)) continue
+    if (last && gap.length < 8) {
+      const isPair = PAIR.test(last.word + one.word)
+      if (mark.kind !== 'name' && POSSESSIVE.test(gap) && !isPair && one.kind !== 'me') {
+        // 我老婆, 我妹妹的儿子
+        const ofMe = last.kind === 'me'
+        Object.assign(one, ofMe ? { of: '我' } : { of: last.key, key: `${last.key}的${one.key}` })
+        if (ofMe && last.joined) one.joined = true
+        if (last !== writer) one.from = result.pop()!.from
+      } else if (AND.test(gap) || (!gap && isPair)) {
         one.joined = true
       }
     }
-    const start = clauseStart(one.from, isSign)
-    const [before, behind] = [plain.slice(start, one.from), plain.slice(to, to + 16)]
-    // 二姐的侄孙: whoever it is, it is not her
-    if (
-      one.kind === 'role' &&
-      /^家?的(?!生日|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d])[\u4e00-\u9fff]/.test(behind)
-    )
-      Object.assign(one, { key: `${one.key}的`, gender: undefined })
-    if (/(?:^|[^\d\ue000])(?:[两俩]个?|[二三四五六几]个)$/.test(before) && one.kind === 'role') one.plural = true
-    if (/^(?:们(?=[,;。\s都均是俩两的\ue000]|$)|俩|两|倆|夫妻|夫妇)/.test(behind)) one.plural = true
-    if (COMPARED.test(before) || (/^(?:me|they)$/.test(one.kind) && OLDER.test(before))) one.way = 'aside'
-    else if (TELLS.test(behind) || /^们(?![,;。\s都均是俩两的\ue000]|$)/.test(behind)) one.way = 'aside'
-    else if (one.kind === 'me' && HELPED.test(before)) one.way = 'weak'
-    else if (ASKS.test(behind)) one.way = 'weak'
-    if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
-    if (one.kind === 'role' && IS.test(before) && !/^[这那以下]/.test(before)) one.predicate = true
-    push(one)
+    result.push(spoken(one, plain, isSign))
   }
   return result
 }
 
-const isLatin = (word: string) => /^\p{Script=Latin}/u.test(word)
-
-function clauseStart(at: number, isSign: (at: number) => boolean): number {
-  let from = at
-  while (from > 0 && at - from < 16 && !isSign(from - 1)) from--
-  return from
+function mentionOf({ from, to, kind, gender, text }: Mark, plain: string): Mention {
+  const one = { from, to, word: text, way: 'subject' as const, ...(gender && { gender }) }
+  if (kind === 'name') return { ...one, kind, key: text, name: text }
+  if (kind === 'pronoun' && ME.test(text)) return { ...one, kind: 'me', key: '我' }
+  // 程女士
+  const name = plain.charAt(from - 1) + text
+  if (TITLE.test(text) && hasSurname(name) && !/[\u4e00-\u9fff]/.test(plain.charAt(from - 2)))
+    return { ...one, from: from - 1, kind: 'name', key: name, name }
+  return { ...one, kind: /^(?:他|她|he|him|she|her)$/i.test(text) ? 'they' : 'role', key: keyOf(text) }
 }
+
+/** Whether a mention only says more of the last one, such as what they are called; then the last one has it. */
+function isMore(last: Mention, one: Mention, gap: string): boolean {
+  const { to, name, word, gender } = one
+  const more = (about: Partial<Mention>) => !!Object.assign(last, { to: Math.max(to, last.to) }, about)
+  // 庄先生, 王奶奶
+  if (one.from < last.to) {
+    last.gender ??= gender
+    return more(name && isNameLike(name) ? { kind: 'name', key: name, name } : {})
+  }
+  if (one.kind === 'name' && name && last.name) {
+    // Wei Ming; 李娜（Lina）
+    if (/^ ?$/.test(gap) && isLatin(name) && isLatin(last.name)) return more({ name: `${last.name} ${name}` })
+    return /^\s?\($/.test(gap) && more({})
+  }
+  if (gap.length > 7) return false
+  if (one.kind === 'name' && name && last.kind !== 'name') {
+    const isCalled = CALLED.test(gap) && (/[叫:是名]/.test(gap) || isNameLike(name) || /方$/.test(last.word))
+    return isCalled && more({ name })
+  }
+  // 郑凯（老公）
+  const isRole = one.kind === 'role' && last.kind === 'name' && /^\s?\(\s?$/.test(gap)
+  return isRole && more({ word, kind: 'role', key: one.key, ...(gender && { gender }) })
+}
+
+/** What the words on either side say of a mention. */
+function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): Mention {
+  let start = one.from
+  while (start > 0 && one.from - start < 16 && !isSign(start - 1)) start--
+  const [before, behind] = [plain.slice(start, one.from), plain.slice(one.to, one.to + 16)]
+  const isRole = one.kind === 'role'
+  if (isRole && OF_HERS.test(behind)) Object.assign(one, { key: `${one.key}的`, gender: undefined })
+  if ((isRole && SEVERAL.test(before)) || PLURAL.test(behind)) one.plural = true
+  const isCompared = COMPARED.test(before) || (/^(?:me|they)$/.test(one.kind) && OLDER.test(before))
+  if (isCompared || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
+  else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
+  if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
+  if (isRole && IS.test(before) && !/^[这那以下]/.test(before)) one.predicate = true
+  return one
+}
+
+/** Whether a word like a name is one: it was introduced, spoken of before, or looks like it. */
+function isSomebody({ from, text }: Mark, before: readonly Mention[], plain: string): boolean {
+  const last = before[before.length - 1]
+  const isIntroduced = last && last.kind !== 'name' && /^[^,;。\n]{0,4}[叫:名]\s?$/.test(plain.slice(last.to, from))
+  return isIntroduced || before.some(({ name }) => name === text) || isCredible(text, plain, from)
+}
+
+const isLatin = (word: string) => /^\p{Script=Latin}/u.test(word)
 
 const isNameLike = (word: string) => isLatin(word) || (hasSurname(word) && word.length < 5) || /^[小阿老].$/.test(word)
 
