@@ -92,7 +92,7 @@ const RULES: readonly Rule[] = [
   persons => {
     const [born, ...more] = persons.filter(isBorn)
     const said = persons.flatMap(person =>
-      isBorn(person) || !person.gender
+      isBorn(person)
         ? []
         : person.clauses.flatMap(({ genders }) =>
             genders.flatMap(mark => (mark.gender === person.gender ? [] : (mark.gender ?? []))),

@@ -41,7 +41,8 @@ const BORN = /(?:^|[^先女男学医])生(?![病意活]|[了的]?(?:孩子|[一�
 /** Numbers with the sign of a day or an hour that no reading has understood. */
 const NUMBER = /(\d{1,2}|[正冬腊]|十?[一二三四五六七八九十](?=月))\s?(?:点(?!\d?斤)|日|月(?!子|龄|大)|:\d\d)/
 /** Somebody takes back what stands there, or doubts it. */
-const TAKEN_BACK = /更正|非说|硬说|一会儿?说|到底|对不上|不一致|拿不准|[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
+const TAKEN_BACK =
+  /更正|非说|硬说|一会儿?说|真.{0,4}生日.{0,3}不|到底|对不上|不一致|拿不准|[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的])/i

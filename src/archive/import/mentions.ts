@@ -50,7 +50,7 @@ const keyOf = (word: string) => {
 
 /** What stands between two words of one mention: whose relative, or what somebody is called. */
 const POSSESSIVE =
-  /^(?:[们家]{0,2}(?:里|自己)?的?(?:那个|这个)?(?:双胞胎|亲|前|好|干|最[大小好]的?|第[一二三四]个|唯一的?)?|['’]s )$/
+  /^(?:[们家]{0,2}(?:里|自己)?的?(?:那个|这个)?(?:双胞胎|亲|前|好|干|最[大小好]的?|第[一二三四]个|唯一的?|[两俩]个?|[二三四五几]个)?|['’]s )$/
 const CALLED =
   /^(?:的?(?:信息|资料|生日|八字|情况))?\.?(?:'m| am| is)?\s?(?:[,:(]\s?|名?叫做?|就?是|名字叫?|姓名:?|大名|本名|小名|乳名|昵称|俗名|网名|[,\s]{1,2}叫|\s)?\s?$/
 const AND = /^\s?(?:和|跟|与|同|及|以及|还有|、|&|and)[^,;。\n说讲]{0,4}$/i
@@ -102,6 +102,7 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
         const ofMe = last.kind === 'me'
         Object.assign(one, ofMe ? { of: '我' } : { of: last.key, key: `${last.key}的${one.key}` })
         if (ofMe && last.joined) one.joined = true
+        if (SEVERAL.test(gap)) one.plural = true
         if (last !== writer) one.from = result.pop()!.from
       } else if (AND.test(gap) || (!gap && isPair)) {
         one.joined = true

@@ -150,7 +150,7 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
         ...{
           text: told.length > 1 ? wordsOf(person, text) : text,
           name: written(person.name),
-          who: written(roleOf(person)),
+          who: written(roleOf(person, plain)),
           born: true,
         },
         ...(gender && { gender }),
@@ -166,9 +166,10 @@ function isTitle([top, next]: readonly Person[]): boolean {
 }
 
 /** 爷爷, 闺蜜的老公: how somebody without a name is told from the others. */
-function roleOf({ key, word, of, isMe, anonymous }: Person): string {
+function roleOf({ key, word, of, isMe, anonymous }: Person, plain: string): string {
   if (anonymous || /^(?:先生|女士|小姐|太太|夫人|mr|mrs|ms|miss|大人)$/i.test(word)) return ''
-  if (isMe) return '本人'
+  if (isMe) return /[\u4e00-\u9fff]/.test(plain) ? '本人' : 'Me'
+  if (/^[a-z]/.test(word)) return word.charAt(0).toUpperCase() + word.slice(1)
   return of && of !== '我' && !/^[他她]/.test(of) && key.length < 9
     ? key.replace('的的', '的')
     : word.replace(/^[我俺咱他她你](?=.)/, '')

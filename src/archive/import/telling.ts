@@ -23,6 +23,8 @@ class Telling {
   readonly common: Common[] = []
   /** Who is spoken of. */
   private topic: Person[] = []
+  /** The last clause was about all. */
+  private isOfAll = false
 
   constructor(
     private readonly clauses: readonly Clause[],
@@ -38,6 +40,10 @@ class Telling {
     const weak = clause.mentions.filter(({ way }) => way === 'weak')
     const [said] = clause.mentions.filter(({ predicate }) => predicate)
     const last = this.topic.length === 1 ? this.topic[0]! : undefined
+    // 都是身份证上的，真生日不知道
+    const goesOn = this.isOfAll && clause.after === 'comma' && !clause.mentions.length && !isTold(clause)
+    this.isOfAll = false
+    if (goesOn && !clause.times.length && !clause.genders.length) return this.ofAll(clause, false)
 
     if (last && this.isOnlySaid(clause, at, subjects, last)) {
       describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
@@ -78,6 +84,7 @@ class Telling {
   private ofAll(clause: Clause, endsTopic: boolean): number {
     this.common.push({ clause })
     if (endsTopic) this.topic = []
+    else this.isOfAll = true
     return 0
   }
 
@@ -150,6 +157,9 @@ class Telling {
 
   /** Somebody of whom nobody says who it is begins at a new line or sentence, or with a gender, when another birth follows. */
   private beginsAnother(clause: Clause, at: number, last: Person): boolean {
+    // 我儿子配不配，女孩1998年11月26日
+    const isOther = last.gender && clause.genders.some(({ gender }) => gender !== last.gender)
+    if (isOther && isTold(clause)) return true
     if (!has(last, 'dates') && !has(last, 'years')) return false
     const isGender = clause.genders.length > 0 && has(last, 'genders')
     if (clause.after === 'comma' && !isGender && !this.isNamedBefore(clause)) return false
