@@ -121,7 +121,12 @@ function mentionOf({ from, to, kind, gender, text }: Mark, plain: string): Menti
   const name = plain.charAt(from - 1) + text
   if (TITLE.test(text) && hasSurname(name) && !/[\u4e00-\u9fff]/.test(plain.charAt(from - 2)))
     return { ...one, from: from - 1, kind: 'name', key: name, name }
-  return { ...one, kind: /^(?:他|她|he|him|she|her)$/i.test(text) ? 'they' : 'role', key: keyOf(text) }
+  if (/^(?:他|她|he|him|she|her)$/i.test(text)) return { ...one, kind: 'they', key: text }
+  // 大女儿, 二女儿: two of them
+  const [order = ''] = /^.儿|^闺女|^孙|^外|^侄|^女婿/.test(text)
+    ? (/(?:^|[^老最两])([大二三四五小])$/.exec(plain.slice(0, from)) ?? []).slice(1)
+    : []
+  return { ...one, from: from - order.length, word: order + text, kind: 'role', key: order + keyOf(text) }
 }
 
 /** Whether a mention only says more of the last one, such as what they are called; then the last one has it. */
