@@ -217,8 +217,14 @@ test('what a text leaves open is asked, and one tap answers it', async () => {
   await choose('3月5日')
   await expect.poll(() => confirm(page).innerText()).toBe('确认导入 2 条')
   await choose('5月7日 00:30')
-  // a changed mind
+  // a changed mind, and a way back: the answers are still there
   await choose('男')
+  await page.keyboard.press('Escape')
+  await page.locator('[data-tap=recMoreMenu]:visible').click()
+  await option(page, '导入')
+  await option(page, '粘贴文本')
+  await confirm(page).click()
+  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 3 条')
   await confirm(page).click()
   await expect.poll(() => toast(page)).toBe('导入 3 条 · 跳过 0 条 · 失败 0 条')
   const all = await stored(page)
