@@ -139,5 +139,8 @@ test('what people are led to at 320 px: a match, a comparison, the quiz, a readi
   await page.click('#ntc-bell-me')
   await page.locator('#screen-inbox.active').waitFor()
   await holds('notices', page)
+  await tap(page, 'qwFeedbackDialog')
+  await page.locator('#app-dialog.show textarea').waitFor()
+  await holds('dialog', page)
   expect(pageErrors(page)).toEqual([])
 })
