@@ -4,8 +4,8 @@ export const screen = {
   '登录后记录可云端备份 · 换设备也能恢复': 'Sign in to back up your records and restore them on any device',
   登录并完成邮箱验证后: 'Once you sign in and verify your email, ',
   默认开启云同步: 'cloud sync is on by default',
-  '（可随时在下方关闭），会将「账号信息 + 你保存的排盘记录与对比、合盘等多人记录」存放在本应用服务器，用于备份与跨设备恢复。详见':
-    ' (turn it off below anytime). Your account info, saved charts, boards and matches are then stored on our server, for backup and for your other devices. See the ',
+  '（可随时关闭），会将「账号信息 + 你保存的排盘记录与对比、合盘等多人记录」存放在本应用服务器，用于备份与跨设备恢复。详见':
+    ' (turn it off anytime). Your account info, saved charts, boards and matches are then stored on our server, for backup and for your other devices. See the ',
   '。青梧道坚持': '. QingWu Dao is for ',
   '定位，内容仅供参考。': '; its content is for reference only.',
   昵称: 'Nickname',
