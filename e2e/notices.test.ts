@@ -7,7 +7,7 @@ import { tap } from './user.ts'
 
 let left: Session[] = []
 beforeAll(async () => {
-  left = await people(3)
+  left = await people(4)
 })
 
 const NOTICE = {
@@ -78,3 +78,17 @@ test('feedback keeps what was written until it was taken', async () => {
   await page.waitForFunction(() => document.getElementById('ad-title')!.textContent === '已收到', { timeout: 15_000 })
   await page.context().close()
 }, 40_000)
+
+test('where the list of notices cannot be had, the screen says why, and asks again', async () => {
+  const page = await openPage({ service: true, storage: { qc_auth: left.pop()! } })
+  await page.route(/notice\/inbox/, route => route.abort())
+  await started(page)
+  await tap(page, 'openAccount')
+  await page.click('#screen-account [data-tap="qwInboxOpen"]')
+  const list = page.locator('#ntc-list')
+  await expect.poll(() => list.textContent()).toContain('网络不可达')
+  await page.unroute(/notice\/inbox/)
+  await list.getByRole('button').click()
+  await expect.poll(() => list.textContent()).toBe('暂无消息')
+  await page.context().close()
+})

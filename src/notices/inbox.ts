@@ -3,6 +3,7 @@ import './inbox.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import type { ApiError } from '../cloud/request.ts'
 import type { Notice } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appDialog, type DialogType } from '../shell/dialog.ts'
@@ -23,6 +24,10 @@ const QW_NTC_KIND: Readonly<Record<Notice['kind'], { type: DialogType; icon: Ico
 const kindOf = ({ kind }: Notice) => (Object.keys(QW_NTC_KIND).includes(kind) ? kind : 'system')
 const bodyOf = (notice: Notice) => qwNtcBody(notice, app.aiPublic())
 
+/** Why there is no list; empty while there is none yet. */
+let fault = ''
+const again = () => html`<button class="btn" data-tap="qwInboxFill">${qnT('重试', 'Retry')}</button>`
+
 /** Draws the list. */
 export function qwInboxRender(): void {
   const list = byId('ntc-list')
@@ -31,6 +36,7 @@ export function qwInboxRender(): void {
   if (button) button.disabled = notices.every(({ read }) => read)
   if (notices.length) setHtml(list, html`${notices.map(row)}`)
   else if (QW_NTC.d) setHtml(list, html`<div class="ntc-none">${icon('bell')}<b>暂无消息</b></div>`)
+  else if (fault) setHtml(list, html`<div class="ntc-none"><b>${fault}</b>${again()}</div>`)
   else setHtml(list, html`<p class="ntc-wait">加载中…</p>`)
 }
 
@@ -43,8 +49,12 @@ function row(notice: Notice): Markup {
 
 /** Fetches the list while what is known of it is shown. */
 export async function qwInboxFill(): Promise<void> {
+  fault = ''
   qwInboxRender()
-  const fetched = await qwNtcFetch().catch(() => null)
+  const fetched = await qwNtcFetch().catch((error: ApiError) => {
+    fault = error.message
+    return null
+  })
   qwInboxRender()
   if (!fetched) return
   const shown = new Set(qwNtcItems().map(({ id }) => id))
@@ -94,4 +104,4 @@ function qwInboxReadAll(): void {
   qwInboxRender()
 }
 
-actions('tap', { qwInboxReadAll, qwNoticeOpen: el => qwNoticeOpen(el.dataset.id ?? '') })
+actions('tap', { qwInboxFill, qwInboxReadAll, qwNoticeOpen: el => qwNoticeOpen(el.dataset.id ?? '') })
