@@ -9,7 +9,7 @@ import { appToast } from '../shell/toast.ts'
 export const codeOf = (error: unknown) => String(asRecord((error as Partial<ApiError> | null)?.data).error ?? '')
 
 export function qwRqFail(error: unknown, what: 'gen' | 'open'): void {
-  const { auth, status, blocked, message = '' } = (error ?? {}) as Partial<ApiError>
+  const { auth, status = 0, blocked, message = '' } = (error ?? {}) as Partial<ApiError>
   if (auth || status === 401)
     appToast(qnT('登录已过期，请重新登录', 'Your sign-in has expired — please sign in again'), 2600)
   else if (codeOf(error) === 'reexport_limit')
@@ -22,7 +22,7 @@ export function qwRqFail(error: unknown, what: 'gen' | 'open'): void {
     )
   else if (status === 429)
     appToast(qnT('操作太频繁，请稍候一分钟再试', 'Too many requests — please try again in a minute'), 2600)
-  else if (blocked) appToast(message, 2600)
+  else if (blocked || status >= 500) appToast(message, 2600)
   else if (what === 'open')
     appToast(
       qnT('打开存档的报告需要联网，请稍后再试', 'Opening a saved report needs a connection — please try again later'),
