@@ -4,7 +4,7 @@ import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { QC } from '../cloud/qc.ts'
-import { qwL3 } from '../i18n/lang.ts'
+import { qnT, qwL3 } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 
 /** Emoji, halves of characters, blanks and invisible marks make no letter. */
@@ -42,7 +42,7 @@ function paint(id: string, named: boolean): void {
 
 const letter = (nick: string): Markup => html`<i class="ava low qw-raw">${qwNickInitial(nick)}</i>`
 const words = (nick: string | null): Markup =>
-  nick === null ? html`<span>登录 / 注册</span>` : html`<span class="qw-raw">${nick}</span>`
+  nick === null ? html`<span>${qnT('登录 / 注册', 'Sign in')}</span>` : html`<span class="qw-raw">${nick}</span>`
 
 /** The button on home, in the browser. */
 export function renderHomeAcct(): void {
