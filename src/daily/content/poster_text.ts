@@ -197,6 +197,8 @@ const TIERS: readonly Limits[] = [
   { main: 6, sub: 3, gloss: 4, two: 2 },
   { main: 5, sub: 2, gloss: 2, two: 2 },
   { main: 4, sub: 1, gloss: 1, two: 2 },
+  // a banner has room for a long line, but not for its explanation
+  { main: 6, sub: 1, gloss: 0, two: 2 },
   { main: 3, sub: 1, gloss: 0, two: 2 },
 ]
 
