@@ -14,7 +14,7 @@ import { qwJqNow } from '../../shell/season/season.ts'
 import { qwMyShareCode } from '../../shell/sharing/share_links.ts'
 import { hueOf, type InviteTemplate, NIGHT, templateOf } from '../referral/templates.ts'
 import { jieqiWindow } from '../sign/day.ts'
-import { blocksOf, fitBody, qwCtLines } from './poster_text.ts'
+import { blocksOf, fitBody, qwCtLines, setFont } from './poster_text.ts'
 import { qwCtShareUrl } from './share_text.ts'
 
 const { SANS, SERIF } = kit
@@ -157,7 +157,7 @@ function senderLines({ ctx }: Sheet, width: number, font: string): string[] {
   if (!QC.loggedIn()) return []
   const code = posterCfg()?.showMemberId === false ? '' : qwMyShareCode()
   const invites = qwL3(qwBN('邀你一起青梧'), `Join me on ${qwBN('QingWu Dao')}`)
-  ctx.font = font
+  setFont(ctx, font)
   if (!code) return qwCtLines(ctx, invites, width).slice(0, 2)
   const coded = `${qwL3('分享码：', 'Share code: ')}${code}`
   const whole = `${coded} · ${invites}`

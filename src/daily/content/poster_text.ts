@@ -15,11 +15,20 @@ const TOKENS = /[A-Za-z0-9'’-]+[,.;:!?]?\s*|\s+|[\s\S]/gu
 const CLOSING = '，。；：、！？」』）》”·…,.;:!?'
 const FULL_WIDTH = /^[\u3000-\u30ff\u3400-\u9fff\uff00-\uffef]$/
 
-const widths = new Map<string, number>()
+/** What was measured in each font, and in the present one. */
+const measured = new Map<string, Map<string, number>>()
+let widths = new Map<string, number>()
+
+/** The font for the lines that are broken next. */
+export function setFont(ctx: Ctx, font: string): void {
+  ctx.font = font
+  widths = measured.get(font) ?? new Map()
+  measured.set(font, widths)
+}
 
 /** The width of a text in the present font. Measuring takes time, and Chinese characters are all equally wide. */
 function widthOf(ctx: Ctx, text: string): number {
-  const key = `${ctx.font} ${FULL_WIDTH.test(text) ? '国' : text}`
+  const key = FULL_WIDTH.test(text) ? '国' : text
   let width = widths.get(key)
   if (width === undefined) {
     width = ctx.measureText(text).width
@@ -178,7 +187,8 @@ function lay(ctx: Ctx, blocks: readonly Block[], width: number, scale: number, l
       return []
     }
     const px = Math.round(size * scale)
-    ctx.font = `${weight} ${px}px ${FACES[face]}`
+    const font = `${weight} ${px}px ${FACES[face]}`
+    setFont(ctx, font)
     const other = even ? evenLines : qwCtLines
     const broken = limit === 'main' && !qnEn() ? clauseLines(ctx, text!, width, other) : other(ctx, text!, width)
     const lines = cutTo(ctx, broken, most, width)
@@ -187,7 +197,7 @@ function lay(ctx: Ctx, blocks: readonly Block[], width: number, scale: number, l
     const first = y + (i > 0 ? Math.round(gap * scale) : 0) + px
     y = first + (lines.length - 1) * lineHeight
     const shift = limit === 'main' && lines.length > 1 && !qnEn() ? px * 0.22 : 0
-    return [{ lines, font: ctx.font, colour, y: first, lineHeight, shift }]
+    return [{ lines, font, colour, y: first, lineHeight, shift }]
   })
   return { blocks: laid, height: y + Math.round(6 * scale), lost }
 }
