@@ -51,6 +51,22 @@ test('it comes neither over a form nor over a dialog', async () => {
   expect(await busy.$('#celeb-ov.show')).toBeNull()
 })
 
+test('on a device that cannot store that it has greeted it greets once all the same', async () => {
+  const page = await morning({
+    before: () => {
+      Storage.prototype.setItem = () => {
+        throw new DOMException('full', 'QuotaExceededError')
+      }
+    },
+  })
+  await card(page)
+  await page.click('[data-tap="dailyTake"]')
+  await page.waitForSelector('#celeb-ov.show', { state: 'detached' })
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await aWhile(page)
+  expect(await page.$('#celeb-ov.show')).toBeNull()
+})
+
 /** Somebody born on this day of another year, as the page's clock has it. */
 function bornToday(name: string, more: object = {}) {
   const [, m, d] = new Date().toLocaleDateString('sv-SE', { timeZone: 'Asia/Shanghai' }).split('-').map(Number)

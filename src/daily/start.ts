@@ -30,7 +30,9 @@ const SHOWN = 'qw_daily_shown'
 const FRESH = 120_000
 
 const loadCard = loadOnce(() => import('./sign/card.ts'))
-const shownToday = () => local.read(SHOWN) === ymd(localDay())
+/** The same where the storage is full: it would greet whenever somebody comes back. */
+let greeted = ''
+const shownToday = () => [local.read(SHOWN), greeted].includes(ymd(localDay()))
 
 let reading = false
 
@@ -78,6 +80,7 @@ const loadPoster = loadOnce(() => import('./sign/poster.ts'))
 
 function showSign({ dailyShow }: typeof import('./sign/card.ts')): void {
   dailyShow()
+  greeted = ymd(localDay())
   // its picture is there at once when somebody wants it
   setTimeout(
     () =>
