@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { CONTENT } from '../service/content/texts.ts'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { inject } from './inject.ts'
 import { readQr } from './read_qr.ts'
 
 const APP = '?app=1'
@@ -61,3 +63,22 @@ test('the code on its picture leads a friend to the same text', async () => {
   expect(page.url()).not.toContain('c=')
   expect(pageErrors(page)).toEqual([])
 })
+
+test.each(['zh', 'en'] as const)(
+  'no line of the service is cut short on a banner, which has the least room (%s)',
+  async lang => {
+    const page = await openPage({ lang })
+    await inject(page, 'e2e/picture_kit.ts', 'kit')
+    const cut = await page.evaluate(async ({ read, word }) => {
+      const { kit } = window as unknown as { kit: typeof import('./picture_kit.ts') }
+      await kit.posterFonts()
+      const { ctx } = kit.surface(300)
+      const lost = (k: 'read' | 'word') => (item: (typeof read)[number]) => {
+        const body = kit.fitBody(ctx, kit.blocksOf(k, item, kit.templateOf('paper')), [352, 190], [1.1, 0.75])
+        return body.lost === 2 || body.height > 190
+      }
+      return [...read.filter(lost('read')), ...word.filter(lost('word'))].map(({ text, term }) => text ?? term)
+    }, CONTENT)
+    expect(cut).toEqual([])
+  },
+)
