@@ -11,7 +11,7 @@ import { localDay } from '../calendar/dates.ts'
 import { QC } from '../cloud/qc.ts'
 import { recViews } from '../records/ports.ts'
 import { notAvailable } from '../shell/off_toast.ts'
-import { fillScreen, withPart } from '../shell/part.ts'
+import { fillScreen, partSoon, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd, show } from '../shell/screens.ts'
 import { qwMyRefCode } from '../shell/sharing/share_links.ts'
@@ -81,15 +81,7 @@ const loadPoster = loadOnce(() => import('./sign/poster.ts'))
 function showSign({ dailyShow }: typeof import('./sign/card.ts')): void {
   dailyShow()
   greeted = ymd(localDay())
-  // its picture is there at once when somebody wants it
-  setTimeout(
-    () =>
-      void loadPoster().then(
-        ({ ready }) => ready(),
-        () => {},
-      ),
-    700,
-  )
+  partSoon(loadPoster)
 }
 
 const loadBlessings = loadOnce(() => import('./sign/blessing.ts'))
@@ -187,6 +179,7 @@ export function startDaily(): void {
       qwRefShare: () => withPart(loadInvite, invite => invite.qwRefShare()),
     })
   }
+  qwOnShowAdd(id => id === 'screen-paipan-result' && partSoon(loadChartPoster))
   qwOnShowAdd(id => id === SEALS && void fillScreen(loadSeals, ({ renderSeals }) => renderSeals()))
   recViews.provide({ birthdaysToday: () => bdayList().filter(({ when }) => when === '今天').length })
 }

@@ -30,3 +30,13 @@ export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => un
   })
   if (part) await run(part)
 }
+
+/** Brings what is likely to be wanted next, once the screen has settled, so that it is there at once. */
+export function partSoon(load: () => Promise<{ ready(): unknown }>): void {
+  const bring = () =>
+    load().then(
+      ({ ready }) => ready(),
+      () => {},
+    )
+  setTimeout(() => void bring(), 700)
+}

@@ -30,6 +30,9 @@ const INNER = 598
 const { GREY, INK, PAPER, RED, SANS, SERIF, WIDTH } = kit
 const MIDDLE = WIDTH / 2
 
+/** Gets what a picture waits for. */
+export const ready = kit.posterFonts
+
 /** Shows a saved chart as a picture, or the one on the result. */
 export async function ppSharePoster(id?: string): Promise<void> {
   const src = !id && ppFamousView ? 'famous' : undefined

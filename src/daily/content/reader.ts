@@ -11,7 +11,7 @@ import { drawOldLine } from '../../learn/library/old_lines.ts'
 import { noteHere } from '../../shell/back_stack.ts'
 import { qwCopyText } from '../../shell/copy.ts'
 import { offToast } from '../../shell/off_toast.ts'
-import { notLoaded, withPart } from '../../shell/part.ts'
+import { notLoaded, partSoon, withPart } from '../../shell/part.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -61,15 +61,7 @@ export function openEntry(entry: ContentEntry | null, src: string): void {
   used('content_open', entry, src)
   startReading(entry)
   void linkSoon(entry.item)
-  // its picture is there at once when somebody wants it
-  setTimeout(
-    () =>
-      void loadPoster().then(
-        ({ ready }) => ready(),
-        () => {},
-      ),
-    700,
-  )
+  partSoon(loadPoster)
 }
 
 /** Opens today's item. A newer one from the service takes its place, unless the user has gone on meanwhile. */
