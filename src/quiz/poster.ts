@@ -11,7 +11,7 @@ import * as kit from '../shell/poster/drawing.ts'
 import { savePicture } from '../shell/poster/share.ts'
 import { appToast } from '../shell/toast.ts'
 import { drawRadarOn, type ElementCounts } from './radar.ts'
-import { inBalance } from './result_rules.ts'
+import { DRAWING, inBalance } from './result_rules.ts'
 import './poster.css'
 
 /** What the picture tells: the answers counted per element, and the dominant one. */
@@ -22,9 +22,6 @@ export interface PosterResult {
 
 const HEIGHT = 1180
 const MIDDLE = 345
-
-/** Each element wears the drawing of its season. */
-const DRAWING: Readonly<Record<Wx, string>> = { 木: 'liu', 火: 'he', 土: 'mai', 金: 'fengye', 水: 'xue' }
 
 /** The screen was entered: draws the picture of a result once it is laid out. */
 export function openPoster(result: PosterResult): void {

@@ -7,10 +7,8 @@ import { qnEn, qnT } from '../i18n/lang.ts'
 import { drawingSvg } from '../shell/season/drawing.ts'
 import { QW_JQ_MOTIF } from '../shell/season/motifs.data.ts'
 import { drawRadar } from './radar.ts'
-import { inBalance, type QuizResult } from './result_rules.ts'
+import { DRAWING, inBalance, type QuizResult } from './result_rules.ts'
 
-/** Each element wears the drawing of its season. */
-const DRAWING: Readonly<Record<Wx, string>> = { 木: 'liu', 火: 'he', 土: 'mai', 金: 'fengye', 水: 'xue' }
 /** The colours of the profiles, for bars and edges, and for words. */
 const FILL: Readonly<Record<Wx, string>> = { 木: '--mu', 火: '--huo', 土: '--tu', 金: '--jin', 水: '--shui' }
 const word = (wx: Wx) => `color:var(${FILL[wx]}-t)`

@@ -13,6 +13,9 @@ export interface QuizResult {
   order: Wx[]
 }
 
+/** Each element wears the drawing of its season. */
+export const DRAWING: Readonly<Record<Wx, string>> = { 木: 'liu', 火: 'he', 土: 'mai', 金: 'fengye', 水: 'xue' }
+
 /** Whether all elements were chosen equally often: then none is dominant, and none is weak. */
 export function inBalance(c: ElementCounts): boolean {
   return ORDER.every(wx => c[wx] === c[ORDER[0]!])

@@ -11,7 +11,7 @@ import { DRAWING_INKS, MOTIFS } from '../../shell/season/drawing.ts'
 import { qwShareCodeLabel } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { jqLinkSoon, jqShareUrl } from './link.ts'
-import { dayLabel, jqBjMin, jqMonthGZ, jqShown } from './shown_term.ts'
+import { dayLabel, jqBjMin, jqMonthGZ, jqShown, SEASONS_EN } from './shown_term.ts'
 
 const HEIGHT = 1080
 const MIDDLE = 345
@@ -20,7 +20,6 @@ const INNER = WIDTH - 2 * MARGIN
 
 /** The accent of each season. */
 const ACCENT = { 春: '#2E8B57', 夏: '#C0392B', 秋: '#B07A2A', 冬: '#2D6E9E' } as const
-const SEASONS_EN = { 春: 'Spring', 夏: 'Summer', 秋: 'Autumn', 冬: 'Winter' } as const
 
 /** Makes the picture of a term (0 to 23) of a year and shows it. */
 export async function jqShare(index: number, year: number): Promise<void> {

@@ -21,6 +21,8 @@ export interface ShownTerm extends TermNames {
   info: TermInfo
 }
 
+export const SEASONS_EN = { 春: 'Spring', 夏: 'Summer', 秋: 'Autumn', 冬: 'Winter' } as const
+
 const SOURCE = '《月令七十二候集解》'
 const SOURCE_EN = 'Collected Explanations of the Seventy-Two Pentads'
 

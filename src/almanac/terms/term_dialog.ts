@@ -11,7 +11,7 @@ import { modules, qwTrack } from '../../shell/ports.ts'
 import { YEARS } from '../month/month.ts'
 import { jqLinkSoon } from './link.ts'
 import { jqShare, termDrawing } from './pictures.ts'
-import { jqMonthGZ, jqShown } from './shown_term.ts'
+import { jqMonthGZ, jqShown, SEASONS_EN } from './shown_term.ts'
 import { jqY } from './view.ts'
 
 /** Shows a term of the year on view. `goToDay` shows its day in the calendar. */
@@ -45,8 +45,6 @@ export async function jqOpen(index: number, goToDay: (day: Day) => void): Promis
   const [y, m, d] = date.split('-').map(Number) as [number, number, number]
   goToDay(y >= YEARS.from && y <= YEARS.to ? { y, m, d } : term)
 }
-
-const SEASONS_EN = { 春: 'Spring', 夏: 'Summer', 秋: 'Autumn', 冬: 'Winter' } as const
 
 function body(term: SolarTermEntry): Markup {
   const { tz, label, south } = jqZoneInfo(qnEn())
