@@ -122,6 +122,40 @@ test('a new form begins with the place used last, else with what the device know
   expect(await text(page, 'pp-tst')).toContain('西经 3.19°')
 })
 
+test('a form that is being filled in is there again after a reload', async () => {
+  const page = await open()
+  const type = async (name: string) => {
+    await page.locator('#pp-name').tap()
+    await page.locator('#pp-name').fill(name)
+  }
+  const reload = async () => {
+    await page.reload()
+    await started(page)
+    return [await page.locator('#pp-name').inputValue(), await isShown(page, 'pp-edit-banner')]
+  }
+  await type('小林')
+  await page.locator('[data-tap=ppGender][data-v="0"]').tap()
+  await calendar(page, '农历')
+  await choose(page, on(1990, 5, 30, 23))
+  const entered = await text(page, 'screen-paipan')
+  expect(await reload()).toEqual(['小林', false])
+  expect(await text(page, 'screen-paipan')).toBe(entered)
+  // the change of a saved chart stays one
+  await tap(page, 'ppStartPaiPan')
+  await page.locator('#pp-result .hd-acts .pp-save-btn').tap()
+  await type('大林')
+  expect(await reload()).toEqual(['大林', true])
+  await tap(page, 'ppStartPaiPan')
+  await expect
+    .poll(() => page.evaluate(() => JSON.parse(localStorage.qingwu_charts).map(({ name }: { name: string }) => name)))
+    .toEqual(['大林'])
+  // nothing is left of a form that was cast
+  await page.reload()
+  await started(page)
+  expect(await isShown(page, 'screen-paipan')).toBe(false)
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('everything can be chosen by keys', async () => {
   const page = await open({ width: 1280, height: 800, path: '' })
   await page.locator('#pp-name').focus()

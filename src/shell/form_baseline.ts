@@ -28,6 +28,11 @@ export function qwFormClean(): void {
   base = null
 }
 
+/** The form holds what was typed before the page was loaded anew. */
+export function qwFormTouched(): void {
+  base = ''
+}
+
 /** Takes the signature when the user first touches the form, before the touch changes anything. */
 export function onFormTouch(event: Event): void {
   if (base !== null || !event.isTrusted) return

@@ -63,8 +63,12 @@ function ppPickDate(i: number): void {
 
 /** Casts the pillars on the form without a date. */
 function ppPillarOnly(): void {
-  if (!ppNameReqOK()) return
-  castNew({ ...formInput(ppGZGet().p), cal: 'ganzhi' })
+  if (ppNameReqOK()) castNew(enteredInput())
+}
+
+/** The pillars on the form as a chart without a date; some may be missing. */
+export function enteredInput(): ChartInput {
+  return { ...formInput(ppGZGet().p), cal: 'ganzhi' }
 }
 
 /** What charts from pillars take from the form. */

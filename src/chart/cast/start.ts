@@ -12,6 +12,7 @@ import { chartCalls } from '../ports.ts'
 import { PP_FORM_SHOWN, ppFormHoldsShown, ppLastInput, ppShownId, setFormChart } from '../state.ts'
 import { wheelOpenPlace } from '../wheel/form_wheels.ts'
 import { ppStartPaiPan } from './cast.ts'
+import { startHalfFilled } from './half_filled.ts'
 import { ppInstantPan } from './instant.ts'
 import { fillForm, ppLoadRecord } from './load_record.ts'
 import { startPillarCast } from './pillar_cast.ts'
@@ -56,4 +57,5 @@ export function startCast(): void {
   chartCalls.provide({ ppStartPaiPan, ppLoadRecord, fillForm })
   actions('tap', { openPaiPan, ppInstantPan, ppPlaceFix })
   startPillarCast()
+  startHalfFilled()
 }
