@@ -9,7 +9,7 @@ import { appToast } from '../../shell/toast.ts'
 import { ppFormHasPlace, ppFormIn, ppFormPlace, ppFormSouth, ppHuOn, select } from '../form/fields.ts'
 import { ppFormFav, ppFormRelV } from '../form/marks.ts'
 import { ppLastPlaceSet } from '../form/place_field.ts'
-import { ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
+import { leadTo, ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
 import { showFirst } from '../keep/after_paint.ts'
 import { withNews } from '../keep/edit_mode.ts'
 import { ppAutoSaveNow } from '../keep/save.ts'
@@ -54,8 +54,12 @@ export function castNew(entered: ChartInput): void {
     }
     saved = ppAutoSaveNow()
   }
-  if (showOnResult(input, { keep })) enterResult(saved)
-  else appToast(ppBadChartMsg(input))
+  if (showOnResult(input, { keep })) {
+    enterResult(saved)
+    return
+  }
+  appToast(ppBadChartMsg(input))
+  leadTo(byId('pp-date-bad'))
 }
 
 /** Shows the chart that has just been put on the result; the form holds it too. Says then what became of its record. */

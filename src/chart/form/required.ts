@@ -15,7 +15,7 @@ export function ppNameReqShow(on: boolean): void {
   if (!on) return
   appToast(text, 2200)
   field?.focus({ preventScroll: true })
-  field?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto', block: 'center' })
+  leadTo(field)
 }
 
 /** Whether the form has a name; shows what is missing when it has none. */
@@ -35,6 +35,11 @@ export function ppPlaceReqShow(on: boolean): void {
   field?.classList.toggle('need', on)
   if (!on) return
   appToast(text, 2600)
+  leadTo(field)
+}
+
+/** Brings what must be corrected into sight. */
+export function leadTo(field: Element | null): void {
   field?.scrollIntoView({ behavior: glides() ? 'smooth' : 'auto', block: 'center' })
 }
 

@@ -5,6 +5,8 @@ import { all, byId, textScale } from '../../base/dom.ts'
 const ONE_LINE = { lines: 1, smallest: 11 }
 /** The note on the start of luck. */
 const NOTE = { lines: 2, smallest: 9 }
+/** A name is set smaller, down to this part of its size, before it breaks inside a word. */
+const NAME = 0.7
 
 /**
  * Fits the texts inside an element. One that is too long even in the smallest type keeps its size and breaks. Hidden
@@ -16,6 +18,8 @@ function ppFitLines(within: ParentNode): void {
     style.fontSize = ''
     style.whiteSpace = 'nowrap'
   }
+  const name = within.querySelector<HTMLElement>('#pp-name-t')
+  if (name) Object.assign(name.style, { fontSize: '', overflowWrap: 'normal' })
   const scale = textScale()
   // all are measured before any is changed, so that the page is laid out once
   const sizes = texts.map(text => {
@@ -27,6 +31,8 @@ function ppFitLines(within: ParentNode): void {
     // in px of the normal text size
     return Math.floor((4 * has * lines) / (needs / size + 1.5 * (lines - 1)) / scale) / 4
   })
+  const part = name ? name.clientWidth / name.scrollWidth : 1
+  if (name) Object.assign(name.style, { fontSize: part < 1 && part >= NAME ? `${part}em` : '', overflowWrap: '' })
   texts.forEach((text, i) => {
     const { lines, smallest } = ruleOf(text)
     const size = sizes[i]!

@@ -57,8 +57,8 @@ export const kin = {
   父辈: "Father's side",
   偏夫: 'Lover',
   丈夫: 'Husband',
-  '依「十神配六亲」传统取主要关系（地支按本气藏干），本盘按男命。更细的外亲系统待与古籍核对后补全。':
-    "By the tradition that matches Ten Gods to kin: the main relations, branches by their main hidden stem, as in a man's chart. More distant kin will follow once checked against the classics.",
-  '依「十神配六亲」传统取主要关系（地支按本气藏干），本盘按女命。更细的外亲系统待与古籍核对后补全。':
-    "By the tradition that matches Ten Gods to kin: the main relations, branches by their main hidden stem, as in a woman's chart. More distant kin will follow once checked against the classics.",
+  '依「十神配六亲」传统取主要关系（地支按本气藏干），本盘按男命。更远的亲戚不在其中。':
+    "By the tradition that matches Ten Gods to kin: the main relations, branches by their main hidden stem, as in a man's chart. More distant kin are left out.",
+  '依「十神配六亲」传统取主要关系（地支按本气藏干），本盘按女命。更远的亲戚不在其中。':
+    "By the tradition that matches Ten Gods to kin: the main relations, branches by their main hidden stem, as in a woman's chart. More distant kin are left out.",
 }

@@ -106,7 +106,7 @@ function tushiLiuQin(data: ShownChartData): Markup {
   // a branch stands for what its main hidden stem does, which is the first
   const mainHidden = hideStar.map(([god]) => god!)
   return html`<div class="ts-kin">${tableHtml(heads, [row('天干', stems, mainStar), row('地支', branches, mainHidden)])}</div>
-<p class="note">依「十神配六亲」传统取主要关系（地支按本气藏干），本盘按${data.gender ? '男命' : '女命'}。更细的外亲系统待与古籍核对后补全。</p>`
+<p class="note">依「十神配六亲」传统取主要关系（地支按本气藏干），本盘按${data.gender ? '男命' : '女命'}。更远的亲戚不在其中。</p>`
 }
 
 function tableHtml(heads: readonly string[], rows: readonly Markup[]): Markup {
