@@ -116,6 +116,28 @@ test('an edited chart is saved by itself, and that can be taken back', async () 
   expect(await saveButton(page).innerText()).toBe('修改')
 })
 
+test('the next person on a form that still edits the last one does not take that one’s place', async () => {
+  const page = await open()
+  await cast(page)
+  await saveButton(page).click()
+  await choose(page, { 'pp-mi': 45 })
+  await page.locator('#pp-cta .btn').click()
+  await page.goBack()
+  const next = async () => {
+    await fill(page, '林小满', { 'pp-y': 1992 })
+    await page.locator('#pp-cta .btn').click()
+    expect(await page.locator('#app-dialog').innerText()).toContain('正在修改的是「沈知白」')
+  }
+  await next()
+  await answer(page, '取消')
+  expect((await stored(page)).map(({ name }) => name)).toEqual(['沈知白'])
+  await next()
+  await answer(page, '存成新的一张')
+  await expect.poll(async () => (await stored(page)).map(({ name }) => name)).toEqual(['林小满', '沈知白'])
+  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('nobody leaves a changed chart without a decision', async () => {
   const page = await open()
   await cast(page)

@@ -1,8 +1,13 @@
 /** From birth data to a chart that is seen and kept. */
 import { ppAutoNameFor } from '../../archive/case_names.ts'
+import type { ChartRecord } from '../../archive/record.ts'
 import { byId } from '../../base/dom.ts'
-import type { Markup } from '../../base/html.ts'
+import { html, type Markup } from '../../base/html.ts'
+import { ppTstIsGz } from '../../engine/adapter.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
+import { inputOf } from '../../engine/record_input.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
+import { appDialog } from '../../shell/dialog.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
 import { segVal } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -11,8 +16,9 @@ import { ppFormFav, ppFormRelV } from '../form/marks.ts'
 import { ppLastPlaceSet } from '../form/place_field.ts'
 import { leadTo, ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
 import { showFirst } from '../keep/after_paint.ts'
-import { withNews } from '../keep/edit_mode.ts'
+import { ppSetEditMode, withNews } from '../keep/edit_mode.ts'
 import { ppAutoSaveNow } from '../keep/save.ts'
+import { isSomebodyElse } from '../keep/save_rules.ts'
 import { findRecord } from '../keep/shown.ts'
 import { ppBadChartMsg } from '../keep/texts.ts'
 import { showOnResult } from '../result/result.ts'
@@ -43,6 +49,35 @@ export function ppStartPaiPan(): void {
 
 /** Casts a chart that was entered, keeps it and shows it. */
 export function castNew(entered: ChartInput): void {
+  const edited = findRecord(ppEditingId)
+  if (edited && isSomebodyElse(inputOf(edited), entered)) void askWhose(edited, entered)
+  else castEntered(entered)
+}
+
+/** The form goes on editing a chart after it was cast. Who enters the next person there must not lose the one before. */
+async function askWhose({ name }: ChartRecord, entered: ChartInput): Promise<void> {
+  const bold = html`<b class="qw-raw">${name}</b>`
+  const answer = await appDialog({
+    type: 'warn',
+    cancelValue: 'cancel',
+    title: qnT('换了一个人？', 'Somebody else?'),
+    message: qnEn()
+      ? html`You are editing "${bold}", but the name and the birthday are both new.`
+      : html`正在修改的是「${bold}」，名字和生日却都换了。`,
+    buttons: [
+      { label: qnT('覆盖原记录', 'Overwrite'), value: 'overwrite', danger: true },
+      { label: qnT('存成新的一张', 'Save as a new chart'), value: 'new', primary: true },
+      { label: qnT('取消', 'Cancel'), value: 'cancel' },
+    ],
+  })
+  if (answer === 'overwrite') castEntered(entered)
+  if (answer !== 'new') return
+  ppSetEditMode(null)
+  const { tstMode, ...chart } = entered
+  castEntered(ppTstIsGz(entered) ? entered : chart)
+}
+
+function castEntered(entered: ChartInput): void {
   const input = withNews(entered)
   const [before, given] = [ppLastInput, ppAutoName]
   let saved: Promise<Markup | string> = Promise.resolve('')

@@ -5,6 +5,7 @@ import {
   changedBack,
   instantAgain,
   instantRecord,
+  isSomebodyElse,
   losesDate,
   ppInputDateOK,
   sameRecord,
@@ -88,3 +89,13 @@ test('pillars alone are not saved over a date by themselves', () => {
     losesDate(record('c1'), birth),
   ]).toEqual([true, false, false])
 })
+
+test.each<[boolean, string, ChartInput, Partial<ChartRecord>?]>([
+  [true, 'another name and day', { ...birth, name: '李四', d: 13 }],
+  [false, 'a corrected name', { ...birth, name: '张珊' }],
+  [false, 'a corrected day', { ...birth, d: 13 }],
+  [false, 'the same day in the other calendar', { ...birth, name: '张珊', cal: 'lunar', m: 4, d: 18 }],
+  [false, 'a name for a chart that had none', { ...birth, name: '李四', d: 13 }, { name: '案主 #3' }],
+])('whether the chart entered over a record is somebody else’s: %s for %s', (expected, _, input, about) =>
+  expect(isSomebodyElse(record('c1', about), input)).toBe(expected),
+)

@@ -1,7 +1,8 @@
 /** Which record a chart belongs to, and what a record becomes when a chart is written over it. */
-import { ppIsInstantName } from '../../archive/names.ts'
+import { ppIsCaseName, ppIsInstantName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppSameChart, ppSameInput } from '../../archive/same_chart.ts'
+import { enteredPillars } from '../../archive/summary.ts'
 import { ppNameKey, ppNameTidy } from '../../base/text.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
@@ -76,6 +77,18 @@ export function changedBack(record: ChartRecord, before: ChartRecord): ChartReco
 /** Whether saving would take the birth date from a record and leave its pillars alone. */
 export function losesDate(record: ChartRecord, input: ChartInput): boolean {
   return input.cal === 'ganzhi' && isDated(record)
+}
+
+/** Whether a chart that was entered over a record is somebody else's: the name that was given is another, and so is the day. */
+export function isSomebodyElse(record: ChartInput, input: ChartInput): boolean {
+  const { name } = record
+  const given = ppNameTidy(name) !== '' && !ppIsCaseName(name) && !ppIsInstantName(name)
+  return given && ppNameKey(name) !== ppNameKey(input.name) && dayKey(record) !== dayKey(input)
+}
+
+function dayKey(input: ChartInput): string {
+  const { cal = 'solar', y = 0, m = 0, d = 0, leap = false } = input
+  return cal === 'ganzhi' ? enteredPillars(input).join() : JSON.stringify(solarDay(cal, { y, m, d, leap }))
 }
 
 /** A chart without any part in common with the original. */
