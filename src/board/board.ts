@@ -8,6 +8,8 @@ import { byId } from '../base/dom.ts'
 import { asRecord, isRecord } from '../base/storage.ts'
 import { forgetCast } from '../people/cast.ts'
 import type { Shown } from '../shell/back_stack.ts'
+import { overlay } from '../shell/overlays.ts'
+import { qwTrack } from '../shell/ports.ts'
 import { onDrag } from './drag.ts'
 import { dbActive, dbRender } from './draw.ts'
 import { dragRow } from './order.ts'
@@ -25,6 +27,7 @@ export { dbTrayPill } from './tray.ts'
 
 export function openDuiBi(): void {
   dbEnsure()
+  qwTrack.feature('duibi_open')
   dbShow()
 }
 
@@ -46,6 +49,7 @@ export function boardShown(): void {
 /** Other screens are shown. */
 export function boardLeft(): void {
   stopRepeat()
+  DB.edit = false
   dbSettle()
   dbTrayPill()
 }
@@ -90,6 +94,10 @@ export function showAgain({ key, data }: Shown): void {
     newBoard({ people: people.filter(isRecord).map((person): BoardPerson => boardPersonInOrder(person)) })
   }
 }
+
+// Escape and the phone's back button end the putting in order, and stay on the board
+const orderOpen = () => (DB.edit && dbActive() ? byId('db-el') : null)
+overlay({ id: 'db-el', find: orderOpen, close: dbEditOff, last: true })
 
 startPager()
 startYearBar()

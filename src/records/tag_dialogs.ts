@@ -105,7 +105,8 @@ ${kind.stars && stars}</div>`,
 function b19BtSync(): void {
   const apply = document.querySelector<HTMLButtonElement>('#ad-btns .primary')
   if (!byId('rec-bt-add') || !apply) return
-  apply.disabled = !pressed('[data-tap="recTagTog"]').length && pressed('[data-tap="b19BtFav"]')[0] === 'keep'
+  const [star = 'keep'] = pressed('[data-tap="b19BtFav"]')
+  apply.disabled = !pressed('[data-tap="recTagTog"]').length && star === 'keep'
 }
 
 actions('tap', {
