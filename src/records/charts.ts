@@ -62,6 +62,7 @@ export const CHARTS: Kind<ChartRecord> = {
   send: records => withPart(exports, part => part.ppExportRecords(records)),
   ways: () => withPart(ways, part => part.recMoreMenu()),
   waysLabel: ['导入 · 导出 · 备份', 'Import · Export · Backup'],
+  waysWord: ['导入导出', 'Import / export'],
 }
 
 function choice(record: ChartRecord): Markup {

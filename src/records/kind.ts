@@ -93,7 +93,8 @@ export interface Kind<T extends Saved = Saved> {
   remove(records: readonly T[]): Promise<boolean>
   /** Lets them leave the device. */
   send(records: readonly T[]): unknown
-  /** What the button at the end of the tools opens, and what it is called. */
+  /** What the button at the end of the tools opens, what it is called, and the word on it where there is room. */
   ways(): unknown
   waysLabel: Words
+  waysWord: Words
 }

@@ -57,7 +57,9 @@ function draw(follow: boolean): void {
   recScopeSync(other?.search)
   recFltRender(some)
   recSortSync()
-  byId('rec-more')!.setAttribute('aria-label', qwL3(...kind.waysLabel))
+  const more = byId('rec-more')!
+  more.setAttribute('aria-label', qwL3(...kind.waysLabel))
+  more.querySelector('span')!.textContent = qwL3(...kind.waysWord)
   bdaySync(charts)
   const damage = damageNote(records.length)
   setHtml(byId('rec-damage'), html`${charts && damage}`)

@@ -56,6 +56,7 @@ const savedOf = (key: ComboKind): Kind<ComboRecord> => ({
   send: list => cmbExport(key, list),
   ways: () => cmbExport(key, cmbGet(key)),
   waysLabel: ['导出', 'Export'],
+  waysWord: ['导出', 'Export'],
 })
 
 const KINDS = { hp: savedOf('hp'), db: savedOf('db') }
