@@ -13,8 +13,6 @@ const HEIGHT = 322
 const RING = 112
 /** Between a character and the line that begins there. */
 const GAP = 15
-/** Only neighbours on the ring are nearer to each other. */
-const NEAR = 60
 
 /**
  * Where the word stands on the line between two branches, in hundredths from the first. Worked out for all lines that can
@@ -76,9 +74,12 @@ function seat(branch: string, radius = RING): Point {
   return [WIDTH / 2 + radius * Math.cos(angle), HEIGHT / 2 + radius * Math.sin(angle)]
 }
 
-/** The same place nearer to the middle of the ring. */
-const inward = ([x, y]: Point): Point => [x + (WIDTH / 2 - x) * INWARD, y + (HEIGHT / 2 - y) * INWARD]
-const INWARD = 0.24
+/**
+ * Between these neighbours there is no room for "harmony": it stands inside the ring, unless the word of another line, named
+ * here, stands there.
+ */
+const INSIDE: Readonly<Record<string, string>> = { 子丑: '酉丑', 午未: '午戌' }
+const inward = ([x, y]: Point): Point => [x + (WIDTH / 2 - x) * 0.28, y + (HEIGHT / 2 - y) * 0.28]
 
 const place = ([x, y]: Point) => `left:${round((x / WIDTH) * 100)}%;top:${round((y / HEIGHT) * 100)}%`
 const lineOf = (x: string, y: string) => (x + y in WORD ? x + y : y + x)
@@ -137,7 +138,10 @@ export function wheel(
   }
 
   const named = new Set<Kind>()
-  const lines = Array.from(linesOf(relations)).sort(([, a], [, b]) => Number(a.core) - Number(b.core))
+  const found = linesOf(relations)
+  const lines = Array.from(found).sort(([, a], [, b]) => Number(a.core) - Number(b.core))
+  // where all lines come from one seat, long words keep off it
+  const [least, most] = few ? [46, 60] : en && here ? [30, 55] : [0, 100]
   for (const [key, { kinds, core }] of lines) {
     const all = (Object.keys(KINDS) as Kind[]).filter(kind => kinds.has(kind))
     const look = all[0]!
@@ -149,10 +153,9 @@ export function wheel(
     const [from, to] = [seat(key.charAt(0)), seat(key.charAt(1))]
     const [w, h] = [to[0] - from[0], to[1] - from[1]]
     const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
-    // between neighbours there is no room for an English word: it stands inside the ring
-    const inside = en && Math.hypot(w, h) < NEAR
+    const inside = en && key in INSIDE && (!!here || !found.has(INSIDE[key]!))
     const longest = Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5)
-    const middle = few ? Math.min(0.6, Math.max(0.46, WORD[key]! / 100)) : WORD[key]! / 100
+    const middle = Math.min(most, Math.max(least, WORD[key]!)) / 100
     // the line leaves room for its word
     const wide = (longest + 2) / Math.max(Math.abs(w), 0.01)
     const room = said && !inside ? Math.min(wide, ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
