@@ -15,6 +15,8 @@ export async function bench(): Promise<Result[]> {
       slow: 4,
       storage: {
         qw_site: { auth: { guestApp: true } },
+        // of thousands somebody has their birthday today
+        qw_fest_alarm: '0',
         qingwu_charts: Array.from({ length: 5000 }, (_, i) => chart(i)),
       },
     })
