@@ -3,7 +3,7 @@ import './pages.css'
 import './heluo.css'
 import { html, type Markup } from '../base/html.ts'
 import { qnT } from '../i18n/lang.ts'
-import { at, f, type Point, place } from './drawing.ts'
+import { coord, onCircle, type Point, place } from './drawing.ts'
 import type { Part } from './parts.ts'
 import { gzColorStr, inkOf } from './words.ts'
 
@@ -29,8 +29,8 @@ export function hlDots(n: number, cx: number, cy: number, apart = STEP): Markup 
   const kind = n % 2 ? 'odd' : 'even'
   return html`${Array.from({ length: rows }, (_, row) => {
     const count = row < rows - 1 ? full : n - full * (rows - 1)
-    const y = f(cy + (row - (rows - 1) / 2) * apart)
-    const x = (i: number) => f(cx + (i - (count - 1) / 2) * STEP)
+    const y = coord(cy + (row - (rows - 1) / 2) * apart)
+    const x = (i: number) => coord(cx + (i - (count - 1) / 2) * STEP)
     const dots = Array.from({ length: count }, (_, i) => html`<circle class="${kind}" cx="${x(i)}" cy="${y}" r="5.6"/>`)
     return html`<path class="thread" d="M${x(0)} ${y}H${x(count - 1)}"/>${dots}`
   })}`
@@ -41,9 +41,9 @@ const CENTRE = SIZE / 2
 
 /** Each side of the Hetu: its name and where that stands, the turn of the drawing, the inner and the outer number. */
 const SIDES: readonly (readonly [name: string, spot: Point, turn: number, inner: number, outer: number])[] = [
-  ['火 · 南', at(CENTRE, 163, 0), 0, 2, 7],
+  ['火 · 南', onCircle(CENTRE, 163, 0), 0, 2, 7],
   ['金 · 西', [304, 104], 90, 4, 9],
-  ['水 · 北', at(CENTRE, 163, 180), 180, 1, 6],
+  ['水 · 北', onCircle(CENTRE, 163, 180), 180, 1, 6],
   ['木 · 东', [46, 104], 270, 3, 8],
 ]
 const SIDES_EN: Readonly<Record<string, string>> = {

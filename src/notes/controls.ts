@@ -1,6 +1,6 @@
 /** The controls of the notes that can be written in or be wrong. Each is known by its key (`data-k`). */
 import { all, byId } from '../base/dom.ts'
-import { qnLen } from './check.ts'
+import { qnLen } from './limits.ts'
 import { QN } from './saving.ts'
 
 type Field = HTMLInputElement | HTMLTextAreaElement

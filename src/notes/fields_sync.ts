@@ -6,8 +6,8 @@ import { qnT } from '../i18n/lang.ts'
 import { redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
-import { qnBytes } from './check.ts'
 import { type NoteFieldItem, type NotePrefs, prefsKey, qnPrefsRaw } from './fields.ts'
+import { qnBytes } from './limits.ts'
 import { noteView } from './ports.ts'
 
 type Stored = Record<string, unknown>

@@ -1,5 +1,5 @@
 /** Notes that were changed on two devices become one, where the two have not changed the same thing differently. */
-import { qnCheck } from './check.ts'
+import { qnCheck } from './limits.ts'
 import { type CaseNotes, type NoteEvent, type NotePerson, type NoteView, qnNorm } from './record.ts'
 
 /** Both sides have changed a value, each in its own way. */

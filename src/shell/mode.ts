@@ -1,4 +1,4 @@
-/** Whether the page is the app or a web page, and what day it is in China. */
+/** Whether the page is the app or a web page. */
 import { asRecord, local } from '../base/storage.ts'
 import { isNativeApp, nativePlatform } from './bridge.ts'
 

@@ -15,7 +15,7 @@ import { ppGZGet, ppGZSouth, ppGZUpdate } from '../form/pillars.ts'
 import { ppNameReqOK } from '../form/required.ts'
 import { chartCalls } from '../ports.ts'
 import { castNew } from './cast.ts'
-import { ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseLookup } from './dates.ts'
+import { ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseLookup } from './pillar_births.ts'
 
 /** The button below the births: casts the chosen one. */
 function ppGZStart(): void {

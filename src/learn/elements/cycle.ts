@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { QN_WX, QN_WX_EN, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { at, f, KE_SIGN, keLine, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
+import { coord, KE_SIGN, keLine, onCircle, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
 import { inkOf } from '../words.ts'
 
 const CENTRE = 175
@@ -22,15 +22,15 @@ export function wuXingDiagramHtml(): Markup {
     const [from, to] = [ANGLE[wx] + ROOM[wx][0], ANGLE[wx] + 72 - ROOM[WX_SHENG[wx]][1]]
     return html`<path class="sheng" style="--i:${i}" d="${shengStroke(CENTRE, RING + 3, from, to)}"/>`
   })
-  const spot = (wx: Wx) => at(CENTRE, RING, ANGLE[wx])
+  const spot = (wx: Wx) => onCircle(CENTRE, RING, ANGLE[wx])
   const ke = QN_WX.map(wx => keLine(spot(wx), spot(WX_KE[wx]), wx === '土' ? 47 : 40, 40))
   const names = QN_WX.map(wx => {
     const [x, y] = spot(wx)
-    return html`<text x="${x}" y="${f(y + 21)}" fill="${inkOf(wx)}">${wx}</text>`
+    return html`<text x="${x}" y="${coord(y + 21)}" fill="${inkOf(wx)}">${wx}</text>`
   })
   // between the two lines that leave a character there is room for its English name
   const english = QN_WX.map(wx => {
-    const [x, y] = at(CENTRE, 64, ANGLE[wx])
+    const [x, y] = onCircle(CENTRE, 64, ANGLE[wx])
     return html`<span ${place([x, y + 4], 350, 324)}>${QN_WX_EN[wx]}</span>`
   })
   return html`<h2 class="cap">五 行 生 克</h2>

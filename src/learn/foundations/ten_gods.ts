@@ -4,7 +4,7 @@ import { STEMS } from '../../calendar/ganzhi.ts'
 import { type ShiShen, shiShen } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { SHISHEN } from '../../terms/ten_gods.ts'
-import { at, between, f, KE_SIGN, keLine, type Point, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
+import { between, coord, KE_SIGN, keLine, onCircle, type Point, place, SHENG_SIGN, shengStroke } from '../drawing.ts'
 import { CHINESE, shortWord } from '../words.ts'
 
 /**
@@ -23,7 +23,7 @@ const SAME = STEMS.filter((_, i) => i % 2 === 0).map(stem => shiShen('甲', stem
 
 const SIZE = 360
 const CENTRE = SIZE / 2
-const spot = (group: number, r = 96, aside = 0) => at(CENTRE, r, group * 72 + aside)
+const spot = (group: number, r = 96, aside = 0) => onCircle(CENTRE, r, group * 72 + aside)
 
 function bzShiShenSvg(): Markup {
   const self: Point = [CENTRE, CENTRE]
@@ -44,7 +44,7 @@ function bzShiShenSvg(): Markup {
   })
   const words = GROUPS.map((_, g) => {
     const [from, to] = [spot(g), spot(g + 2)]
-    const onKe: Point = [f(from[0] * 0.24 + to[0] * 0.76), f(from[1] * 0.24 + to[1] * 0.76)]
+    const onKe: Point = [coord(from[0] * 0.24 + to[0] * 0.76), coord(from[1] * 0.24 + to[1] * 0.76)]
     return html`<i class="on-sheng" ${place(spot(g, 117, 36), SIZE)} ${CHINESE}>生</i><i class="on-ke" ${place(onKe, SIZE)} ${CHINESE}>${shortWord('克')}</i>`
   })
   return html`<div class="fig shens" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="十神生克关系图">${lines}${ke}${sheng}</svg>${names}${words}<i class="stamp" ${place(self, SIZE)} ${CHINESE}>日元</i></div>`

@@ -3,7 +3,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES, HIDDEN_STEMS, STEMS } from '../../calendar/ganzhi.ts'
 import { GAN_WX, QN_WX_EN, ZHI_WX } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { at, between, place } from '../drawing.ts'
+import { between, onCircle, place } from '../drawing.ts'
 import { gzColorStr, readingOf, shortWord, termWord, wxWord } from '../words.ts'
 import { GAN_FANG, GAN_JI, polarity, ZHI_INFO } from './facts.ts'
 
@@ -40,7 +40,7 @@ const CENTRE = SIZE / 2
 const RINGS = [66, 104, 136, 164] as const
 
 export function cangGanWheelSvg(): Markup {
-  const spot = (ring: number, i: number) => at(CENTRE, RINGS[ring]!, 180 + 30 * i)
+  const spot = (ring: number, i: number) => onCircle(CENTRE, RINGS[ring]!, 180 + 30 * i)
   const rays = BRANCHES.map((branch, i) =>
     HIDDEN_STEMS[branch].map((_, k) => between(spot(k, i), spot(k + 1, i), k ? 11 : 14, k ? 9 : 12)),
   )

@@ -1,7 +1,7 @@
 /** Stems and branches on a ring, south at the top, with those joined that meet. */
 import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES, type Branch, STEMS, type Stem } from '../../calendar/ganzhi.ts'
-import { at, between, type Point, place } from '../drawing.ts'
+import { between, onCircle, type Point, place } from '../drawing.ts'
 import { CHINESE, gzColorStr, shortWord } from '../words.ts'
 import { GZ_REL, gzGroupColor, type Relation, type RelationGroup } from './relations.ts'
 
@@ -18,10 +18,10 @@ const TG_ANG: Readonly<Record<Exclude<Stem, '戊' | '己'>, number>> = {
 function tgPos(stem: Stem): Point {
   if (stem === '戊') return [CENTRE - 21, CENTRE]
   if (stem === '己') return [CENTRE + 21, CENTRE]
-  return at(CENTRE, RING, TG_ANG[stem])
+  return onCircle(CENTRE, RING, TG_ANG[stem])
 }
 
-const dzPos = (branch: Branch) => at(CENTRE, RING, 180 + 30 * BRANCHES.indexOf(branch))
+const dzPos = (branch: Branch) => onCircle(CENTRE, RING, 180 + 30 * BRANCHES.indexOf(branch))
 
 export function tianganWheelSvg(kind: Relation, chosen = ''): Markup {
   const middle = html`<circle class="rest" cx="${CENTRE}" cy="${CENTRE}" r="47"/>`
@@ -44,7 +44,7 @@ function wheel<Char extends Stem | Branch>(
   const joined = groups.map(({ members }) => members).join('')
   const lines = groups.map(group => joint(kind, group, char => spot(char as Char)))
   const sides = ['南', '西', '北', '东'].map(
-    (side, i) => html`<small ${place(at(CENTRE, 167, i * 90), SIZE)}>${shortWord(side)}</small>`,
+    (side, i) => html`<small ${place(onCircle(CENTRE, 167, i * 90), SIZE)}>${shortWord(side)}</small>`,
   )
   const buttons = chars.map(char => {
     const on = joined.includes(char)
@@ -64,7 +64,7 @@ function joint(kind: Relation, group: RelationGroup, spot: (char: string) => Poi
   // three neighbours: an arc under them says it better than a flat triangle
   if (kind === 'sanhui') {
     const middle = 180 + 30 * BRANCHES.indexOf(group.members.charAt(1) as Branch)
-    const [from, to] = [at(CENTRE, 106, middle - 32), at(CENTRE, 106, middle + 32)]
+    const [from, to] = [onCircle(CENTRE, 106, middle - 32), onCircle(CENTRE, 106, middle + 32)]
     return html`<path class="arc" stroke="${colour}" d="M${from.join(' ')}A106 106 0 0 1 ${to.join(' ')}"/>`
   }
   const pairs = points.length === 2 ? [points] : points.map((p, i) => [p, points[(i + 1) % points.length]!])

@@ -1,7 +1,7 @@
 /** All 64 hexagrams: as a circle around a square, and as a table to look them up. */
 import { html, type Markup } from '../../base/html.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { at, f } from '../drawing.ts'
+import { coord, onCircle } from '../drawing.ts'
 import { CHINESE } from '../words.ts'
 import { figure } from './figures.ts'
 import { type Hexagram, linesOf, readingOf, YI_BA, YI_BASE, YI_ORD, yiFind, yiFullName, yiXt64 } from './trigrams.ts'
@@ -30,11 +30,11 @@ interface Paths {
 function circlePaths(): Paths {
   const paths = { yang: '', yin: '' }
   const arc = (r: number, from: number, to: number) =>
-    `M${at(CENTRE, r, from).join(' ')}A${r} ${r} 0 0 1 ${at(CENTRE, r, to).join(' ')}`
+    `M${onCircle(CENTRE, r, from).join(' ')}A${r} ${r} 0 0 1 ${onCircle(CENTRE, r, to).join(' ')}`
   for (const hexagram of YI_BASE) {
     const angle = angleOf(yiXt64(hexagram))
     linesOf(hexagram).forEach((line, i) => {
-      const r = f(139 + i * 4.9)
+      const r = coord(139 + i * 4.9)
       const [from, to] = [angle - 2.05, angle + 2.05]
       if (line) paths.yang += arc(r, from, to)
       else paths.yin += arc(r, from, angle - 0.5) + arc(r, angle + 0.5, to)
@@ -51,11 +51,11 @@ function squarePaths(): Paths {
   const corner = CENTRE - 4 * CELL
   SQUARE.forEach((row, r) => {
     row.forEach((hexagram, c) => {
-      const x = f(corner + (c + 0.5) * CELL)
+      const x = coord(corner + (c + 0.5) * CELL)
       linesOf(hexagram).forEach((line, i) => {
-        const y = f(corner + r * CELL + 12.5 - i * 2)
-        if (line) paths.yang += `M${f(x - 7.5)} ${y}h15`
-        else paths.yin += `M${f(x - 7.5)} ${y}h6.3M${f(x + 1.2)} ${y}h6.3`
+        const y = coord(corner + r * CELL + 12.5 - i * 2)
+        if (line) paths.yang += `M${coord(x - 7.5)} ${y}h15`
+        else paths.yin += `M${coord(x - 7.5)} ${y}h6.3M${coord(x + 1.2)} ${y}h6.3`
       })
     })
   })
@@ -67,7 +67,7 @@ const drawn = ({ yang, yin }: Paths) => html`<path class="yang" d="${yang}"/><pa
 export function yiYuanSvg(): Markup {
   const around = AROUND.map(hexagram => {
     const angle = angleOf(yiXt64(hexagram))
-    return html`<button style="transform:rotate(${f(angle)}deg)" data-tap="yiHexDetail" data-n="${hexagram.number}" ${inEnglish(hexagram)}><span class="${Math.abs(angle) > 90 && 'flip'}">${hexagram.name}</span></button>`
+    return html`<button style="transform:rotate(${coord(angle)}deg)" data-tap="yiHexDetail" data-n="${hexagram.number}" ${inEnglish(hexagram)}><span class="${Math.abs(angle) > 90 && 'flip'}">${hexagram.name}</span></button>`
   })
   const inside = SQUARE.map(row =>
     row.map(

@@ -1,15 +1,15 @@
 /** Trigrams, hexagrams and the taiji, drawn: many phones lack their characters. Yang is red, yin is ink. */
 import { html, type Markup } from '../../base/html.ts'
-import { f } from '../drawing.ts'
+import { coord } from '../drawing.ts'
 
 /** Lines from the bottom up around `x`, `step` apart; a yin line leaves `gap` free on either side of its middle. */
 export function yao(bits: readonly number[], x: number, y: number, width: number, step: number, gap: number): Markup[] {
   const half = width / 2
   return bits.map((bit, i) => {
-    const high = f(y - i * step)
+    const high = coord(y - i * step)
     return bit
-      ? html`<path class="yang" d="M${f(x - half)} ${high}H${f(x + half)}"/>`
-      : html`<path class="yin" d="M${f(x - half)} ${high}H${f(x - gap)}M${f(x + gap)} ${high}H${f(x + half)}"/>`
+      ? html`<path class="yang" d="M${coord(x - half)} ${high}H${coord(x + half)}"/>`
+      : html`<path class="yin" d="M${coord(x - half)} ${high}H${coord(x - gap)}M${coord(x + gap)} ${high}H${coord(x + half)}"/>`
   })
 }
 
@@ -20,6 +20,6 @@ export function figure(bits: readonly number[]): Markup {
 }
 
 export function taiji(x: number, y: number, r: number): Markup {
-  const [half, eye] = [r / 2, f(r / 7)]
+  const [half, eye] = [r / 2, coord(r / 7)]
   return html`<g class="taiji"><circle cx="${x}" cy="${y}" r="${r}"/><path d="M${x} ${y - r}A${r} ${r} 0 0 1 ${x} ${y + r}A${half} ${half} 0 0 1 ${x} ${y}A${half} ${half} 0 0 0 ${x} ${y - r}Z"/><circle cx="${x}" cy="${y - half}" r="${eye}"/><circle class="eye-yang" cx="${x}" cy="${y + half}" r="${eye}"/></g>`
 }

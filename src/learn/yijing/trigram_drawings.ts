@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { at, place } from '../drawing.ts'
+import { onCircle, place } from '../drawing.ts'
 import { CHINESE, shortWord, wxWord } from '../words.ts'
 import { figure, taiji, yao } from './figures.ts'
 import { readingOf, type Trigram, YI_BA, YI_ORD } from './trigrams.ts'
@@ -47,7 +47,7 @@ function ring(label: string, order: readonly Trigram[], middle: Markup, words?: 
   const names = order.map((name, i) => {
     const { nat, wx, en } = YI_BA.get(name)!
     const label = qnT(`${name} · ${nat} · ${wx}`, `${readingOf(name)} · ${en[0]} · ${QN_WX_EN[wx]}`)
-    return html`<button ${place(at(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${label}"><b ${place(at(49, -20, i * 45), 98)} ${CHINESE}>${name}${numbers && html`<small>${numbers[i]}</small>`}${qnEn() && html`<small class="reading">${readingOf(name)}</small>`}</b></button>`
+    return html`<button ${place(onCircle(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${label}"><b ${place(onCircle(49, -20, i * 45), 98)} ${CHINESE}>${name}${numbers && html`<small>${numbers[i]}</small>`}${qnEn() && html`<small class="reading">${readingOf(name)}</small>`}</b></button>`
   })
   return html`<div class="fig ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
 }

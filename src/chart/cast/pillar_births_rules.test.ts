@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { GZCandidate } from '../../engine/reverse.ts'
-import { lunarText, ppGZDefIdx, solarText } from './dates_rules.ts'
+import { lunarText, ppGZDefIdx, solarText } from './pillar_births_rules.ts'
 
 const birth = (y: number, more: Partial<GZCandidate> = {}): GZCandidate => {
   return { y, m: 4, d: 1, h: 8, mi: 5, gy: y, sel: false, ...more }

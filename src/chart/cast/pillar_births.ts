@@ -1,5 +1,5 @@
 /** The births that the entered pillars can belong to: listed on the form, and on a screen of their own. */
-import './dates.css'
+import './pillar_births.css'
 import { actions } from '../../base/actions.ts'
 import { all, byId, glides, markPressed } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
@@ -11,7 +11,7 @@ import { qwTrack } from '../../shell/ports.ts'
 import { activeScreen, goBack, show } from '../../shell/screens.ts'
 import { pillarMode } from '../form/fields.ts'
 import { ppGZGet, ppGZSouth } from '../form/pillars.ts'
-import { lunarText, ppGZDefIdx, solarText } from './dates_rules.ts'
+import { lunarText, ppGZDefIdx, solarText } from './pillar_births_rules.ts'
 
 /** The births found last, and which of them is chosen; -1 for none. */
 export let ppGZResults: readonly GZCandidate[] = []
