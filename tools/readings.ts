@@ -7,7 +7,7 @@
  * A third word starts the dice elsewhere. Sentences of the report itself, which stand in every reading, are left out.
  */
 import { wordingFor } from '../service/readings/wording.ts'
-import { ppTstOf, ppYunOf } from '../src/engine/adapter.ts'
+import { ppTstOf, ppYunOf } from '../src/engine/birth_chart.ts'
 import type { ChartInput } from '../src/engine/chart_input.ts'
 import { type ReadingInput, readingInput } from '../src/reading/input.ts'
 import { render } from '../src/reading/report/render.ts'

@@ -1,6 +1,6 @@
 /** Whether two charts are the same: the rules behind saving a chart once. */
 import { ppNameTidy } from '../base/text.ts'
-import { ppTstModeOf, ppTstPinKey } from '../engine/adapter.ts'
+import { ppTstModeOf, ppTstPinKey } from '../engine/birth_chart.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 
 type Given = ChartInput | null | undefined

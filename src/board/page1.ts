@@ -4,7 +4,7 @@
  */
 import { html, type Markup } from '../base/html.ts'
 import { isPillar } from '../chart/pillar_markup.ts'
-import { gzPillarCol } from '../engine/adapter.ts'
+import { gzPillarCol } from '../engine/birth_chart.ts'
 import { xunKong } from '../engine/cycle.ts'
 import { QN_WX, QN_WX_EN, shiShen, WX_VAR, type Wx, wxColor, wxOf } from '../engine/elements.ts'
 import { hasYears } from '../engine/match/year_facts.ts'

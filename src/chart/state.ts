@@ -3,7 +3,7 @@
  * step which saved record it belongs to, and drawing it anew changes nothing about that. The values are live bindings;
  * the functions here alone change them.
  */
-import { ppTstOf, type TrueSolarResult } from '../engine/adapter.ts'
+import { ppTstOf, type TrueSolarResult } from '../engine/birth_chart.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 
 /** The screens that count as the result; moving among them never asks. */

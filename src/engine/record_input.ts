@@ -1,5 +1,5 @@
 /** The birth data of a saved chart. Records of earlier versions and of other apps lack fields that a chart is cast from. */
-import { ppTstIsGz } from './adapter.ts'
+import { ppTstIsGz } from './birth_chart.ts'
 import type { ChartInput } from './chart_input.ts'
 
 const BIRTH = [

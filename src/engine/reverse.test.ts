@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { dayNumber, faceMs, msFace } from '../calendar/dates.ts'
 import type { Pillar } from '../calendar/ganzhi.ts'
 import { termMoment } from '../calendar/terms.ts'
-import { ppPillarsAt } from './adapter.ts'
+import { ppPillarsAt } from './birth_chart.ts'
 import { gzHourAt, ppGZScanYear, ppGZYearData } from './pillar_year.ts'
 import { type GZCandidate, gzReverse, gzReverseDays, ppGZCandKey } from './reverse.ts'
 

@@ -1,6 +1,6 @@
 /** From pillars back to the births that they can belong to: clock times in Beijing from 1801 to 2099. */
 import { type DateFace, msFace } from '../calendar/dates.ts'
-import { ppPillarsAt } from './adapter.ts'
+import { ppPillarsAt } from './birth_chart.ts'
 import { gzYears, ppGZRange } from './cycle.ts'
 import { gzHourAt, type PillarDay, ppGZScanYear } from './pillar_year.ts'
 import { UNKNOWN_REGION } from './places.ts'

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { isDate } from '../calendar/dates.ts'
-import { ppCoreOf } from '../engine/adapter.ts'
+import { ppCoreOf } from '../engine/birth_chart.ts'
 import type { FamousEntry } from './people.ts'
 
 const EINSTEIN = '阿尔伯特·爱因斯坦'

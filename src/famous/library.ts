@@ -1,6 +1,6 @@
 /** The library as one: who is in it, where they were born, and their charts. */
 import { local } from '../base/storage.ts'
-import { ppCoreOf } from '../engine/adapter.ts'
+import { ppCoreOf } from '../engine/birth_chart.ts'
 import type { ChartInput, PlaceToken } from '../engine/chart_input.ts'
 import { inScript, qnEn } from '../i18n/lang.ts'
 import { FAMOUS, type FamousEntry } from './people.ts'

@@ -10,7 +10,13 @@ import { chartCalls } from '../chart/ports.ts'
 import { showOnResult } from '../chart/result/result.ts'
 import { slots } from '../chart/result/slots.ts'
 import { _qwFamId } from '../chart/state.ts'
-import { type AnyChart, chartSettings, type PlaceSummary, ppCoreOf, type TrueSolarResult } from '../engine/adapter.ts'
+import {
+  type AnyChart,
+  chartSettings,
+  type PlaceSummary,
+  ppCoreOf,
+  type TrueSolarResult,
+} from '../engine/birth_chart.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { UNKNOWN_REGION } from '../engine/places.ts'
 import { inputOf } from '../engine/record_input.ts'

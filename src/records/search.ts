@@ -2,7 +2,7 @@
 import type { ChartRecord } from '../archive/record.ts'
 import { recRels } from '../archive/rel_tags.ts'
 import { recSummary } from '../archive/summary.ts'
-import { qwTstOn } from '../engine/adapter.ts'
+import { qwTstOn } from '../engine/birth_chart.ts'
 import { PYMAP, pyIni, pyOf } from '../i18n/pinyin.ts'
 import { qnNoteHay } from '../notes/brief.ts'
 

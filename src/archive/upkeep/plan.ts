@@ -6,7 +6,7 @@
 import { isRecord } from '../../base/storage.ts'
 import { hms, ymd } from '../../calendar/date_text.ts'
 import { BRANCHES, type Branch, mod, nayin, pillarAt, pillarIndex, STEMS, type Stem } from '../../calendar/ganzhi.ts'
-import { ppCoreOf, ppTstIsGz } from '../../engine/adapter.ts'
+import { ppCoreOf, ppTstIsGz } from '../../engine/birth_chart.ts'
 import type { CoreChart } from '../../engine/core_types.ts'
 import { ppFiveHu, xunKong } from '../../engine/cycle.ts'
 import { diShi, QN_WX, shiShen, type Wx, wxOf } from '../../engine/elements.ts'

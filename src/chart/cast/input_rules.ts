@@ -1,7 +1,7 @@
 /** From what the form holds to the birth data of the chart that is cast. */
 import { ppSameChart, ppSrcMirror } from '../../archive/same_chart.ts'
 import { ppNameTidy } from '../../base/text.ts'
-import { ppTstIsGz, ppTstPinOf } from '../../engine/adapter.ts'
+import { ppTstIsGz, ppTstPinOf } from '../../engine/birth_chart.ts'
 import type { ChartInput, PlaceToken } from '../../engine/chart_input.ts'
 import { UNKNOWN_REGION } from '../../engine/places.ts'
 import { qwAutoDst } from '../../engine/zones.ts'

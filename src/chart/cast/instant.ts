@@ -2,7 +2,7 @@
 import { changeRecord } from '../../archive/change.ts'
 import { ppInstantName } from '../../archive/names.ts'
 import type { Markup } from '../../base/html.ts'
-import { qwTstOn, type TrueSolarResult } from '../../engine/adapter.ts'
+import { qwTstOn, type TrueSolarResult } from '../../engine/birth_chart.ts'
 import { jqDeviceTz, qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { DEVICE_REGION, ppCityVal, REGIONS } from '../../engine/places.ts'
 import { qnT } from '../../i18n/lang.ts'

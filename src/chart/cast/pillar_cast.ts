@@ -2,7 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { ppNameTidy } from '../../base/text.ts'
-import { ppPillarsAt, qwTstOn } from '../../engine/adapter.ts'
+import { ppPillarsAt, qwTstOn } from '../../engine/birth_chart.ts'
 import type { ChartInput, NotedPlace } from '../../engine/chart_input.ts'
 import { ppGZMonthKey } from '../../engine/cycle.ts'
 import { UNKNOWN_REGION } from '../../engine/places.ts'

@@ -1,7 +1,7 @@
 /** What the form says about a birthplace and the clock there. */
 import { html, type Markup } from '../../base/html.ts'
 import { ppUtcLab } from '../../calendar/date_text.ts'
-import type { PlaceSummary } from '../../engine/adapter.ts'
+import type { PlaceSummary } from '../../engine/birth_chart.ts'
 import type { DistrictToken, PlaceToken } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { ppPlaceEn } from '../../i18n/place_names.ts'

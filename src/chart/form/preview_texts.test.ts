@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ppTstOf } from '../../engine/adapter.ts'
+import { ppTstOf } from '../../engine/birth_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { dayMaster, type FormPreview, hourWarning, timeTexts, wheelRow } from './preview_texts.ts'
 

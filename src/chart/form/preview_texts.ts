@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import { BRANCHES, type Branch, isStem, type Stem } from '../../calendar/ganzhi.ts'
-import type { PlaceSummary, TrueSolarResult } from '../../engine/adapter.ts'
+import type { PlaceSummary, TrueSolarResult } from '../../engine/birth_chart.ts'
 import { GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { isPillar, ppGZPaintHtml } from '../pillar_markup.ts'

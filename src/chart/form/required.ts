@@ -2,7 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { byId, glides } from '../../base/dom.ts'
 import { ppNameTidy } from '../../base/text.ts'
-import { qwTstOn } from '../../engine/adapter.ts'
+import { qwTstOn } from '../../engine/birth_chart.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 

@@ -1,5 +1,5 @@
 /** From a chart to the values that its screens and documents show. */
-import { gzPillarCol, ppYunOf, type TrueSolarResult } from '../../engine/adapter.ts'
+import { gzPillarCol, ppYunOf, type TrueSolarResult } from '../../engine/birth_chart.ts'
 import type { Gender } from '../../engine/chart_input.ts'
 import { diShi, type Wx, wxOf } from '../../engine/elements.ts'
 import { gzPalace } from '../../engine/palaces.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type PlaceSummary, ppTstOf } from '../../engine/adapter.ts'
+import { type PlaceSummary, ppTstOf } from '../../engine/birth_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import {
   bornHtml,

@@ -1,6 +1,6 @@
 /** What the result screen shows: read by luck levels, documents, comparison and posters, written by the renders alone. */
 import type { DateFace } from '../../calendar/dates.ts'
-import type { AnyChart, PlaceSummary } from '../../engine/adapter.ts'
+import type { AnyChart, PlaceSummary } from '../../engine/birth_chart.ts'
 import type { Gender } from '../../engine/chart_input.ts'
 import type { LuckInfo } from '../../engine/core_types.ts'
 import type { Wx } from '../../engine/elements.ts'

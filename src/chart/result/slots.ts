@@ -1,7 +1,7 @@
 /** Blocks that other parts of the app add to the result. One that nobody provides draws nothing. */
 import { html, type Markup } from '../../base/html.ts'
 import { port } from '../../base/port.ts'
-import type { AnyChart, PlaceSummary } from '../../engine/adapter.ts'
+import type { AnyChart, PlaceSummary } from '../../engine/birth_chart.ts'
 
 export const slots = port({
   /** The button that asks the assistant about the chart. */

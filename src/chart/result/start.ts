@@ -2,7 +2,7 @@
 import { shownChart } from '../../archive/ports.ts'
 import { local } from '../../base/storage.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
-import { chartSettings } from '../../engine/adapter.ts'
+import { chartSettings } from '../../engine/birth_chart.ts'
 import { qnEn } from '../../i18n/lang.ts'
 import { loadPinyin } from '../../i18n/pinyin.ts'
 import { redraw } from '../../shell/ports.ts'

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { local } from '../../base/storage.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import { QC } from '../../cloud/qc.ts'
-import { chartSettings, qwTstOn } from '../../engine/adapter.ts'
+import { chartSettings, qwTstOn } from '../../engine/birth_chart.ts'
 import { changedText, qwTstAt, qwTstSet, qwTstSync, switchedText } from './time_basis.ts'
 
 const setPrefs = vi.fn(async (_patch: unknown) => true)

@@ -6,7 +6,7 @@ import { BRANCHES, type Branch } from '../../calendar/ganzhi.ts'
 import { lunarOf, zodiac } from '../../calendar/lunar.ts'
 import { countElements } from '../../chart/result/chart_values.ts'
 import type { ElementCounts } from '../../chart/result/shown_data.ts'
-import { gzPillarCol, ppCoreOf, ppCoreSolar } from '../../engine/adapter.ts'
+import { gzPillarCol, ppCoreOf, ppCoreSolar } from '../../engine/birth_chart.ts'
 import type { ChartInput, Gender } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 

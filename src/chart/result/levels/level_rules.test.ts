@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { addDays, type Day } from '../../../calendar/dates.ts'
 import { pillarsOf } from '../../../calendar/pillars.ts'
-import { ppTstOf, ppYunOf } from '../../../engine/adapter.ts'
+import { ppTstOf, ppYunOf } from '../../../engine/birth_chart.ts'
 import type { ChartInput } from '../../../engine/chart_input.ts'
 import { ppDaYunObjs } from '../../../engine/pillar_wrappers.ts'
 import { type Chosen, cardOf, chooseCard, chooseLuck, LEVELS, presentOf } from './level_rules.ts'

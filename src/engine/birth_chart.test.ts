@@ -9,7 +9,7 @@ import {
   ppTstOf,
   ppTstPinKey,
   ppYunOf,
-} from './adapter.ts'
+} from './birth_chart.ts'
 import type { ChartInput } from './chart_input.ts'
 import { ppDaYunObjs } from './pillar_wrappers.ts'
 
