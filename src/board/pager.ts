@@ -1,6 +1,6 @@
 /** The two pages of the board: they follow a finger sideways, and the buttons above. */
 import { byId, still } from '../base/dom.ts'
-import { swipeWay } from '../records/swipe_rules.ts'
+import { dragWay } from '../base/drag.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { dbSegSync, drawBeforeMove, hasPage2 } from './draw.ts'
 import { dbSaveSoon } from './saving.ts'
@@ -83,9 +83,9 @@ export function startPager(): void {
     ({ touches }) => {
       if (!swipe) return
       const [dx, dy] = [touches[0]!.clientX - swipe.x, touches[0]!.clientY - swipe.y]
-      const way = swipe.goes ? 'row' : swipeWay(dx, dy)
+      const way = swipe.goes ? 'sideways' : dragWay(dx, dy)
       if (way === 'page') swipe = null
-      if (way !== 'row' || !swipe) return
+      if (way !== 'sideways' || !swipe) return
       if (!swipe.goes) drawBeforeMove()
       const beyond = DB.page ? dx < 0 : dx > 0
       swipe = { ...swipe, goes: true, dx: beyond ? dx / 4 : dx }

@@ -2,13 +2,13 @@
 import { html, type Markup, raw } from '../base/html.ts'
 import { qwBrand } from '../i18n/brand.ts'
 import { QW_BRAND_DEF } from '../i18n/brand_texts.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { inScript, qnEn, qnT } from '../i18n/lang.ts'
 import { drawingSvg, MOTIFS } from '../shell/season/drawing.ts'
 import { QW_JQ_MOTIF } from '../shell/season/motifs.data.ts'
 import { type CoverInput, type CoverPerson, cardHtml, matchCardHtml, qwdCoverP, sexLabel } from './cover_card.ts'
 import { qwdCoverEra } from './cover_era.ts'
 import type { DocumentKind } from './file_names.ts'
-import { inScript, qwdBrand, qwdDate, qwdVt } from './kit.ts'
+import { qwdBrand, qwdDate, qwdVt } from './kit.ts'
 
 export type { CoverInput }
 

@@ -4,7 +4,7 @@ import { ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'
 import { type Wx, wxOf } from '../engine/elements.ts'
 import { qwBrand } from '../i18n/brand.ts'
-import { qnEn, qnT, qwL3 } from '../i18n/lang.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
 import QWDOC_COVER_CSS from './styles/cover.css?raw'
 import QWDOC_CSS from './styles/document.css?raw'
 import QWDOC_HEPAN_CSS from './styles/match.css?raw'
@@ -89,9 +89,6 @@ export const qwdVt = (text: string, classes = '', style = ''): Markup =>
   html`<div class="qwc-vt${classes && ` ${classes}`}"${style && html` style="${style}"`}>${characters(text)}</div>`
 
 export const characters = (text: string): Markup[] => Array.from(text, char => html`<span>${char}</span>`)
-
-/** A text of ours that is going to be taken apart: in traditional script whole words decide about a character. */
-export const inScript = (text: string): string => qwL3(text, text)
 
 /** Who made a document, and when. */
 export function madeLine(): string {

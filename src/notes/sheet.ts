@@ -1,6 +1,6 @@
 /** The one sheet of the notes: an event, or the settings of the fields (class `qn-cfg`). */
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { byId, focusBack } from '../base/dom.ts'
 import { overlay } from '../shell/overlays.ts'
 
 /** What had the focus before. */
@@ -26,7 +26,7 @@ export function qwNoteSheetClose(): void {
   const sheet = byId('qn-sheet')
   if (!sheet?.classList.contains('show')) return
   sheet.classList.remove('show', 'qn-cfg')
-  if (back instanceof HTMLElement && back.isConnected) back.focus({ preventScroll: true })
+  focusBack(back)
   back = null
   closed()
   closed = () => {}

@@ -1,10 +1,11 @@
 /** A finger that moves the row of a saved record sideways uncovers its actions. One row is open at a time. */
 import { views } from '../archive/ports.ts'
 import { all } from '../base/dom.ts'
+import { dragWay } from '../base/drag.ts'
 import { html } from '../base/html.ts'
 import { overlay } from '../shell/overlays.ts'
 import { actButtons } from './row_acts.ts'
-import { type Side, swipeOffset, swipeSide, swipeWay } from './swipe_rules.ts'
+import { type Side, swipeOffset, swipeSide } from './swipe_rules.ts'
 
 interface Gesture {
   row: HTMLElement
@@ -107,9 +108,9 @@ function recSwMove(event: TouchEvent): void {
   if (!gesture.slides) {
     const dy = finger.clientY - gesture.y
     if (Math.max(Math.abs(dx), Math.abs(dy)) > 8) clearTimeout(hold)
-    const way = swipeWay(dx, dy)
+    const way = dragWay(dx, dy)
     if (way === 'page') gesture = null
-    if (way !== 'row') return
+    if (way !== 'sideways') return
     addActs(row)
     row.classList.add('drag')
     const [left = 0, right = 0] = Array.from(row.querySelectorAll<HTMLElement>('.rec-acts'), acts => acts.offsetWidth)

@@ -1,14 +1,5 @@
 import { expect, test } from 'vitest'
-import { swipeOffset, swipeSide, swipeWay } from './swipe_rules.ts'
-
-test.each([
-  [9, -9, undefined],
-  [-15, 10, 'row'],
-  [14, 10, 'page'],
-  [3, 12, 'page'],
-])('a finger that moved %s across and %s down goes along the %s', (dx, dy, way) => {
-  expect(swipeWay(dx, dy)).toBe(way)
-})
+import { swipeOffset, swipeSide } from './swipe_rules.ts'
 
 test.each([
   // the finger, the row with it, and what stays open; 62 px of actions on the left, 186 on the right

@@ -1,11 +1,5 @@
 /** How a row follows a finger. Offsets in px, to the right above nothing; `left` and `right` are the widths of its actions. */
 
-/** Where a finger goes that has moved this far: along the row, along the page, or not yet decided. */
-export function swipeWay(dx: number, dy: number): 'row' | 'page' | undefined {
-  if (Math.abs(dx) < 10 && Math.abs(dy) < 10) return undefined
-  return Math.abs(dx) > 1.4 * Math.abs(dy) ? 'row' : 'page'
-}
-
 /** How far the row goes with the finger: beyond its actions a quarter of the way. */
 export function swipeOffset(dx: number, left: number, right: number): number {
   const end = Math.max(-right, Math.min(left, dx))

@@ -1,4 +1,5 @@
 /** Copying a text to the clipboard, with a word to the user about whether it worked. */
+import { focusBack } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
 import { capPlugin } from './bridge.ts'
@@ -56,6 +57,6 @@ function copyNow(text: string): boolean {
     return document.execCommand('copy')
   } finally {
     area.remove()
-    if (before instanceof HTMLElement) before.focus({ preventScroll: true })
+    focusBack(before)
   }
 }

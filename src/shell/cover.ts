@@ -1,5 +1,5 @@
 /** A card that lies over the whole page, such as the daily sign or a picture: made at first use, then filled anew. */
-import { byId } from '../base/dom.ts'
+import { byId, focusBack } from '../base/dom.ts'
 import { type Markup, setHtml } from '../base/html.ts'
 import { overlay } from './overlays.ts'
 
@@ -54,7 +54,7 @@ export function cover(id: string): Cover {
     close() {
       if (!isOpen()) return
       byId(id)!.classList.remove('show')
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+      focusBack(before)
       before = null
     },
   }

@@ -3,6 +3,7 @@
  * Beside the grid stands a second one, the ghost, for as long as the track moves.
  */
 import { still } from '../../base/dom.ts'
+import { dragWay } from '../../base/drag.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 
 /** 1 for the next month, -1 for the one before. */
@@ -32,7 +33,7 @@ interface Gesture extends Motion {
   y: number
   dx: number
   dy: number
-  way?: 'month' | 'page'
+  way?: 'sideways' | 'page'
   mouse: boolean
   target: EventTarget | null
 }
@@ -115,8 +116,8 @@ function move(event: Event): void {
   if (!gesture || !point || gesture.mouse !== isMouse(event)) return
   gesture.dx = point.clientX - gesture.x
   gesture.dy = point.clientY - gesture.y
-  gesture.way = gesture.way ?? wayOf(gesture.dx, gesture.dy)
-  if (gesture.way !== 'month') return
+  gesture.way = gesture.way ?? dragWay(gesture.dx, gesture.dy)
+  if (gesture.way !== 'sideways') return
   if (event.cancelable) event.preventDefault()
   if (still()) return
   const side = gesture.dx < 0 ? 1 : -1
@@ -130,20 +131,14 @@ function move(event: Event): void {
   pages.track.style.transform = `translateX(${offset}px)`
 }
 
-/** Where a drag goes that has come this far: to another month, along the page, or not yet decided. */
-function wayOf(dx: number, dy: number): 'month' | 'page' | undefined {
-  if (Math.abs(dx) < 10 && Math.abs(dy) < 10) return undefined
-  return Math.abs(dx) > 1.4 * Math.abs(dy) ? 'month' : 'page'
-}
-
 function end(event?: Event): void {
   if (!gesture || (event && gesture.mouse !== isMouse(event))) return
   const { dx, dy, way, ghost } = gesture
   unhook()
   gesture = null
-  if (way !== 'month') return
+  if (way !== 'sideways') return
   just = Date.now()
-  const far = event?.type !== 'touchcancel' && Math.abs(dx) > 50 && wayOf(dx, dy) === 'month'
+  const far = event?.type !== 'touchcancel' && Math.abs(dx) > 50 && dragWay(dx, dy) === 'sideways'
   const side = dx < 0 ? 1 : -1
   if (!still()) {
     slideTo(far && ghost ? side : 0, ghost)

@@ -1,6 +1,7 @@
 /** The two tabs of the result, changed by a tap, a swipe or a sideways turn of the wheel. */
 import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
+import { dragWay } from '../../base/drag.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { local } from '../../base/storage.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -79,11 +80,9 @@ function follow(x: number, y: number): boolean {
   if (!from) return false
   const [dx, dy] = [x - from.x, y - from.y]
   if (!sideways) {
-    if (Math.abs(dx) < 10 && Math.abs(dy) < 10) return false
-    if (Math.abs(dx) < 1.5 * Math.abs(dy)) {
-      from = null
-      return false
-    }
+    const way = dragWay(dx, dy, 1.5)
+    if (way === 'page') from = null
+    if (way !== 'sideways') return false
     sideways = true
   }
   const pane = shownPane()

@@ -5,7 +5,7 @@
  */
 import './wheel.css'
 import { actions } from '../../base/actions.ts'
-import { byId } from '../../base/dom.ts'
+import { byId, focusBack } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { i18nText } from '../../i18n/text.ts'
@@ -147,7 +147,7 @@ function close({ later, dirty, onCommit, focus }: WheelConfig, then?: () => void
   wsCfg = null
   byId('wheel-sheet')?.classList.remove('show', 'ws-top')
   setHtml(byId('ws-cols'), html``)
-  if (focus instanceof HTMLElement && focus.isConnected) focus.focus({ preventScroll: true })
+  focusBack(focus)
   for (const [key, run] of later) guard(`after the wheel: ${key}`, run)
   if (onCommit) for (const id of dirty) guard(`wheel over ${id}`, () => onCommit(id))
   if (then) guard('after the wheel', then)

@@ -1,8 +1,8 @@
 /** The end of a guide: old texts that speak of this chart, and the terms it has used. */
 import { html, type Markup } from '../../base/html.ts'
-import { characters, inScript, qwdColophon } from '../../documents/kit.ts'
+import { characters, qwdColophon } from '../../documents/kit.ts'
 import { wxOf } from '../../engine/elements.ts'
-import { qnEn, qnT } from '../../i18n/lang.ts'
+import { inScript, qnEn, qnT } from '../../i18n/lang.ts'
 import type { Book } from './book.ts'
 import { greatPlan, qwdKb, qwdWxN, stemVerse, termName } from './words.ts'
 
