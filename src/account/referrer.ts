@@ -4,6 +4,7 @@ import { html } from '../base/html.ts'
 import { asRecord, asText, local } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
 import type { ApiError } from '../cloud/request.ts'
+import { serviceTime } from '../cloud/service_time.ts'
 import type { CloudUser } from '../cloud/user.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qwTrack } from '../shell/ports.ts'
@@ -18,7 +19,7 @@ const DAY = 86_400_000
 
 /** When the user signed up, in ms; 0 when that is not known. */
 export function qwRegAtMs({ regAt, created }: Pick<CloudUser, 'regAt' | 'created'>): number {
-  return Date.parse((regAt || created).trim().replace(' ', 'T')) || 0
+  return serviceTime(regAt || created) || 0
 }
 
 /** Whether a referrer can still be added. */

@@ -1,18 +1,16 @@
 /** What the user is told when there is no answer, by the codes of service and gateway. */
-import { asText } from '../base/storage.ts'
 import { two } from '../base/text.ts'
+import { serviceTime } from '../cloud/service_time.ts'
+import { EN_MONTHS } from '../i18n/en_names.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qwAiName } from './availability.ts'
 
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
-
 /** A moment in a few words; '' when it is none. */
 function qwAiWhen(moment: unknown): string {
-  // the service parts date and time with a blank, which not every engine reads
-  const at = new Date(asText(moment).replace(' ', 'T'))
+  const at = new Date(serviceTime(moment))
   if (Number.isNaN(at.getTime())) return ''
   const time = `${two(at.getHours())}:${two(at.getMinutes())}`
-  return qnT(`${at.getMonth() + 1}月${at.getDate()}日 ${time}`, `${MONTHS[at.getMonth()]} ${at.getDate()} ${time}`)
+  return qnT(`${at.getMonth() + 1}月${at.getDate()}日 ${time}`, `${EN_MONTHS[at.getMonth()]} ${at.getDate()} ${time}`)
 }
 
 function suspended(until: string): string {

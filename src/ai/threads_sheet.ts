@@ -6,6 +6,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { asText, local } from '../base/storage.ts'
 import { two } from '../base/text.ts'
 import { QC } from '../cloud/ai/qc.ts'
+import { serviceTime } from '../cloud/service_time.ts'
 import type { AiThreadList } from '../cloud/wire.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -56,7 +57,7 @@ function qwAiListMerge(cloud: AiThreadList['items'] = []): AiThreadListItem[] {
   const items = qwAiCache().threads.map(({ lid, tid, title, at }): AiThreadListItem => ({ lid, tid, title, at }))
   for (const { id, title, lastAt } of cloud) {
     if (!id) continue
-    const at = Date.parse(asText(lastAt).replace(' ', 'T')) || 0
+    const at = serviceTime(lastAt) || 0
     const known = items.filter(({ tid }) => tid === id).pop()
     if (known) Object.assign(known, { at: Math.max(at, known.at), title: title || known.title })
     else items.push({ lid: '', tid: id, title: asText(title), at })

@@ -4,6 +4,7 @@
  */
 import { asRecord } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
+import { serviceTime } from './service_time.ts'
 import { plainObject } from './user.ts'
 
 type Source = Record<string, unknown>
@@ -171,7 +172,7 @@ export function _normSupport(record: unknown, base: string): SupportConfig {
 
 /** The contact as it is now: the code of a group holds for a week. */
 export function supportNow(contact: SupportConfig, now = Date.now()): SupportConfig {
-  const set = Date.parse(contact.qrAt.replace(' ', 'T'))
+  const set = serviceTime(contact.qrAt)
   const fresh = contact.qrKind !== 'group' || now - set <= 604_800_000
   return reachable(fresh ? contact : { ...contact, img: '', imgView: '' })
 }

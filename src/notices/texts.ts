@@ -2,6 +2,7 @@
 import { html, type Markup } from '../base/html.ts'
 import { ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'
+import { serviceTime } from '../cloud/service_time.ts'
 import type { Notice } from '../cloud/wire.ts'
 import { EN_MONTHS } from '../i18n/en_names.ts'
 import { APP_LANG } from '../i18n/lang.ts'
@@ -47,7 +48,7 @@ export function qwNtcRich(text: string): Markup {
 
 /** The day on which it appeared; the year only when it is another one. */
 export function qwNtcDate({ startAt }: Notice, now = new Date(), lang = APP_LANG): string {
-  const at = new Date((startAt ?? '').replace(' ', 'T'))
+  const at = new Date(serviceTime(startAt))
   if (Number.isNaN(at.getTime())) return ''
   const day = localDay(at)
   if (day.y !== now.getFullYear()) return ymd(day)

@@ -5,6 +5,7 @@ import { localDay } from '../../calendar/dates.ts'
 import { yearPillar } from '../../calendar/ganzhi.ts'
 import { lunarOf } from '../../calendar/lunar.ts'
 import { QC } from '../../cloud/qc.ts'
+import { serviceTime } from '../../cloud/service_time.ts'
 import { type Wx, wxOf } from '../../engine/elements.ts'
 import { type PosterChartData, ppChartData } from '../chart/chart_data.ts'
 import { celebSeedFor } from '../sign/day.ts'
@@ -45,6 +46,6 @@ export function cardOf({ rec, name, isSelf }: BirthdayEntry, place: number): Bir
 
 /** Whole days since the account was made, else since the app was first opened. */
 function celebDays(now = Date.now()): number {
-  const since = (text: string) => Math.floor((now - Date.parse(text.replace(' ', 'T'))) / 86_400_000)
+  const since = (text: string) => Math.floor((now - serviceTime(text)) / 86_400_000)
   return [QC.user()?.joinedAt, local.read('qc_first_seen')].map(text => since(text ?? '')).find(days => days > 0) ?? 0
 }
