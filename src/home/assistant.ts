@@ -17,12 +17,12 @@ import { appToast } from '../shell/toast.ts'
 import { qwFabRowsPaint, qwFabSync } from './fab/fab.ts'
 import { qwFabStyle } from './fab/fab_menu.ts'
 import { qwFabOn } from './fab/fab_settings.ts'
-import { access } from './home_ports.ts'
-import { assistant, others } from './me/me_ports.ts'
 import type { MeRow } from './me/me_row.ts'
 import { keep } from './me/me_switch.ts'
+import { assistant, others } from './me/ports.ts'
 import { qwModCfg } from './modules/modules.ts'
 import { qwShortcutSync } from './phone/widgets.ts'
+import { access } from './ports.ts'
 
 const root = document.documentElement
 

@@ -11,10 +11,10 @@ import { patch } from '../shell/patch.ts'
 import { qwTabLocks } from '../shell/tabs.ts'
 import { qwGridCfg, qwGridHtml, qwGridIcon } from './grid/grid.ts'
 import { qwGridWatch } from './grid/grid_fit.ts'
-import { parts } from './home_ports.ts'
 import { qwModGo } from './modules/gate.ts'
 import type { LayoutEntry } from './modules/layout_rules.ts'
 import { moduleTitle, QW_MODULES, qwLayoutMods, qwModVisible, qwTierFill } from './modules/modules.ts'
+import { parts } from './ports.ts'
 import { qwTodayCfg, todayCard } from './today/today_card.ts'
 
 type Entries = readonly LayoutEntry[]

@@ -13,7 +13,7 @@ import { overlay, qwOverlayClose } from '../../shell/overlays.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import { qwOnShowAdd } from '../../shell/screens.ts'
 import { qwTab } from '../../shell/travel.ts'
-import { assistant } from '../me/me_ports.ts'
+import { assistant } from '../me/ports.ts'
 import { fabButton } from './fab_place.ts'
 import { type FabConfig, fabConfig, menuPlace } from './fab_rules.ts'
 

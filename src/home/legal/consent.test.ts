@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { appDialogCancel } from '../../shell/dialog.ts'
 import shell from '../../shell/shell.html?raw'
 import { qwPrivacyGate } from './consent.ts'
-import { afterConsent, splash } from './legal_ports.ts'
+import { afterConsent, splash } from './ports.ts'
 
 const happened: string[] = []
 const note = (what: string) => () => void happened.push(what)

@@ -24,9 +24,9 @@ import { asTabSwitch, setTabCur } from '../../shell/tabs.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwFabOn } from '../fab/fab_settings.ts'
 import { LEGAL_PAGES } from '../legal/consent.ts'
-import { others } from './me_ports.ts'
 import { type MeRow, qwMeRow } from './me_row.ts'
 import { turn } from './me_switch.ts'
+import { others } from './ports.ts'
 import './me.css'
 
 type Rows = readonly (MeRow | null)[]

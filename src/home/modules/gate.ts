@@ -7,7 +7,7 @@ import { appDialog } from '../../shell/dialog.ts'
 import { notAvailable } from '../../shell/off_toast.ts'
 import { moves, qwTrack } from '../../shell/ports.ts'
 import { QW_TABS, TAB_IDS } from '../../shell/tabs.ts'
-import { access } from '../home_ports.ts'
+import { access } from '../ports.ts'
 import { QW_MODULES, qwModNeedLogin, qwModOff } from './modules.ts'
 
 /** Whether a module may open now. If not, the user has been told why. */

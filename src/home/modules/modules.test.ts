@@ -5,7 +5,7 @@ import { QC } from '../../cloud/client.ts'
 import { qwInBucket } from '../../cloud/identity.ts'
 import { appDialogClose } from '../../shell/dialog.ts'
 import { moves } from '../../shell/ports.ts'
-import { access } from '../home_ports.ts'
+import { access } from '../ports.ts'
 import { qwGateOK, qwModGo } from './gate.ts'
 import { QW_MODULES, qwLayoutMods, qwModOff, qwModVisible } from './modules.ts'
 

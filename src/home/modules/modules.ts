@@ -13,7 +13,7 @@ import type { IconName } from '../../shell/icons.ts'
 import { qwOpenExt } from '../../shell/links.ts'
 import { notAvailable } from '../../shell/off_toast.ts'
 import { appToast } from '../../shell/toast.ts'
-import { access } from '../home_ports.ts'
+import { access } from '../ports.ts'
 import { type ExtraTile, extraTiles, type LayoutEntry, layoutEntries, mergeLayout, qwLinkMod } from './layout_rules.ts'
 import { qwFamousCount, qwLibCounts } from './library_counts.ts'
 

@@ -5,7 +5,7 @@ import { termViews } from '../../engine/term_zone.ts'
 import { siteSteps } from '../../i18n/ports.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { withPart } from '../../shell/part.ts'
-import { others } from '../me/me_ports.ts'
+import { others } from '../me/ports.ts'
 import { markInstall } from './arrival.ts'
 import { listenForRoutes } from './routes.ts'
 import {

@@ -7,8 +7,8 @@ import { wxColor, wxOf } from '../../engine/elements.ts'
 import { qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { APP_LANG, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
-import { parts } from '../home_ports.ts'
 import { qwModOff } from '../modules/modules.ts'
+import { parts } from '../ports.ts'
 import { dayText } from './day_text.ts'
 
 /** What home shows of the day. */
