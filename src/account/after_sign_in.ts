@@ -38,7 +38,7 @@ function notStored(): void {
 }
 
 /** Leads to the tab that the sign-in was asked for, else back to where the account screen was opened. */
-export function qwAfterLoginGo(): void {
+function qwAfterLoginGo(): void {
   if (qwAgreed) guard('consent', consent.accept)
   if (!QC.loggedIn()) return
   if (qwFromSplash) {

@@ -26,7 +26,7 @@ const MESSAGES: Readonly<Record<string, string>> = {
   rate_limited: '操作太频繁了，请稍后再试',
 }
 
-export function qwMidMsg(code: string): string {
+function qwMidMsg(code: string): string {
   return (Object.keys(MESSAGES).includes(code) && MESSAGES[code]) || '出错了，请稍后再试'
 }
 

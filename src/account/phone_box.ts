@@ -14,7 +14,7 @@ import { QC_REG_ERR } from './refusals.ts'
 /** The region that the registration form begins with. */
 export const REGION_KEY = 'qw_reg_cc'
 
-export function qwTelIds(prefix: string) {
+function qwTelIds(prefix: string) {
   const input = prefix === 'ad' ? 'ad-input' : `${prefix}-tel`
   return { cc: `${prefix}-cc`, input, ccv: `${prefix}-ccv`, note: `${prefix}-telnote`, err: `${prefix}-telerr` }
 }

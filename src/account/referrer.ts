@@ -18,7 +18,7 @@ import { accountScreen } from './ports.ts'
 const DAY = 86_400_000
 
 /** When the user signed up, in ms; 0 when that is not known. */
-export function qwRegAtMs({ regAt, created }: Pick<CloudUser, 'regAt' | 'created'>): number {
+function qwRegAtMs({ regAt, created }: Pick<CloudUser, 'regAt' | 'created'>): number {
   return serviceTime(regAt || created) || 0
 }
 
@@ -44,7 +44,7 @@ const MESSAGES: Readonly<Record<string, readonly [zh: string, en: string]>> = {
 }
 const FAILED = ['出错了，请稍后再试', 'Something went wrong — please try again later'] as const
 
-export function qwRefClaimMsg(code: string): string {
+function qwRefClaimMsg(code: string): string {
   return qnT(...(MESSAGES[code] ?? FAILED))
 }
 

@@ -15,7 +15,7 @@ import { pendingDelPut, qcPushNow } from './sync_queue.ts'
 import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
 
 /** An id that no chart here has, nor one in the trash. */
-export function newId(records: readonly ChartRecord[] = ppSeeRecords()): string {
+function newId(records: readonly ChartRecord[] = ppSeeRecords()): string {
   return freeId(`c${Date.now()}`, new Set([...records, ...ppGetTrash()].map(record => record.id)))
 }
 

@@ -62,7 +62,7 @@ export async function ppHydrateFromNative(): Promise<void> {
 }
 
 /** Joins the guest's copies to the lists of who is signed in, and removes them. Never fails. */
-export async function ppNativeAdopt(store: Plugin): Promise<void> {
+async function ppNativeAdopt(store: Plugin): Promise<void> {
   for (const list of LISTS) await moveCopy(store, list.name, keyOf(list))
 }
 

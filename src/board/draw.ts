@@ -114,7 +114,7 @@ export function dbSegSync(): void {
 const NUMBER = 20
 
 /** Tags that find no room in their row become a number. */
-export function dbFit(): void {
+function dbFit(): void {
   if (!dbActive()) return
   const rows = all('#db-p1 .rr > span:last-child')
   const cuts = rows.map(row => {

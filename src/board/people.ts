@@ -22,7 +22,7 @@ import { DB, DB_KEYS, DB_MAX, newBoard } from './state.ts'
 /** Whether the board was switched off; the user is told so. */
 export const dbOffToast = () => offToast('duibi')
 
-export const dbMaxTx = () => qnT(`对比盘最多 ${DB_MAX} 位`, `Up to ${DB_MAX} people`)
+const dbMaxTx = () => qnT(`对比盘最多 ${DB_MAX} 位`, `Up to ${DB_MAX} people`)
 const alreadyThere = () => qnT('这位已经在对比盘里了', 'Already on the board')
 
 /** Opens the board as it is, from its first page. */
@@ -65,7 +65,7 @@ function dbAfterChange(): void {
 }
 
 /** Puts people on the board, the first of them in the place of the one at `i`. */
-export function dbAddSnaps(people: readonly (BoardPerson | null)[], i = -1): void {
+function dbAddSnaps(people: readonly (BoardPerson | null)[], i = -1): void {
   if (dbOffToast()) return
   let at = i
   let twice = false

@@ -33,7 +33,7 @@ export interface BoardPerson extends PersonSnapshot {
 const UNDATED = { by: null, qy: null, south: false, tm: '' }
 
 /** Adds the years of a life to a snapshot, from what its chart was cast from. */
-export function dbAug(person: PersonSnapshot, input: ChartInput): BoardPerson {
+function dbAug(person: PersonSnapshot, input: ChartInput): BoardPerson {
   const known: BoardPerson = { ...person, ...UNDATED }
   if (input.cal === 'ganzhi') return { ...known, south: input.south === true }
   guard('life of a person', () => {

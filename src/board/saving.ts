@@ -13,7 +13,7 @@ const keyOf = ({ rid, gz }: { rid: string; gz: readonly string[] }) => `${rid}:$
 /** The same for the same people, in whatever order. */
 export const dbSig = (people: readonly BoardPerson[]): string => people.map(keyOf).sort().join('|')
 
-export const boardPeople = ({ people }: Pick<ComboRecord, 'people'>): BoardPerson[] => people.map(boardPersonInOrder)
+const boardPeople = ({ people }: Pick<ComboRecord, 'people'>): BoardPerson[] => people.map(boardPersonInOrder)
 
 const nameOf = (people: readonly BoardPerson[]) => people.map(({ name }) => name).join(' · ')
 const newId = (now: number) => `d${now.toString(36)}${Math.floor(Math.random() * 1296).toString(36)}`

@@ -10,7 +10,7 @@ import { dbShow } from './people.ts'
 import { DB } from './state.ts'
 
 /** The screens with lists of saved charts. */
-export const DB_TRAY_HOSTS: readonly string[] = ['screen-records', 'screen-paipan']
+const DB_TRAY_HOSTS: readonly string[] = ['screen-records', 'screen-paipan']
 const DB_TRAY_MS = 6000
 
 let timer = 0

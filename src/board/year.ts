@@ -24,7 +24,7 @@ function countUse(): void {
 }
 
 /** Moves everybody to a year. Where it stands there already, only `always` draws again. */
-export function dbSetCursor(year: number, always = false): void {
+function dbSetCursor(year: number, always = false): void {
   if (dbClampY(year) === DB.cursor && !always) return
   setYear(year)
   drawYear()

@@ -34,7 +34,7 @@ export function qwFeatOff(id: string): boolean {
   return entry?.on === false && !qwFeatExempt(entry)
 }
 
-export function qwFeatIsAi(entry: Entry): boolean {
+function qwFeatIsAi(entry: Entry): boolean {
   return entry?.id.startsWith('ai_') ?? false
 }
 

@@ -54,7 +54,7 @@ function saidSouth(person: FamousEntry): boolean | undefined {
 }
 
 /** Whether a place can be cast for. */
-export function famousPlOk(token: PlaceToken): boolean {
+function famousPlOk(token: PlaceToken): boolean {
   const [, degrees, hours] = token.split('|')
   if (!degrees || !hours) return false
   const [lng, off] = [Number(degrees), Number(hours)]

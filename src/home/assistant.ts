@@ -117,7 +117,7 @@ const ways = () => [qwAiEntryOn() && 'chat', qwFabAiAvail() && 'button'].filter(
 let shown = ''
 
 /** Asks the service whether the assistant is there for this user, and brings all ways to it in step. */
-export async function qwFabAiRefresh(force = false): Promise<void> {
+async function qwFabAiRefresh(force = false): Promise<void> {
   await QC.loadAiPub(force)
   await askWhetherTester()
   guard('floating button', qwFabSync)

@@ -76,7 +76,7 @@ function webHome(entries: Entries): Markup {
 }
 
 /** Says that the layout on screen is a draft. */
-export function qwPreviewTag(): void {
+function qwPreviewTag(): void {
   if (!QC._layoutPreview || byId('home-draft')) return
   document.body.insertAdjacentHTML('beforeend', '<div class="toast" id="home-draft">布局草稿预览 · 未发布</div>')
 }

@@ -42,7 +42,7 @@ function reloadSoon(): void {
 }
 
 /** Shows that the language is being changed, or takes that back. */
-export function qwLangBusy(code: Lang, on: boolean): void {
+function qwLangBusy(code: Lang, on: boolean): void {
   busy = on
   for (const button of all('[data-lg]')) {
     const chosen = button.dataset.lg === (on ? code : APP_LANG)
@@ -68,7 +68,7 @@ function spinner(): HTMLElement {
 }
 
 /** Notes screen and place for the page that follows. */
-export function qwLangRetSave(): void {
+function qwLangRetSave(): void {
   const row = byId('home-lang-row')?.getBoundingClientRect()
   session.writeJson('qw_lang_ret', {
     id: document.querySelector('.screen.active')?.id ?? '',
@@ -121,7 +121,7 @@ function scroll(place: Record<string, unknown>, tries = 15, landed = 0): void {
 }
 
 /** The languages on offer and the default among them. */
-export function qwSiteLangs(): { list: readonly string[]; def: string } {
+function qwSiteLangs(): { list: readonly string[]; def: string } {
   const langs = guard('languages on offer', () => site.siteCfg()?.langs)
   const list = langs?.list.filter(code => LANGS.includes(code)) ?? []
   if (!langs || !list.length) return { list: LANGS, def: 'zh' }

@@ -23,7 +23,7 @@ ${yiLuoshuSvg()}
 const STEP = 17
 
 /** A number as dots around a point: up to five in one row, else in two rows that stand `apart`. */
-export function hlDots(n: number, cx: number, cy: number, apart = STEP): Markup {
+function hlDots(n: number, cx: number, cy: number, apart = STEP): Markup {
   const rows = n <= 5 ? 1 : 2
   const full = Math.ceil(n / rows)
   const kind = n % 2 ? 'odd' : 'even'
@@ -52,7 +52,7 @@ const SIDES_EN: Readonly<Record<string, string>> = {
 }
 
 /** South is at the top. The two rows of ten lie around the five. */
-export function yiHetuSvg(): Markup {
+function yiHetuSvg(): Markup {
   const sides = SIDES.map(
     ([name, , turn, inner, outer]) =>
       html`<g transform="rotate(${turn} ${CENTRE} ${CENTRE})"><path class="tie" stroke="${inkOf(name.charAt(0))}" d="M${CENTRE} 91V63"/>${hlDots(inner, CENTRE, 100)}${hlDots(outer, CENTRE, 46)}</g>`,
@@ -69,7 +69,7 @@ function sideName(name: string, spot: Point): Markup {
 /** Every row, column and diagonal adds up to fifteen. */
 const LUOSHU = [4, 9, 2, 3, 5, 7, 8, 1, 6]
 
-export function yiLuoshuSvg(): Markup {
+function yiLuoshuSvg(): Markup {
   const middle = (i: number): Point => [(i % 3) * 112 + 63, Math.floor(i / 3) * 112 + 63]
   const dots = LUOSHU.map((n, i) => hlDots(n, middle(i)[0], middle(i)[1] - 17))
   const numbers = LUOSHU.map((n, i) => html`<b ${place([middle(i)[0], middle(i)[1] + 24], SIZE)}>${n}</b>`)

@@ -29,7 +29,7 @@ let fault = ''
 const again = () => html`<button class="btn" data-tap="qwInboxFill">${qnT('重试', 'Retry')}</button>`
 
 /** Draws the list. */
-export function qwInboxRender(): void {
+function qwInboxRender(): void {
   const list = byId('ntc-list')
   const notices = qwNtcItems()
   const button = byId<HTMLButtonElement>('ntc-readall')

@@ -29,7 +29,7 @@ export function openPoster(result: PosterResult): void {
 }
 
 /** Draws a result on the screen's canvas. */
-export function drawPoster({ c, dom }: PosterResult): void {
+function drawPoster({ c, dom }: PosterResult): void {
   const canvas = byId<HTMLCanvasElement>('poster-canvas')
   if (!canvas) return
   const { GREY, INK, PAPER, RED, SANS, SERIF } = kit
@@ -78,7 +78,7 @@ export function drawPoster({ c, dom }: PosterResult): void {
 }
 
 /** Keeps the picture on the device. */
-export async function savePoster(): Promise<void> {
+async function savePoster(): Promise<void> {
   const canvas = byId<HTMLCanvasElement>('poster-canvas')
   if (!canvas) return
   const name = qwBN('青梧道-我的五行')

@@ -22,8 +22,8 @@ function tieOf(day: Wx, other: Wx): Tie {
 }
 
 /** The element that generates another; the same for the one that controls it. */
-export const elemShengMe = (wx: string): Wx | '' => QN_WX.find(other => WX_SHENG[other] === wx) ?? ''
-export const elemKeMe = (wx: string): Wx | '' => QN_WX.find(other => WX_KE[other] === wx) ?? ''
+const elemShengMe = (wx: string): Wx | '' => QN_WX.find(other => WX_SHENG[other] === wx) ?? ''
+const elemKeMe = (wx: string): Wx | '' => QN_WX.find(other => WX_KE[other] === wx) ?? ''
 
 export type StrengthLevel = '偏强' | '中和偏强' | '中和' | '中和偏弱' | '偏弱'
 
@@ -97,10 +97,10 @@ export function strength(dayGan: string, gans: readonly string[], zhis: readonly
 
 // ---- What weighs how much ----
 
-export const GROUPS = ['比劫', '食伤', '财', '官杀', '印'] as const
+const GROUPS = ['比劫', '食伤', '财', '官杀', '印'] as const
 export type SsGroup = (typeof GROUPS)[number]
 
-export const SS_GROUP: Readonly<Record<ShiShen, SsGroup>> = {
+const SS_GROUP: Readonly<Record<ShiShen, SsGroup>> = {
   比肩: '比劫',
   劫财: '比劫',
   食神: '食伤',

@@ -203,7 +203,7 @@ const messageFor = (why: string) => qnT(...MESSAGES[why]!)
 
 const BY_STATUS: Readonly<Record<number, string>> = { 429: 'often', 401: 'expired', 503: 'closed' }
 
-export function qwMxErr(error: unknown): string {
+function qwMxErr(error: unknown): string {
   if (error instanceof NotMade) return messageFor(error.reason === 'make' ? 'make' : 'too_large')
   const { offline, status = 0, data } = error as Partial<ApiError>
   const code = codeOf(error)

@@ -9,7 +9,7 @@ import { unsaved } from './ports.ts'
 import { show } from './screens.ts'
 
 /** Saves open notes and sends the app to the background. */
-export async function qwExitGo(): Promise<void> {
+async function qwExitGo(): Promise<void> {
   guard('save notes', () => unsaved.qwNoteDirty() && unsaved.qwNoteFlush())
   try {
     const move = capPlugin('QwWidget')?.moveToBack

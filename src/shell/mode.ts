@@ -10,7 +10,7 @@ function asked(search: string, parameter: string): boolean {
 }
 
 /** Whether previews are allowed: on this machine, or while a preview link's permission lasts. */
-export function qwPvOk(): boolean {
+function qwPvOk(): boolean {
   try {
     const { protocol, hostname } = window.location
     if (protocol === 'file:') return true

@@ -53,7 +53,7 @@ function entries(text: string): Map<string, GlossaryEntry> {
 }
 
 /** Terms of the almanac. */
-export const HL_KB = entries(almanac)
+const HL_KB = entries(almanac)
 
 /**
  * The symbolic stars by the names of their rules. The almanac has gods of the same name with texts of their own. Those

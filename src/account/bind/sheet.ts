@@ -78,7 +78,7 @@ function make(): HTMLElement {
   return sheet
 }
 
-export function qwBindClose(): void {
+function qwBindClose(): void {
   qwBindSt = null
   byId(ID)?.classList.remove('show')
   qwAuthRelease()

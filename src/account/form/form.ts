@@ -20,7 +20,7 @@ ${qcAuthMode === 'register' ? registerForm() : signInForm()}</div>`
 }
 
 /** Shows the form for something else. The address is not typed twice. */
-export function qcSetMode(mode: unknown): void {
+function qcSetMode(mode: unknown): void {
   const email = qcVal('ga-email')
   setAuthMode(mode === 'register' || mode === 'phone' ? mode : 'login')
   accountScreen.renderAccount()

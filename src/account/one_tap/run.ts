@@ -162,7 +162,7 @@ async function verify(
 }
 
 /** How the carrier has verified the number. */
-export function qwFzNode(node: string): string {
+function qwFzNode(node: string): string {
   if (/numberauth/i.test(node)) return 'onekey'
   if (/upgoing/i.test(node)) return 'upsms'
   return /verifycode|sms/i.test(node) ? 'sms' : ''

@@ -14,7 +14,7 @@ export interface CaptchaSettings {
   lang: 'cn' | 'tw' | 'en'
 }
 
-export const captcha = port({
+const captcha = port({
   /** Lets the user solve it; answers what the service takes as a proof. */
   solve: (_settings: CaptchaSettings): Promise<string> => Promise.reject(new Error('there is no captcha')),
 })

@@ -27,7 +27,7 @@ export function qwPwSmsNeed(): boolean {
 }
 
 /** A number of which only its owner knows the rest. */
-export function qwPwMask(phone: string): string {
+function qwPwMask(phone: string): string {
   return phone.length > 7 ? `${phone.slice(0, -8)}****${phone.slice(-4)}` : '****'
 }
 

@@ -18,7 +18,7 @@ export function watchAgreement(): void {
   qwAgreeSet(qwAgreed || box().checked || consent.accepted())
 }
 
-export function qwAgreeSet(on: boolean): void {
+function qwAgreeSet(on: boolean): void {
   setAgreed(on)
   box().checked = on
 }

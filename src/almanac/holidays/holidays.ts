@@ -38,7 +38,7 @@ export function hlHolRegions(): string[] {
 }
 
 /** The holidays of a region in a year: the configured ones, else those that are built in. */
-export function hlHolYear(region: string, year: number): HolidayYear | undefined {
+function hlHolYear(region: string, year: number): HolidayYear | undefined {
   return config()?.extra[region]?.[year] ?? BUILT_IN[`${region} ${year}`]
 }
 

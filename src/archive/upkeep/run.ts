@@ -25,7 +25,7 @@ import {
 } from './plan.ts'
 
 /** How the last run went, for whoever looks into a chart that is not as expected. Kept for the device, not for a user. */
-export const QWF_KEY = 'qw_fix_zi23'
+const QWF_KEY = 'qw_fix_zi23'
 
 /** How many ids the notes of a run hold. */
 const NOTED = 50

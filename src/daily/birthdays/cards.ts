@@ -17,7 +17,7 @@ import { type BirthdayCard, cardOf } from './card_of.ts'
 import { type BirthdayEntry, bdayList } from './list.ts'
 
 /** The cards that are shown, in their order. */
-export let _bdayCards: readonly BirthdayCard[] = []
+let _bdayCards: readonly BirthdayCard[] = []
 
 /** Shows today's birthdays; without one it tells of tomorrow's. */
 export function bdayOpen(): void {

@@ -45,7 +45,7 @@ export function render(): void {
 }
 
 /** Opens an item. Going from one to the next is no step of the way back. */
-export function openEntry(entry: ContentEntry | null, src: string): void {
+function openEntry(entry: ContentEntry | null, src: string): void {
   if (!entry?.item) return
   if (offToast(entry.k)) return
   setCur(entry)
@@ -98,7 +98,7 @@ export async function openById(k: ContentKind, given: string, src?: string): Pro
 let stepping = false
 
 /** The next item (1) or the one before (-1): of the service's where the present one is from there, else of the app's own. */
-export async function go(step: 1 | -1): Promise<void> {
+async function go(step: 1 | -1): Promise<void> {
   const entry = cur
   if (!entry?.item || stepping) return
   stepping = true

@@ -32,7 +32,7 @@ export function endReading(): void {
 }
 
 /** Below 5, 15, 30, 60 and 180 s, and everything above. */
-export function bucket(ms: number): string {
+function bucket(ms: number): string {
   const i = [5, 15, 30, 60, 180].findIndex(seconds => ms < seconds * 1000)
   return `b${i < 0 ? 5 : i}`
 }

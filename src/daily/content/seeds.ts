@@ -30,7 +30,7 @@ const CAT_TAGS: Readonly<Record<string, string>> = {
 }
 
 /** The category of a term by that of its entry in the glossary. */
-export function catOf(category: string): string {
+function catOf(category: string): string {
   if (category.startsWith('黄历')) return '黄历'
   return { 神煞: '神煞', 干支关系: '干支', 纳音: '五行', 五行: '五行' }[category] ?? '命理'
 }
@@ -45,7 +45,7 @@ const PUNCTUATION =
   /[\s\u3000-\u303F\uFF00-\uFF0F\uFF1A-\uFF20\uFF3B-\uFF40\uFF5B-\uFF65\u2010-\u2027\u2030-\u205E!-/:-@[-`{-~·]/g
 
 /** What two items that say the same have in common. */
-export function tkeyOf(k: ContentKind, { term = '', text = '' }: Partial<ContentItem>): string {
+function tkeyOf(k: ContentKind, { term = '', text = '' }: Partial<ContentItem>): string {
   return k === 'word' ? term.replace(/\s/g, '').slice(0, 40) : text.replace(PUNCTUATION, '').slice(0, 120)
 }
 

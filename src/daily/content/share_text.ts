@@ -23,12 +23,12 @@ export function qwCtShareUrl(item: ContentItem): string {
 }
 
 /** The same where it is short and leads to something. */
-export function qwCtShareLinkShort(item: ContentItem): string {
+function qwCtShareLinkShort(item: ContentItem): string {
   const link = qwCtShareUrl(item)
   return isShareLink(link) && /\/(s\/[a-z0-9]{6,12}|u\/[a-z0-9]{6})$/i.test(link) ? link : ''
 }
 
-export function shareText(k: ContentKind, item: ContentItem): string {
+function shareText(k: ContentKind, item: ContentItem): string {
   const { text, text_en, term, term_en, brief, brief_en, detail, detail_en } = item
   if (k === 'word') {
     return qnEn() ? `${term_en || term}: ${brief_en || detail_en || ''}` : `${term}：${brief || detail || ''}`

@@ -16,7 +16,7 @@ const REST = 0.08
 const LEAN = 18
 
 /** The lit part about the middle: from one edge of the disc to the line where the light ends. */
-export function moonPath(radius: number, lunarDay: number): string {
+function moonPath(radius: number, lunarDay: number): string {
   const age = (lunarDay - 0.5) / 29.53
   const light = Math.cos(2 * Math.PI * age)
   const waxes = age < 0.5

@@ -96,7 +96,7 @@ function sender(): string {
 }
 
 /** The nickname to print, or the empty text. */
-export function qwRefNick(): string {
+function qwRefNick(): string {
   if (!QC.loggedIn()) return ''
   const name = QC.nick().trim()
   const address = QC.user()?.email.split('@')[0]

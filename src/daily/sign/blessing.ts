@@ -29,7 +29,7 @@ const MOODS: Readonly<Record<string, string>> = {
 }
 
 /** The blessings of the day's element in today's order, which is the same for everybody who has the same weather. */
-export function blessingsOf({ wx, date }: Pick<DailyContext, 'wx' | 'date'>, weather: string): Blessing[] {
+function blessingsOf({ wx, date }: Pick<DailyContext, 'wx' | 'date'>, weather: string): Blessing[] {
   const suits = MOODS[weather]?.split(' ') ?? []
   const score = ({ id, mood }: Blessing) => (qwHash(`${id}|${date}`) % 100) + (suits.includes(mood) ? 30 : 0)
   return GZBLESS.filter(entry => entry.wx === wx).sort((a, b) => score(b) - score(a))

@@ -116,7 +116,7 @@ function streakLine({ n, fz }: StreakRecord): Markup {
 }
 
 /** A greeting for the hour of the day. */
-export function dailyGreet(hour = new Date().getHours()): string {
+function dailyGreet(hour = new Date().getHours()): string {
   if (hour < 5 || hour > 22) return qnT('夜深了，看完这签，早点休息', 'It is late, read this and rest early')
   if (hour < 11) return qnT('早上好，新的一天，好', 'Good morning, a fresh day')
   if (hour < 14) return qnT('中午好，歇一口气，再出发', 'Good noon, take a breath')

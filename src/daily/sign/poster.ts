@@ -85,7 +85,7 @@ function dailySetTpl({ dataset }: HTMLElement): void {
 
 const englishTerm = ({ name }: SolarTermWindow) => QW_JQ_EN[QW_JQ_NAMES.indexOf(name)]!
 
-export function dailyPosterCanvas(
+function dailyPosterCanvas(
   record: DailyRecord,
   template: DailyTemplate,
   term: SolarTermWindow | null,

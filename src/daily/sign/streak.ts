@@ -28,13 +28,13 @@ export function qwLeapOn(): boolean {
   return qwFeatLive(entry) || qwFeatExempt(entry)
 }
 
-export function streakIn(text: string | null): StreakRecord {
+function streakIn(text: string | null): StreakRecord {
   const { last, n, fz } = asRecord(parseJson(text))
   const whole = (value: unknown) => Math.max(0, Math.floor(Number(value)) || 0)
   return typeof n === 'number' ? { last: asText(last), n: whole(n), fz: whole(fz) } : { last: '', n: 0, fz: 0 }
 }
 
-export function albumIn(text: string | null): SealAlbum {
+function albumIn(text: string | null): SealAlbum {
   const { gz, jq } = asRecord(parseJson(text))
   return { gz: { ...asRecord(gz) }, jq: { ...asRecord(jq) } } as SealAlbum
 }

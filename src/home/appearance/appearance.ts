@@ -49,13 +49,13 @@ function keep(key: Key, choice: string): void {
 const block = () => QC.siteCfg()?.palette
 
 /** What the site offers: palettes with a default, mixes with theirs, and the seasonal look. */
-export function qwPalCfg() {
+function qwPalCfg() {
   const site = block()
   return { ...paletteChoice(site), accent: asRecord(site?.accent), mix: qwMixCfg(site) }
 }
 
 /** The chosen palette, or the default one when the site does not offer it. */
-export function qwPalette(): PaletteId {
+function qwPalette(): PaletteId {
   const { list, def } = paletteChoice(block())
   return list.find(id => id === read('qingwu_palette')) ?? def
 }
@@ -145,7 +145,7 @@ const PALETTE_OF: Readonly<Record<DayElement, PaletteId>> = {
 }
 
 /** Marks the appearance in force. */
-export function qwThRowSync(theme: Theme = qwThemeEff()): void {
+function qwThRowSync(theme: Theme = qwThemeEff()): void {
   setSeg('theme', theme)
   const seasonal = document.querySelector<HTMLElement>('[data-seg="theme"] [data-v="jieqi"]')
   if (seasonal) seasonal.hidden = !paletteChoice(block()).jq
@@ -153,7 +153,7 @@ export function qwThRowSync(theme: Theme = qwThemeEff()): void {
 }
 
 /** Says under the controls that the season decides. */
-export function qwThCapSync(): void {
+function qwThCapSync(): void {
   const seasonal = qwThemeEff() === 'jieqi'
   const captions = {
     'th-cap-theme': () => seasonCaption(Number(root.getAttribute('data-jq'))),
@@ -171,7 +171,7 @@ export function qwThCapSync(): void {
 }
 
 /** Lets the colours follow the solar terms. */
-export function qwJqThemePick(): void {
+function qwJqThemePick(): void {
   setTheme('jieqi')
   appToast(
     qnT(

@@ -167,7 +167,7 @@ function rest(): void {
 const END = 28
 
 /** Lets what is to be read show through the button that lies on it: home's last card, and the pillars of a chart. */
-export function qwFabDimChk(): void {
+function qwFabDimChk(): void {
   root.classList.toggle('qw-fab-dim', guard('dim the button', coversText, false))
 }
 
@@ -194,7 +194,7 @@ function hideWhileTyping(): void {
 }
 
 /** Switches the button on or off. */
-export function qwFabToggle(): void {
+function qwFabToggle(): void {
   const on = !qwFabOn()
   if (!turn('qw_fab', on)) return
   qwFabSync()

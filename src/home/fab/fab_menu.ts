@@ -28,7 +28,7 @@ interface Entry {
 type Texts = readonly [zh: string, tw: string, en: string]
 
 /** The text in the page's language. */
-export function qwFabT([zh, tw, en]: Texts): string {
+function qwFabT([zh, tw, en]: Texts): string {
   return APP_LANG === 'en' ? en : APP_LANG === 'tw' ? tw : zh
 }
 
@@ -80,12 +80,12 @@ const ENTRIES = new Map<string, Entry>([
 
 const ROWS = 6
 
-export function qwFabCfg(): FabConfig {
+function qwFabCfg(): FabConfig {
   return fabConfig(QC.siteCfg()?.fab)
 }
 
 /** The entries that the menu shows, in the site's order. */
-export function qwFabPanelRows(): { k: string; entry: Entry }[] {
+function qwFabPanelRows(): { k: string; entry: Entry }[] {
   const rows: { k: string; entry: Entry }[] = []
   for (const { k, on } of qwFabCfg().items) {
     const entry = on && ENTRIES.get(k)
@@ -138,16 +138,16 @@ export function qwFabGo(part: string): void {
 const panel = () => byId('qw-fab-panel')
 let closing = 0
 
-export function qwFabPanelIsOpen(): boolean {
+function qwFabPanelIsOpen(): boolean {
   return panel()?.classList.contains('in') === true
 }
 
-export function qwFabPanelToggle(): void {
+function qwFabPanelToggle(): void {
   if (qwFabPanelIsOpen()) qwFabPanelClose()
   else qwFabPanelOpen()
 }
 
-export function qwFabPanelOpen(): void {
+function qwFabPanelOpen(): void {
   const [menu, button] = [panel(), fabButton()]
   const rows = qwFabPanelRows()
   if (!menu || !button || qwFabStyle() !== 'panel') return

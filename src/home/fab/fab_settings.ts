@@ -8,7 +8,7 @@ export type FabSize = 'xs' | 's' | 'm' | 'l'
 export const QW_FAB_PX: Readonly<Record<FabSize, number>> = { xs: 40, s: 48, m: 56, l: 64 }
 
 /** Whether the button is there for somebody who has not decided: in the app, on narrow screens and for fingers. */
-export function qwFabDefault(): boolean {
+function qwFabDefault(): boolean {
   return QW_APP || Math.min(window.innerWidth, screen.width) <= 768 || matchMedia('(pointer: coarse)').matches
 }
 

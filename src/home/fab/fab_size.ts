@@ -21,7 +21,7 @@ export function qwFabSzApply(): void {
 }
 
 /** Chooses a size. */
-export function qwFabSzSet(size: string): void {
+function qwFabSzSet(size: string): void {
   if (!isFabSize(size)) return
   const changed = size !== qwFabSz()
   if (!keep('qw_fab_sz', size)) return

@@ -27,7 +27,7 @@ export function qwGridCfg(layout: unknown = QC.layout()): GridConfig {
 }
 
 /** The subtitle of a tile; on English pages only one that is English. */
-export function qwGridSub({ id, sub }: LayoutEntry, english = qnEn()): string {
+function qwGridSub({ id, sub }: LayoutEntry, english = qnEn()): string {
   const module = QW_MODULES.get(id)
   if (module?.extra) return english ? module.extra.subEn : sub || module.extra.sub
   const text = sub || module?.featSub || ''
@@ -41,7 +41,7 @@ export function qwGridIcon(id: string): Markup {
 }
 
 /** A lock for what asks for a sign-in first. */
-export function qwGridBadge(id: string): Markup | false {
+function qwGridBadge(id: string): Markup | false {
   return (
     qwModNeedLogin(id) &&
     html`<i class="lock" role="img" aria-label="${qnT('需要登录', 'Sign-in needed')}">${icon('lock')}</i>`
@@ -128,7 +128,7 @@ const LABELS: Readonly<Record<Element5, readonly [zh: string, en: string]>> = {
 }
 
 /** The diagram of the five elements, a module at each, and the ids of the modules that stand in it. */
-export function qwGridWx(
+function qwGridWx(
   entries: readonly LayoutEntry[],
   english: boolean,
   { wx }: GridConfig,
@@ -156,7 +156,7 @@ export function qwGridWx(
 }
 
 /** What the closing tile says. */
-export function qwGridMore(): void {
+function qwGridMore(): void {
   appToast(qnT('更多服务即将上线，敬请期待', 'More services are coming soon. Stay tuned.'), 2400)
 }
 

@@ -31,12 +31,12 @@ export async function qwPrivacyGate(next: Next = () => {}): Promise<void> {
 }
 
 /** Says what has changed in the policy, and runs `next` once that is accepted. */
-export async function qwPrivacyUpdated(next: Next): Promise<void> {
+async function qwPrivacyUpdated(next: Next): Promise<void> {
   if (await agreed('隐私政策已更新', '同意并继续', changes(), next)) next()
 }
 
 /** Offers a guest the sign-in, once, and runs `next` after it. */
-export async function qwPrivacyThenLogin(next: Next): Promise<void> {
+async function qwPrivacyThenLogin(next: Next): Promise<void> {
   if (!QC.loggedIn() && !splash.qwSplashSeen()) {
     try {
       splash.qwSplashShow()

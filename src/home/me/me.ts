@@ -192,14 +192,14 @@ export function qwMeCountSync(): void {
 }
 
 /** Leaves app mode: the same address without the parameter that asked for it. */
-export function qwMeExitApp(): void {
+function qwMeExitApp(): void {
   const url = new URL(window.location.href)
   url.searchParams.delete('app')
   window.location.replace(url.href)
 }
 
 /** Switches the reminders of birthdays and festivals. */
-export function qwFestToggle(): void {
+function qwFestToggle(): void {
   const on = others.qwFestAlarmOn() !== true
   if (turn('qw_fest_alarm', on)) {
     appToast(on ? qnT('节日提醒已开启', 'Festival alerts on') : qnT('节日提醒已关闭', 'Festival alerts off'))

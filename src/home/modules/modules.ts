@@ -122,17 +122,17 @@ export const QW_MODULES: Map<string, ModuleDef> = new Map<string, ModuleDef>([
 ])
 
 /** The layout of an app that no service has told another one. */
-export const QW_HOME_DEFAULT: readonly LayoutEntry[] = [
+const QW_HOME_DEFAULT: readonly LayoutEntry[] = [
   ...['live', 'paipan', '-quiz', 'knowledge', 'library', 'huangli', 'records', '-famous'],
   ...['daily', 'read', 'word', '-hepan', 'duibi', '-ai'],
 ].map(mark => ({ id: mark.replace('-', ''), on: !mark.startsWith('-') }))
 
 /** Modules that `off` takes down. */
-export const QW_MOD_TAKEDOWN: readonly string[] = [
+const QW_MOD_TAKEDOWN: readonly string[] = [
   ...['knowledge', 'library', 'huangli', 'famous', 'quiz', 'daily', 'read', 'word', 'live'],
 ]
 /** Modules that are taken down when they are not on. */
-export const QW_MOD_OFF_HARD: readonly string[] = ['hepan', 'duibi']
+const QW_MOD_OFF_HARD: readonly string[] = ['hepan', 'duibi']
 
 let registeredFor: unknown
 let registered: readonly string[] = []
@@ -171,7 +171,7 @@ export function qwModCfg(id: string): LayoutEntry {
 }
 
 /** What decides on taking a module down: the published layout, also while a draft is on screen. */
-export function qwModOffCfg(id: string): LayoutEntry {
+function qwModOffCfg(id: string): LayoutEntry {
   return layoutEntries(QC.layoutLive()?.modules).find(entry => entry.id === id) ?? qwModCfg(id)
 }
 

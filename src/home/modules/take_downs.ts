@@ -20,7 +20,7 @@ const tableOf = (screens: Record<string, string>) =>
   )
 
 /** Screens by their module, which may ask for a sign-in too. */
-export const QW_GATED_SCREENS = tableOf({
+const QW_GATED_SCREENS = tableOf({
   knowledge: 'knowledge yijing heluo ganzhi bazijichu wxbooks',
   library: 'library',
   records: 'records',
@@ -31,7 +31,7 @@ export const QW_GATED_SCREENS = tableOf({
 })
 
 /** Screens by their module, open to guests. */
-export const QW_OFF_SCREENS = tableOf({ huangli: 'huangli', quiz: 'quiz result poster', daily: 'seals' })
+const QW_OFF_SCREENS = tableOf({ huangli: 'huangli', quiz: 'quiz result poster', daily: 'seals' })
 
 /** Screens of the chart that is shown, which may be a famous person's. */
 const CHART = ['screen-paipan-result', 'screen-tushi', 'screen-report']

@@ -27,7 +27,7 @@ const ROUTES = new Map<string, () => unknown>([
 ])
 
 /** Follows a route; one that leads nowhere is passed over. */
-export function qwNativeRoute(given: unknown): void {
+function qwNativeRoute(given: unknown): void {
   const route = asText(given).trim()
   if (!route) return
   window.qwBrandEnd?.('route')

@@ -144,7 +144,7 @@ export interface ShortcutItem {
 }
 
 /** What a long press on the app's icon offers. The phone shows these texts as they are. */
-export function qwShortcutItems(): ShortcutItem[] {
+function qwShortcutItems(): ShortcutItem[] {
   const items: ShortcutItem[] = []
   const add = (id: string, title: string, more: string) =>
     items.push({ id, title: inScript(title), long: inScript(`${title} · ${more}`) })

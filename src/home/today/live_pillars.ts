@@ -11,14 +11,14 @@ import { ppTzRep } from '../../engine/places.ts'
 const HOUR = 3_600_000
 
 /** Degrees east of the city that stands for the device's time zone, or null. */
-export function qwTzRepLng(): number | null {
+function qwTzRepLng(): number | null {
   const place = ppTzRep(jqDeviceTz(), qwDeviceSouth())?.val.split('|')[1]
   const degrees = place ? Math.round(Number(place) * 100) / 100 : Number.NaN
   return Math.abs(degrees) <= 180 ? degrees : null
 }
 
 /** The chart of a minute of the device's clock, or null. */
-export function qwLiveCoreAt(date: Date): CoreChart | null {
+function qwLiveCoreAt(date: Date): CoreChart | null {
   const lng = qwHemiCache()?.lng ?? qwTzRepLng()
   const input: CoreInput = {
     cal: 'solar',

@@ -9,7 +9,7 @@ import { dayText } from './day_text.ts'
 import type { Moment } from './today_card.ts'
 
 /** The branches in pinyin. */
-export const QW_ZHI_PINYIN = 'Zǐ Chǒu Yín Mǎo Chén Sì Wǔ Wèi Shēn Yǒu Xū Hài'.split(' ')
+const QW_ZHI_PINYIN = 'Zǐ Chǒu Yín Mǎo Chén Sì Wǔ Wèi Shēn Yǒu Xū Hài'.split(' ')
 
 /** The moment of the device's clock with its pillars. */
 export function momentTexts(now: Date, pillars: readonly string[], english: boolean): Moment {

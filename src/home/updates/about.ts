@@ -12,7 +12,7 @@ import { withPart } from '../../shell/part.ts'
 import { qwUpdCheck } from './updates.ts'
 import './about.css'
 
-export async function qwAboutOpen(): Promise<void> {
+async function qwAboutOpen(): Promise<void> {
   const { name, slogan, maker } = qwBrand()
   const check = await appDialog({
     type: 'info',
@@ -64,7 +64,7 @@ function countTap(): void {
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Opens About after a single tap. */
-export function qwAboutTap(): void {
+function qwAboutTap(): void {
   countTap()
   clearTimeout(timer)
   timer = setTimeout(() => QW_DIAG_TAP.count === 1 && guard('about', qwAboutOpen), 450)

@@ -36,7 +36,7 @@ function hasOK(): boolean {
 }
 
 /** What the page runs in. */
-export function qwCompatInfo() {
+function qwCompatInfo() {
   return {
     ver: APP_VERSION,
     plat: appPlatform(),
@@ -54,7 +54,7 @@ export function qwCompatInfo() {
 }
 
 /** The last errors, the oldest first. */
-export function qwErrLog(): ErrorLogEntry[] {
+function qwErrLog(): ErrorLogEntry[] {
   const list = local.readJson(ERROR_LOG)
   return Array.isArray(list) ? list.slice(-20).map(entry => asRecord(entry) as unknown as ErrorLogEntry) : []
 }
@@ -66,7 +66,7 @@ function errorLine({ t, m, f, l, c }: ErrorLogEntry): string {
   return `${at.getMonth() + 1}-${two(at.getDate())} ${time}  ${m}${place}`
 }
 
-export function qwDiagText(): string {
+function qwDiagText(): string {
   const { ver, plat, app, ua, chrome, f } = qwCompatInfo()
   const shells = { android: qnT('安卓 App', 'Android app'), ios: 'iOS App', web: qnT('网页', 'Web') }
   if (qnEn()) shells.ios = 'iOS app'

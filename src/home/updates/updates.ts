@@ -108,7 +108,7 @@ function decide(release: ReleaseConfig | null): UpdateDecision {
 }
 
 /** Keeps a forced update for the next start, or lifts the one before. */
-export function qwUpdMark({ kind, min, latest, url, notes }: UpdateDecision): void {
+function qwUpdMark({ kind, min, latest, url, notes }: UpdateDecision): void {
   demanded = kind === 'force' ? { kind, min, latest, url, notes } : null
   if (demanded) local.writeJson(FORCED, { min, latest, url, notes })
   else {
@@ -137,7 +137,7 @@ async function showWhenFree(decision: UpdateDecision): Promise<void> {
 }
 
 /** Shows the dialog of a decision; whether the user updates. For a forced update that is settled at once. */
-export async function qwUpdShow(decision: UpdateDecision): Promise<boolean> {
+async function qwUpdShow(decision: UpdateDecision): Promise<boolean> {
   const { kind, latest, url } = decision
   const later = { label: qnT('稍后', 'Later'), value: false }
   const update = { label: qnT('去更新', 'Update'), value: true, primary: true }
@@ -212,7 +212,7 @@ function openRelease(url: string): void {
 }
 
 /** Shows the bar that loads the page again. */
-export function qwUpdBar({ latest }: UpdateDecision): void {
+function qwUpdBar({ latest }: UpdateDecision): void {
   if (!byId('upd-bar')) {
     const bar = html`<button id="upd-bar" data-tap="updReload">${icon('refresh')}<span>页面已更新，点此刷新</span></button>`
     document.body.insertAdjacentHTML('beforeend', bar.toString())

@@ -45,7 +45,7 @@ export async function qvCard(book: string, { q, en, ...chinese }: ClassicQuote):
   }
 }
 
-export function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
+function qwCardCanvas(options: CardOptions): HTMLCanvasElement {
   const end = drawTexts(kit.surface(1).ctx, options)
   const height = Math.max(640, end + 206)
   const { canvas, ctx } = kit.surface(height)

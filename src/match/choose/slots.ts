@@ -13,7 +13,7 @@ import { icon } from '../../shell/icons.ts'
 import { HP, HP_KEYS, hpFilled } from '../state.ts'
 
 /** The branches that a person's pillars show; an unknown hour has none. */
-export function sitting({ gz }: PersonSnapshot, i: number): Sitting {
+function sitting({ gz }: PersonSnapshot, i: number): Sitting {
   return { key: HP_KEYS[i]!, z: gz.map(pillar => pillar.charAt(1)).filter(isBranch) }
 }
 

@@ -119,7 +119,7 @@ const STRAIN: Readonly<Partial<Record<PairCat, readonly [zh: string, en: string]
 }
 
 /** Two characters that combine and rub at once; nothing for others. */
-export function bondThornNote(voice: Voice, x: string, y: string, kinds: readonly PairCat[]): string {
+function bondThornNote(voice: Voice, x: string, y: string, kinds: readonly PairCat[]): string {
   const { t } = voice
   const [bonds, thorns] = [kinds.filter(holds), kinds.filter(kind => !holds(kind))]
   if (!bonds.length || !thorns.length) return ''

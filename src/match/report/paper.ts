@@ -22,7 +22,7 @@ function termOf(date: string): number | undefined {
   return Number.isFinite(noon) ? jqCurTerm(noon).i : undefined
 }
 
-export function hpReportDoc(match: Matched, context: HePanReportContext): Markup {
+function hpReportDoc(match: Matched, context: HePanReportContext): Markup {
   const subtitle = `${qwdBrand().name}${qnT(' · 时间局合盘 · 生成于 ', ' · Time Chart Match · generated ')}${qwdDate()}`
   const mast = qwdMast(qnT('合盘深度报告', 'Comparison Report'), subtitle)
   const report = build(match, { ...context, print: true, mast }).toString()

@@ -15,7 +15,7 @@ const STATES: Readonly<Record<State, string>> = {
   ...{ 囚: 'confined (qiu)', 死: 'exhausted (si)' },
 }
 /** How a day stem stands in a month, and why. */
-export function season({ t, wx }: Voice, stem: Stem, month: Branch): { s: State; d: string } {
+function season({ t, wx }: Voice, stem: Stem, month: Branch): { s: State; d: string } {
   const [d, m] = [GAN_WX[stem], ZHI_WX[month]]
   const [day, mon] = [wx(d), wx(m)]
   if (m === d) return { s: '旺', d: t(`月令与日主同为${d}`, 'the month shares the day master’s element') }

@@ -22,7 +22,7 @@ import { HP, type Matched } from '../state.ts'
 import { build, type HePanReportContext } from './build.ts'
 
 /** What a report on this match is written from today, in the language of the page. */
-export function hpReportCtx({ snaps }: Matched): HePanReportContext {
+function hpReportCtx({ snaps }: Matched): HePanReportContext {
   const day = localDay()
   return { en: qnEn(), year: day.y, date: ymd(day), dy: snaps.map(hpDy), starsFor }
 }

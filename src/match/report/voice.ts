@@ -1,5 +1,4 @@
 /** The report's language, and the phrases that its chapters share. Nothing here knows the page. */
-import { html, type Markup } from '../../base/html.ts'
 import { BRANCHES, type Branch, HIDDEN_STEMS, STEMS, type Stem } from '../../calendar/ganzhi.ts'
 import {
   GAN_WX,
@@ -210,10 +209,6 @@ export const dayBranches = (voice: Voice, a: HePanPerson, b: HePanPerson): Phras
   zhiRel(a.dz, b.dz)
     .filter(isTold)
     .map(tag => ({ text: relText(voice, tag, a.dz, b.dz), holds: holds(tag.t) }))
-
-/** Phrases joined as a list. */
-export const listed = ({ t }: Voice, items: readonly (string | Markup)[]): Markup =>
-  html`${items.map((item, i) => html`${i > 0 && t('、', ', ')}${item}`)}`
 
 const READINGS = 'Jia Yi Bing Ding Wu Ji Geng Xin Ren Gui Zi Chou Yin Mao Chen Si Wu Wei Shen You Xu Hai'.split(' ')
 const CHARS: readonly string[] = [...STEMS, ...BRANCHES]

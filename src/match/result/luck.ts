@@ -49,7 +49,7 @@ const SHORT: Readonly<Partial<Record<HePanRelTag['t'], readonly [zh: string, en:
 }
 
 /** What combines and clashes between two pillars, in short: 甲己合, 子午冲. */
-export function hpRelShort(one: string, other: string): Markup[] {
+function hpRelShort(one: string, other: string): Markup[] {
   const [s, b, t, c] = [one.charAt(0), one.charAt(1), other.charAt(0), other.charAt(1)]
   const chips = (chars: string, tags: readonly HePanRelTag[]) =>
     tags.flatMap(({ t: kind }) => {

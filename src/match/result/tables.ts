@@ -78,7 +78,7 @@ function hpRelCell(pairs: readonly Met[], trio: readonly HePanRelTag[], people: 
 const ofThree = ([a, b, c]: readonly string[]) => (a && b && c ? zhi3(a, b, c) : [])
 
 /** The elements that somebody has most of, or least: all of equals. */
-export function hpTops({ wx }: HePanPerson, weakest = false): Wx[] {
+function hpTops({ wx }: HePanPerson, weakest = false): Wx[] {
   const counts = QN_WX.map(e => wx[e])
   const top = weakest ? Math.min(...counts) : Math.max(...counts)
   return QN_WX.filter(e => wx[e] === top)

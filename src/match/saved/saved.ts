@@ -8,7 +8,7 @@ import type { Matched } from '../state.ts'
 export const hpSig = (people: readonly PersonSnapshot[]): string =>
   people.map(({ rid, gz }) => `${rid}:${gz.join('')}`).join('|')
 
-export const hpRecName = (people: readonly PersonSnapshot[]): string => people.map(({ name }) => name).join(' · ')
+const hpRecName = (people: readonly PersonSnapshot[]): string => people.map(({ name }) => name).join(' · ')
 
 export const savedPeople = ({ people }: ComboRecord): PersonSnapshot[] => people.map(personInOrder)
 

@@ -18,7 +18,7 @@ import { GROUP_TEXTS } from './words.ts'
 /** The headers are Chinese on every page, as in the sheet of charts. */
 const HEADERS = '类型 组名 序号 姓名 性别 年柱 月柱 日柱 时柱 出生日期 保存时间 标记'.split(' ')
 
-export function cmbCsv(kind: ComboKind, list: readonly ComboRecord[]): string {
+function cmbCsv(kind: ComboKind, list: readonly ComboRecord[]): string {
   const { word, title } = GROUP_TEXTS[kind]
   const rows = list.flatMap(combo => {
     const name = combo.named && combo.name ? combo.name : qnT(...title(combo.people.length))

@@ -36,7 +36,7 @@ export function pickFile(): void {
 const WRONG = () => appToast(qnT('导入失败：文件格式不正确', 'Import failed: unsupported file format'))
 
 /** Imports a file once the user has seen what is in it. */
-export async function ppImportRecords(file: File): Promise<void> {
+async function ppImportRecords(file: File): Promise<void> {
   if (/\.xls$/i.test(file.name)) {
     appToast(
       qnT(

@@ -6,7 +6,7 @@ import { appDialogClose, type DialogButton } from '../../shell/dialog.ts'
 import { type IconName, icon } from '../../shell/icons.ts'
 
 /** The pictures of the ways in and out. */
-export const OPT_IC = {
+const OPT_IC = {
   csv: 'table',
   json: 'braces',
   mail: 'mail',

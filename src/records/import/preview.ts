@@ -32,7 +32,7 @@ interface Preview {
   asked: Set<MarkedRow>
 }
 
-export let B21IMP: Preview | null = null
+let B21IMP: Preview | null = null
 
 /** Reads a source whose reading takes long. */
 export type Read = (run: Runner) => Promise<unknown>
@@ -70,7 +70,7 @@ let last: Preview | undefined
 /** So many rows are stored in a moment that one notices. */
 const MANY = 500
 
-export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committed | undefined> {
+async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committed | undefined> {
   const open = { text: source, an, asked: new Set<MarkedRow>() }
   B21IMP = open
   if (last && last.text === source) answeredAs(an.rows, last.an.rows)
@@ -99,7 +99,7 @@ export async function b21ImpPreview(source: unknown, an: ImportResult): Promise<
 }
 
 /** Marks the rows that are there already, and counts them. */
-export function b21ImpDup(an: ImportResult): number {
+function b21ImpDup(an: ImportResult): number {
   const known = new Known(ppSeeRecords())
   let count = 0
   for (const row of an.rows as MarkedRow[]) {
@@ -142,7 +142,7 @@ function b21ImpSyncBtn(an: ImportResult): void {
 const MOST_COLUMNS = 100
 
 /** The columns as they came, and what each is read as. */
-export function b21ImpMapHtml({ headers, mapping }: ImportResult): Markup {
+function b21ImpMapHtml({ headers, mapping }: ImportResult): Markup {
   const last = headers.reduce((at, header, i) => (header || mapping[i] ? i : at), -1)
   if (last < 0) return html`<p class="pc">${qnT('按行内文字识别（没有表头）', 'Read line by line (no header row)')}</p>`
   return html`<p class="pc">${qnT('每列识别成', 'Columns read as')}</p><div class="map">${headers
@@ -209,7 +209,7 @@ const ERRORS = 20
 const LISTED = 300
 
 /** The numbers, the first rows, and the problems of the others. */
-export function b21ImpResHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
+function b21ImpResHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
   const rows: readonly MarkedRow[] = an.rows
   // sentences can be misread in more ways than a table: everybody is shown, as long as one can look through them
   const isRead = (an.kind === 'lines' || an.kind === 'kv') && rows.length <= READ
@@ -269,7 +269,7 @@ function sumHtml(an: ImportResult): Markup {
 }
 
 /** What the user may want to know before agreeing; nothing when all is plain. */
-export function b21ImpStatHtml(an: ImportResult): Markup | false {
+function b21ImpStatHtml(an: ImportResult): Markup | false {
   const rows: readonly MarkedRow[] = an.rows
   const doubles = rows.filter(({ dup }) => dup)
   const good = ready(rows)

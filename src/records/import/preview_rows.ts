@@ -39,14 +39,14 @@ function detailsHtml(rec: Shown): Markup {
 }
 
 /** The date and time of birth with their calendar, or the pillars. */
-export function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap, hu }: Shown): Markup {
+function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap, hu }: Shown): Markup {
   if (cal === 'ganzhi') return html`${qnT('四柱 ', 'Pillars ')}${qnRaw(gan.map((stem, i) => stem + zhi[i]).join(' '))}`
   const calendar = cal === 'lunar' ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
   return html`${calendar}${y}-${leap && qnT('闰', 'L')}${two(m)}-${two(d)} ${hu ? qnT('时辰未知', 'hour unknown') : `${two(h)}:${two(mi)}`}`
 }
 
 /** The birthplace in the page's language; empty without one. */
-export function b21ImpPlace({ prov = '', place, dist }: Shown): string {
+function b21ImpPlace({ prov = '', place, dist }: Shown): string {
   if (!place) return ''
   const [city = '', district = ''] = [place, dist ?? ''].map(token => token.split('|')[0])
   return qnEn() ? ppPlaceEn(prov, city, district) : [city, district].filter(Boolean).join('·')

@@ -41,7 +41,7 @@ function keep(text: string): void {
   else session.remove(PASTED)
 }
 
-export async function b21ImportPaste(): Promise<Committed | undefined> {
+async function b21ImportPaste(): Promise<Committed | undefined> {
   const answer = appDialog({
     type: 'neutral',
     title: qnT('粘贴文本', 'Paste text'),

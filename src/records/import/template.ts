@@ -40,7 +40,7 @@ const ROWS: Readonly<Record<'zh' | 'en', readonly (readonly string[])[]>> = {
   ],
 }
 
-export function b21ImportTplRows(lang: Lang): readonly (readonly string[])[] {
+function b21ImportTplRows(lang: Lang): readonly (readonly string[])[] {
   if (lang !== 'tw') return ROWS[lang]
   return ROWS.zh.map(row => row.map(toTraditional))
 }
@@ -50,7 +50,7 @@ export function b21ImportTemplateCsv(lang = APP_LANG): string {
   return `\ufeff${lines.join('')}`
 }
 
-export function b21ImportTemplateXlsx(lang = APP_LANG): Uint8Array {
+function b21ImportTemplateXlsx(lang = APP_LANG): Uint8Array {
   const name = { zh: '导入模板', tw: '導入模板', en: 'Import' }[lang]
   return QWImport.xlsxBuild([{ name, rows: b21ImportTplRows(lang), width: 18 }])
 }

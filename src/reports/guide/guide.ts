@@ -31,7 +31,7 @@ import { luckSection, yearsSection } from './year_sections.ts'
 const shownName = () => byId('pp-name-t')?.textContent?.trim() || ppLastInput?.name || ''
 
 /** Null when there is no chart. */
-export function ppManualHtml(): Markup | null {
+function ppManualHtml(): Markup | null {
   const [data, state] = [ppData, ppLastRender]
   if (!data || !state) return null
   const { gender, hu, gz4: gz } = data

@@ -71,7 +71,7 @@ function sloganLines(slogan: string, english: boolean): string[] {
 }
 
 /** Puts the screen on the page, with what the site and the device say about it. */
-export function qwBrandDress(record: LaunchRecord, brand: unknown, language: string | null): HTMLElement {
+function qwBrandDress(record: LaunchRecord, brand: unknown, language: string | null): HTMLElement {
   const { ms, skip, t0 } = record
   const lang = record.lang || language || 'zh'
   const at = Math.max(LANGS.indexOf(lang), 0)

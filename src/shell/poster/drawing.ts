@@ -30,7 +30,7 @@ export async function posterFonts(): Promise<void> {
 }
 
 /** Pixels to the unit: sharp on the device, at least 1080 pixels wide, and no more than 16 megapixels where that allows. */
-export function qwHiScale(width = WIDTH, height = 0): number {
+function qwHiScale(width = WIDTH, height = 0): number {
   const least = 1080 / width
   const scale = Math.max(3, window.devicePixelRatio || 1, least)
   const most = 16_000_000

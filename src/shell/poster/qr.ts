@@ -10,7 +10,7 @@ import { type Ctx, GREY, INK, line, roundRect, SANS } from './drawing.ts'
 type Modules = readonly (readonly boolean[])[]
 
 /** Where a picture leads when nothing else is known; empty when the app has no share pages. */
-export const QW_SHARE_URL = SHARE_HOST && `https://${SHARE_HOST}/`
+const QW_SHARE_URL = SHARE_HOST && `https://${SHARE_HOST}/`
 
 export const QWQR = {
   /** The modules of a code, row by row, without a quiet zone; null for more than 84 bytes of UTF-8. */
