@@ -26,7 +26,7 @@ const withPageWords = replacer(PAGE_WORDS)
 
 function inTraditional(text: string, words: typeof withPhrases): string {
   // the characters of a title may stand apart: 生 克
-  if (/^(\S )+\S$/.test(text)) return Array.from(convert(text.replace(/ /g, ''))).join(' ')
+  if (/^(\S )+\S$/.test(text)) return Array.from(convert(words(text.replace(/ /g, '')))).join(' ')
   return convert(words(text))
 }
 
