@@ -32,7 +32,8 @@ function ppFitLines(within: ParentNode): void {
     return Math.floor((4 * has * lines) / (needs / size + 1.5 * (lines - 1)) / scale) / 4
   })
   const part = name ? name.clientWidth / name.scrollWidth : 1
-  if (name) Object.assign(name.style, { fontSize: part < 1 && part >= NAME ? `${part}em` : '', overflowWrap: '' })
+  if (name)
+    Object.assign(name.style, { fontSize: part < 1 && part >= NAME ? `${part * 0.98}em` : '', overflowWrap: '' })
   texts.forEach((text, i) => {
     const { lines, smallest } = ruleOf(text)
     const size = sizes[i]!

@@ -90,7 +90,7 @@ export function wheelOpen(
   guard('unknown hour in the wheel', chartCalls.ppHuSheetSync)
 
   sheet.classList.toggle('ws-top', !!options.top)
-  sheet.classList.toggle('pillars', !!options.pillars)
+  sheet.classList.toggle('ws-pillars', !!options.pillars)
   sheet.classList.add('show')
   fillDecades(columns.find(({ id }) => areYears(rowsOf(selectOf(id)).rows.map(row => row.value)))?.wheel)
   wheelSyncCol()
