@@ -104,6 +104,39 @@ test.each([
   await page.context().close()
 })
 
+test.each([
+  ['en', 1.3],
+  ['en', 2],
+  ['zh', 2],
+] as const)(
+  'the form, its wheels and a chart with its trail stay within a narrow window, %s, texts × %f',
+  async (lang, times) => {
+    const storage = { qingwu_charts: [{ ...CHART, ...BEIJING, name: 'Christopher' }] }
+    const page = await openPage({ lang, width: 320, storage })
+    await started(page)
+    await enlarge(page, times)
+    const widest = (within: string) =>
+      page.$$eval(`${within} *`, all => {
+        const seen = all.filter(el => !el.closest('.strip, .leaf, .ws-dec, .sr'))
+        return Math.max(document.documentElement.scrollWidth, ...seen.map(el => el.getBoundingClientRect().right))
+      })
+    await tap(page, 'openPaiPan')
+    for (const wheels of ['wheelOpenDate', 'wheelOpenPlace', 'wheelOpenGZ']) {
+      if (wheels === 'wheelOpenGZ') await page.click('[data-tap=ppCal][data-v=ganzhi]')
+      expect(await widest('#screen-paipan'), 'form').toBeLessThanOrEqual(321)
+      await tap(page, wheels)
+      expect(await widest('#wheel-sheet'), wheels).toBeLessThanOrEqual(321)
+      await tap(page, 'wheelCancel')
+    }
+    await page.click('#screen-paipan [data-tap="openRecent"]')
+    await page.waitForTimeout(400) // until the head is fitted
+    expect(await widest('#pp-result'), 'chart').toBeLessThanOrEqual(321)
+    await tap(page, 'openTuShi')
+    expect(await widest('#screen-tushi .topbar'), 'trail').toBeLessThanOrEqual(321)
+    await page.context().close()
+  },
+)
+
 const sitting = (name: string, gz: string[], by: number) => ({
   ...{
     rid: `c${name}`,
