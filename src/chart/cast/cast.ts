@@ -59,14 +59,15 @@ async function askWhose({ name }: ChartRecord, entered: ChartInput): Promise<voi
   const bold = html`<b class="qw-raw">${name}</b>`
   const answer = await appDialog({
     type: 'warn',
+    stack: true,
     cancelValue: 'cancel',
     title: qnT('换了一个人？', 'Somebody else?'),
     message: qnEn()
       ? html`You are editing "${bold}", but the name and the birthday are both new.`
       : html`正在修改的是「${bold}」，名字和生日却都换了。`,
     buttons: [
-      { label: qnT('覆盖原记录', 'Overwrite'), value: 'overwrite', danger: true },
       { label: qnT('存成新的一张', 'Save as a new chart'), value: 'new', primary: true },
+      { label: qnT('覆盖原记录', 'Overwrite'), value: 'overwrite', danger: true },
       { label: qnT('取消', 'Cancel'), value: 'cancel' },
     ],
   })
