@@ -17,6 +17,7 @@ import { ppLastPlaceSet } from '../form/place_field.ts'
 import { leadTo, ppNameReqOK, ppPlaceReqShow } from '../form/required.ts'
 import { showFirst } from '../keep/after_paint.ts'
 import { ppSetEditMode, withNews } from '../keep/edit_mode.ts'
+import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { ppAutoSaveNow } from '../keep/save.ts'
 import { isSomebodyElse } from '../keep/save_rules.ts'
 import { findRecord } from '../keep/shown.ts'
@@ -72,7 +73,12 @@ async function askWhose({ name }: ChartRecord, entered: ChartInput): Promise<voi
     ],
   })
   if (answer === 'overwrite') castEntered(entered)
-  if (answer !== 'new') return
+  if (answer === 'new') castBeside(entered)
+}
+
+/** Casts a chart that the edited one has nothing to do with. Changes of that one which are still unsaved are asked about. */
+function castBeside(entered: ChartInput): void {
+  if (ppReplaceGuard(() => castBeside(entered))) return
   ppSetEditMode(null)
   const { tstMode, ...chart } = entered
   castEntered(ppTstIsGz(entered) ? entered : chart)

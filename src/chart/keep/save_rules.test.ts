@@ -95,6 +95,7 @@ test.each<[boolean, string, ChartInput, Partial<ChartRecord>?]>([
   [false, 'a corrected name', { ...birth, name: '张珊' }],
   [false, 'a corrected day', { ...birth, d: 13 }],
   [false, 'the same day in the other calendar', { ...birth, name: '张珊', cal: 'lunar', m: 4, d: 18 }],
+  [false, 'a day that never was, which is refused anyway', { ...birth, name: '李四', m: 2, d: 30 }],
   [false, 'a name for a chart that had none', { ...birth, name: '李四', d: 13 }, { name: '案主 #3' }],
 ])('whether the chart entered over a record is somebody else’s: %s for %s', (expected, _, input, about) =>
   expect(isSomebodyElse(record('c1', about), input)).toBe(expected),

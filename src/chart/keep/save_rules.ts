@@ -4,6 +4,7 @@ import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppSameChart, ppSameInput } from '../../archive/same_chart.ts'
 import { enteredPillars } from '../../archive/summary.ts'
 import { ppNameKey, ppNameTidy } from '../../base/text.ts'
+import { ymd } from '../../calendar/date_text.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { solarDay } from '../form/date_rules.ts'
@@ -83,12 +84,16 @@ export function losesDate(record: ChartRecord, input: ChartInput): boolean {
 export function isSomebodyElse(record: ChartInput, input: ChartInput): boolean {
   const { name } = record
   const given = ppNameTidy(name) !== '' && !ppIsCaseName(name) && !ppIsInstantName(name)
-  return given && ppNameKey(name) !== ppNameKey(input.name) && dayKey(record) !== dayKey(input)
+  const day = birthday(input)
+  return given && ppNameKey(name) !== ppNameKey(input.name) && day !== null && day !== birthday(record)
 }
 
-function dayKey(input: ChartInput): string {
+/** The day of a chart, or its pillars when there is none; null for a day that never was. */
+function birthday(input: ChartInput): string | null {
   const { cal = 'solar', y = 0, m = 0, d = 0, leap = false } = input
-  return cal === 'ganzhi' ? enteredPillars(input).join() : JSON.stringify(solarDay(cal, { y, m, d, leap }))
+  if (cal === 'ganzhi') return enteredPillars(input).join()
+  const day = solarDay(cal, { y, m, d, leap })
+  return day && ymd(day)
 }
 
 /** A chart without any part in common with the original. */
