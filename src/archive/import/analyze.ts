@@ -82,9 +82,10 @@ export function* analyzing(
   const line = (words: string) => () => lineFields(words, deps, fold)
   const listed = function* (words: string) {
     const found = yield* peopleIn(words, deps, fold)
-    return found.map(({ text: own, cal, gender, name, who }) => () => ({
+    return found.map(({ text: own, cal, gender, name, who, about }) => () => ({
       who,
       ...(cal && { cal }),
+      ...(about && { about }),
       ...lineFields(own, deps, fold),
       ...(name && !calledIn(fold(own)) && { name }),
       // who is spoken of is known here, and no longer in their own words

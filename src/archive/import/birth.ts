@@ -22,7 +22,9 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
 /** The word must stand right before the date: in 登记：冷月 F 1987.2.4 it is said of the paper. */
 const OF_ELSE =
-  /(?:登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|身份证|户口|证件|证上|预约|来访|办理|去世|过世|到期|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?$/i
+  /(?:登记|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|去世|过世|到期|[婚佳吉]期|婚礼|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?$/i
+/** Papers are often wrong, yet the only thing that some people write. */
+const OF_PAPERS = /(?:身份证|户口|证件|证上)[^\s\d,;。():]{0,6}[\s:]{0,2}$/
 const ELSE_THEN =
   /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
 /** Notes of a practice: 2024.9.1 18:00 收到 */
@@ -35,13 +37,16 @@ const TIME_ELSE =
 const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
 /** The words right before a place in the text, back to the last sign or to what was understood. */
 function before(text: string, at: number): string {
-  return CLAUSE.exec(text.slice(Math.max(0, at - 16), at))![0]
+  return CLAUSE.exec(text.slice(Math.max(0, at - 24), at))![0]
 }
+
+const ON_PAPER = -2
 
 /** How well a date's surroundings speak for a birth. */
 function weigh({ from, to, weak }: DateAt, text: string): number {
   const [front, behind] = [before(text, from), text.slice(to, to + 20)]
   if (OF_ELSE.test(front) && !/出生|真实|实际/.test(front)) return -3
+  if (OF_PAPERS.test(front) && !/出生|真实|实际/.test(front)) return ON_PAPER
   if (NOTED_THEN.test(behind)) return -3
   if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天)/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
@@ -52,6 +57,12 @@ const MOST_DATES = 4
 
 /** Whether a date may be that of a birth. */
 export const isBirth = (date: DateAt, text: string) => weigh(date, text) >= 0
+
+/** The dates of a text that may be those of births; what papers say counts where nothing else is told. */
+export function birthsAmong<T extends DateAt>(dates: readonly T[], text: string): T[] {
+  const births = dates.filter(date => isBirth(date, text))
+  return births.length ? births : dates.filter(date => weigh(date, text) === ON_PAPER)
+}
 
 const isSame = (a: Day, b: Day) => a.y === b.y && a.m === b.m && a.d === b.d && a.lunar === b.lunar && a.leap === b.leap
 
@@ -82,7 +93,7 @@ function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: strin
     else if (OR.test(between) && last.weight >= 0) one.weight = last.weight
   })
   const most = Math.max(...weighed.map(({ weight }) => weight))
-  if (most < 0 && !weighed.some(({ date }) => date.weak)) return undefined
+  if (most < ON_PAPER && !weighed.some(({ date }) => date.weak)) return undefined
   const mine = weighed.filter(({ weight }) => weight === most).map(({ date }) => date)
   let [best, ...others] = mine
   if (!best) return undefined

@@ -1,5 +1,5 @@
 /** A line in clauses: who each of them speaks of, and what it tells of a birth. */
-import { isBirth, isNote, isTimeOfElse } from './birth.ts'
+import { birthsAmong, isNote, isTimeOfElse } from './birth.ts'
 import { DAY_ALONE, LONE_YEAR, MONTH_ALONE } from './date_forms.ts'
 import { type Day, datePieces, type FoundAt } from './dates.ts'
 import { whoInRest } from './lines.ts'
@@ -113,9 +113,9 @@ export const BORE = /^[^,;。\n]{0,6}生[了下]?(?:一?个)?(?=儿子|女儿|�
 
 /** The dates that tell a birth of their own: none that only says when a note was written, or repeats the last in the other calendar. */
 function ownDates(found: readonly FoundAt[], plain: string, deps: ImportDeps): FoundAt[] {
-  const dates = found
-    .map(date => ({ ...date, days: readingsOf(date), named: '' as const }))
-    .filter(date => isBirth(date, plain) || BORE.test(plain.slice(date.to, date.to + 16)))
+  const all = found.map(date => ({ ...date, days: readingsOf(date), named: '' as const }))
+  const told = birthsAmong(all, plain)
+  const dates = all.filter(date => told.includes(date) || BORE.test(plain.slice(date.to, date.to + 16)))
   const solar = (day: Day) => {
     const found = day.lunar ? attempt(() => deps.solarDay?.(day), undefined) : day
     return found && [found.y, found.m, found.d].join('-')

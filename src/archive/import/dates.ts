@@ -12,6 +12,7 @@ import {
   yearsOf,
 } from './date_forms.ts'
 import { cnMonth, cnNum } from './numerals.ts'
+import { beside } from './next_day.ts'
 import { take, taken } from './taking.ts'
 import { type Fold, halfWidth, LUNAR, remembered, SOLAR, t2s, textOf } from './texts.ts'
 
@@ -240,7 +241,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     const isOpen = (script === 'open' && !ON_THE_CLOCK.test(text)) || (script === 'solar' && OF_TEMPLES.test(text))
     const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
-      ways.map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
+      beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
     date.days = asked ? [...read(false), ...read(true)] : read(lunar)
     if (asked || doubt) date.doubt = doubt ?? 'calendar'
     if (surely) date.surely = 'lunar'
@@ -257,17 +258,22 @@ function nameCalendars(text: string, dates: readonly DateAt[], days: readonly Da
   const used = new Set<number>()
   const all: (DateAt | DayAt)[] = [...dates, ...days].sort((a, b) => a.from - b.from)
   let at = 0
+  let last: { end: number; named: string } | undefined
   NAMED.lastIndex = 0
   for (let match = NAMED.exec(text); match; match = NAMED.exec(text)) {
     const [word] = match
     const { index } = match
     const end = index + word.length
     const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
+    // 不确定是阴历还是阳历
+    const isEither = !!last && last.named !== named && /^(?:还是|或者?|或是|\/|or)$/i.test(text.slice(last.end, index).trim())
+    last = { end, named }
     while (at < all.length && all[at]!.to <= end) at++
     const next = all[at]
     const before = all[at - 1]
     used.add(index)
-    if (next && next.from <= index) next.named = named
+    if (isEither && before) open.add(before)
+    else if (next && next.from <= index) next.named = named
     else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
     else if (word === '夏历') used.delete(index)
     else if (before && (!before.named || before.named === named)) before.named = named

@@ -42,7 +42,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
       parts,
       deps,
       marks.some(({ kind }) => kind !== 'gender'),
-      words[0]?.at === 0,
+      AT_START.exec(plain.slice(0, words[0]?.at))?.[1],
     ),
     ...(called && { name: whole.slice(called.from, called.to) }),
   }
@@ -51,14 +51,17 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
 /** 豆豆, 小雨, 阿强, 王姐 */
 const NICKNAME = /^(?:[小阿老大]..?|(.)\1|.?(.)\2|.*[A-Z·].*|.{1,2}[哥姐叔姨爷婆总儿宝仔妹弟])$/
 
+/** What may stand before a name that begins a line. */
+const AT_START = /^(?:\d{1,3}[.、)]\s?)?((?:客[户人]|顾客|学员|缘主|案主|命主|姓名|名字)?)[\s:]*$/
+
 interface Word {
   text: string
   /** Words with nothing but a blank between them share a run. */
   run: number
 }
 
-/** Tells tags, place and name apart. */
-function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, isFirst: boolean): FieldSet {
+/** Tells tags, place and name apart; `label` is what stands before the first word, when that begins the line. */
+function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, label?: string): FieldSet {
   const fields: FieldSet = {}
   const tags = attempt(() => deps.relList?.() ?? [], [])
   const isTag = ({ text }: Word) => relSplit(text, tags).length > 0
@@ -83,16 +86,10 @@ function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, isFir
       .map(({ text }) => text)
       .join(' ')
   }
-  // 高阳，男，1986年: a small place that is also a name
+  // 高阳，男，1986年: a small place that is also a name; 客户 海宁 is one in any case
   const [alone] = others
-  if (
-    at === 0 &&
-    places[0]!.dist &&
-    others.length === 1 &&
-    hasSurname(alone!.text) &&
-    alone!.text.length < 4 &&
-    isFirst
-  )
+  const isSmall = () => !!places[0]!.dist && hasSurname(alone!.text) && alone!.text.length < 4
+  if (at === 0 && others.length === 1 && label !== undefined && (label || isSmall()))
     return { ...fields, place: undefined, name: alone!.text }
   const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
   // 闺蜜 王思雨

@@ -57,11 +57,15 @@ const RULES: readonly Rule[] = [
   (persons, plain) => {
     const me = persons.find(({ isMe }) => isMe)
     const partner = persons.find(
-      ({ word, of }) => (!of || of === '我') && (HUSBAND.test(word) || (WIFE.test(word) && !/儿子|女婿/.test(plain))),
+      ({ word, of = '我' }) =>
+        /^[我他她]$/.test(of) && (HUSBAND.test(word) || (WIFE.test(word) && !/儿子|女婿/.test(plain))),
     )
     if (!partner) return []
     const before = persons[persons.indexOf(partner) - 1]
-    return [[me ?? (before?.word ? undefined : before), HUSBAND.test(partner.word) ? '女' : '男']]
+    const other = before?.word ? undefined : before
+    // 老王和他媳妇
+    const isOfOther = /[他她]/.test(partner.of ?? '')
+    return [[isOfOther ? other : (me ?? other), HUSBAND.test(partner.word) ? '女' : '男']]
   },
   // 我婆婆家那边说
   (persons, plain) => IN_LAWS.map(([form, gender]) => [persons.find(({ isMe }) => isMe && form.test(plain)), gender]),

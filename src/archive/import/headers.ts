@@ -95,7 +95,10 @@ function inCalendar(field: Column, key: string, header: string): Column {
 export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
   const columns = headers.map(header => {
     const key = normKey(header, fold)
-    const weight = (OF_BIRTH.test(key) || /姓名|名字|name/.test(key) ? 2 : 0) + (synonyms().exact.has(key) ? 1 : 0)
+    // 实际生日 beside 身份证生日
+    const truth = /实际|真实|真正/.test(key) ? 1 : /身份证|证件|户口/.test(key) ? -1 : 0
+    const weight =
+      (OF_BIRTH.test(key) || /姓名|名字|name/.test(key) ? 2 : 0) + (synonyms().exact.has(key) ? 1 : 0) + truth
     return { key, field: fieldOf(header, fold), weight }
   })
   const best = new Map<Column, (typeof columns)[number]>()
@@ -130,7 +133,7 @@ export function byValues(
     if (!values.length || values.some(value => value.length > 12 || /\d/.test(value))) return field
     if (!columns.includes('cal') && values.every(value => parseCal(value))) return 'cal'
     if (!columns.includes('gender') && values.every(value => /^(?:[男女mf]|male|female)$/i.test(value))) return 'gender'
-    if (!field && !isNamed && values.every(value => CHINESE_NAME.test(value) && hasSurname(value))) {
+    if (!field && !isNamed && values.every(value => CHINESE_NAME.test(value) && (hasSurname(value) || /^[小老阿]/.test(value)))) {
       isNamed = true
       return 'name'
     }

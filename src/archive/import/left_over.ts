@@ -45,8 +45,8 @@ const TAKEN_BACK =
   /更正|非说|硬说|一会儿?说|真.{0,4}生日.{0,3}不|到底|对不上|不一致|拿不准|[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
-const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的])/i
-const PROVINCES = /^(?:安徽|江[苏西]|宁夏|云南)/
+const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
+const NO_PERSON = /^(?:安徽|江[苏西]|宁夏|云南|白天)/
 
 /** The words around a place, from sign to sign. */
 const clauseAt = (text: string, from: number, to: number) =>
@@ -201,7 +201,8 @@ function nameLeft(rest: string, text: string, name: string, isPlace: (word: stri
       !/(?:[小乳]名|家长|监护人|联系人|介绍人?|推荐人?|顾问|经手人?|(?:父亲|母亲)(?:姓名)?)[:\s]{0,2}$/.test(
         text.slice(0, at),
       ) &&
-      !PROVINCES.test(word) &&
+      !/^\s?[是叫]?[小乳]名/.test(text.slice(at + word.length)) &&
+      !NO_PERSON.test(word) &&
       !isPlace(word),
   )
   return other && { kind: 'name', from: other.at, to: other.at + other.text.length }

@@ -1,5 +1,5 @@
 /** A line of free text, and what it says of persons. */
-import { isBirth } from './birth.ts'
+import { birthsAmong } from './birth.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
@@ -17,7 +17,7 @@ export interface Line {
 export function lineOf(text: string, fold: Fold): Line {
   const plain = plainText(text, fold)
   const { dates } = datesIn(plain)
-  const births = dates.filter(date => isBirth(date, plain))
+  const births = birthsAmong(dates, plain)
   // 930417 is a date where there is no other
   return { text, plain, dates: births.length ? births : dates.filter(({ weak }) => weak) }
 }

@@ -64,8 +64,9 @@ const ASKS =
   /^(?:也|就|还|又|先|再|一直|特别|很|现在|最近){0,2}(?:想|要|来|发|帮|看|需要|打算|准备|不太?|找|问|[跟给和][您你]|給|求|能|可以|该|算|把|有|這邊|这边|would|want|need|have)/
 const HELPED = /(?:帮忙?|给|替|请|让|叫|找|麻烦|为|教|问|谢谢|告诉|[给帮]忙?看看|tell|help|for|give)\s?$/
 const COMPARED = /(?:比|像|随|较|than)\s?$/
-/** 外公大她三岁 */
+/** 外公大她三岁, 我爸大我妈三岁 */
 const OLDER = /[大小长差少多]了?$/
+const YEARS = /^[\d一二两三四五六七八九十]{1,3}岁/
 const IS =
   /(?:^|[^\u4e00-\u9fff不]|[他她我的生])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
@@ -101,10 +102,10 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
         // 我老婆, 我妹妹的儿子
         const ofMe = last.kind === 'me'
         Object.assign(one, ofMe ? { of: '我' } : { of: last.key, key: `${last.key}的${one.key}` })
-        if (ofMe && last.joined) one.joined = true
+        if (last.joined && last.kind !== 'role') one.joined = true
         if (SEVERAL.test(gap)) one.plural = true
         if (last !== writer) one.from = result.pop()!.from
-      } else if (AND.test(gap) || (!gap && isPair)) {
+      } else if (AND.test(gap) || (!gap && (isPair || (last.name && one.name)))) {
         one.joined = true
       }
     }
@@ -161,7 +162,7 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   const isRole = one.kind === 'role'
   if (isRole && OF_HERS.test(behind)) Object.assign(one, { key: `${one.key}的`, gender: undefined })
   if ((isRole && SEVERAL.test(before)) || PLURAL.test(behind)) one.plural = true
-  const isCompared = COMPARED.test(before) || (/^(?:me|they)$/.test(one.kind) && OLDER.test(before))
+  const isCompared = COMPARED.test(before) || (OLDER.test(before) && (/^(?:me|they)$/.test(one.kind) || YEARS.test(behind)))
   if (isCompared || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true

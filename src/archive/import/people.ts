@@ -4,6 +4,7 @@ import { clausesOf } from './clauses.ts'
 import { gendersOf } from './genders.ts'
 import { isSomebody, type Line, lineOf, nameOf, tells } from './lines.ts'
 import { has, isBorn, type Person } from './persons.ts'
+import { compares, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
 import { personsOf } from './telling.ts'
@@ -19,6 +20,8 @@ export interface PersonText {
   who?: string
   /** Somebody of whose birth something is told. */
   born?: true
+  /** The year in the text was reckoned from an age. */
+  about?: true
 }
 
 /** A line about the calendar of others: 以上都是农历. */
@@ -129,7 +132,8 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
     return found
   })
   const persons = personsOf(clauses, plain)
-  const told = persons.filter(isBorn)
+  const isCompared = ({ clauses: own }: Person) => own.some(({ from, to }) => compares(plain.slice(from, to)))
+  const told = persons.filter(person => isBorn(person) || (isCompared(person) && persons.some(isBorn)))
   if (!told.length) {
     const sexes = new Set(gendersOf(persons, plain).values())
     return [{ text, ...(sexes.size === 1 && { gender: Array.from(sexes)[0] }) }]
@@ -146,14 +150,18 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
     .sort((a, b) => first(a) - first(b))
     .map(person => {
       const gender = genders.get(person)
+      const own = told.length > 1 ? wordsOf(person, text) : text
+      const year = yearOf(person, persons, plain)
+      const [day] = person.clauses.flatMap(({ days }) => days.map(({ from, to }) => text.slice(from, to)))
       return {
         ...{
-          text: told.length > 1 ? wordsOf(person, text) : text,
+          text: year ? own.replace(day!, `${year.year}年${day}`) : own,
           name: written(person.name),
           who: written(roleOf(person, plain)),
           born: true,
         },
         ...(gender && { gender }),
+        ...(year?.isAbout && { about: true as const }),
       }
     })
 }

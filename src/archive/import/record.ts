@@ -2,7 +2,7 @@
 import { cut, two } from '../../base/text.ts'
 import type { BirthContext } from './birth.ts'
 import type { DateHints } from './date_forms.ts'
-import { datesIn, plainText } from './dates.ts'
+import { type DateAt, type Day, datesIn, plainText } from './dates.ts'
 import type { Field } from './fields.ts'
 import { type ImportIssue, type IssueLevel, issue, type Way } from './issues.ts'
 import { BRANCHES, type Pillars, parsePillars, STEMS, southWriting } from './pillars.ts'
@@ -78,7 +78,8 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
     republic: opts.republic ?? republicOf(fields, fold),
   }
   const birth = birthOf(get, context, cal)
-  const date = birth.date && readable(birth.date, deps)
+  const read = birth.date && readable(birth.date, deps)
+  const date = read && fields.about && !read.doubt ? withNeighbours(read) : read
   const written = get('pillars') || [get('py'), get('pm'), get('pd'), get('ph')].join(' ')
   const pillars = parsePillars(written)
 
@@ -157,6 +158,12 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   if (!known) rec.hu = true
   check(rec, pillars, known ? 4 : 3, get('lleap') && folded('lleap'), deps, report)
   return rec
+}
+
+/** Whoever is three years older may have been born four calendar years before. */
+function withNeighbours(date: DateAt): DateAt {
+  const [day] = date.days as [Day]
+  return { ...date, days: [0, -1, 1].map(more => ({ ...day, y: day.y + more })), doubt: 'year' }
 }
 
 const EXAMPLE = /^(?:示例|範例|范例|example|sample)/i

@@ -47,7 +47,11 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     const isEach = list?.length === born.length
     // 弟弟和弟媳：88.3.4 21:00，90.5.6 9:00
     if (each.length === born.length && each.every(({ dates }) => dates.length === 1)) {
-      for (const [i, person] of born.entries()) person.shared.push(each[i]!)
+      for (const [i, person] of born.entries()) {
+        const one = each[i]!
+        // the names of all stand before the first
+        person.shared.push(one.mentions.length ? { ...one, from: one.dates[0]!.from } : one)
+      }
       continue
     }
     for (const [i, person] of (isEach ? born : (of ?? people)).entries()) {

@@ -50,6 +50,11 @@ class Telling {
       return 0
     }
     if (subjects.some(({ plural }) => plural)) return this.ofAll(clause, true)
+    const named = this.named(at)
+    if (named.length) {
+      this.topic = named.flatMap(one => subjectsOf(one).map(subject => this.resolve(subject, one, at)))
+      return named.length - 1
+    }
     if (subjects.length) {
       this.topic = Array.from(new Set(subjects.map(subject => this.resolve(subject, clause, at))))
       if (said?.gender && this.topic.length === 1) this.topic[0]!.gender = said.gender
@@ -91,7 +96,9 @@ class Telling {
   /** A list with something for each. */
   private inOrder(clause: Clause, at: number, of?: readonly Person[]): number {
     let end = at + 1
-    while (/^(?:comma)?$/.test(this.clauses[end]?.after ?? '-') && !this.clauses[end]!.mentions.length) end++
+    const isMore = (next?: Clause) =>
+      !!next && !next.mentions.length && (/^(?:comma)?$/.test(next.after) || (!!of && end - at < of.length && isTold(next)))
+    while (isMore(this.clauses[end])) end++
     const list = this.clauses.slice(at, end)
     const [dates, times] = [list.flatMap(one => one.dates), list.flatMap(one => one.times)]
     const isList = dates.length > 1 || times.length > 1
@@ -145,6 +152,16 @@ class Telling {
       .find(person => !isTold(clause) || !conflicts(person, clause))
   }
 
+  /** 胡师傅，胡师母，1960年8月2日，1962年9月10日: those who are named one after the other, when there is a date for each. */
+  private named(at: number): readonly Clause[] {
+    let end = at
+    while (isBare(this.clauses[end]) && (end === at || this.clauses[end]!.after === 'comma')) end++
+    const names = this.clauses.slice(at, end)
+    const dates = this.clauses.slice(end, end + names.length)
+    const isEach = dates.length === names.length && dates.every(next => next.dates.length === 1 && !next.mentions.length)
+    return names.length > 1 && isEach ? names : []
+  }
+
   /** Whether a date comes behind a clause before somebody else is spoken of. */
   private toldAhead(at: number): boolean {
     for (let i = at + 1; i < this.clauses.length; i++) {
@@ -180,9 +197,18 @@ class Telling {
   }
 }
 
+/** Whether a clause only says who is spoken of. */
+const isBare = (clause: Clause | undefined) =>
+  !!clause?.mentions.some(({ way }) => way === 'subject') &&
+  !isTold(clause) &&
+  !clause.times.length &&
+  !clause.genders.length
+
 /** Of whom a clause tells: 我 in 我妈早上8点生的我. */
 function subjectsOf({ mentions }: Clause): Mention[] {
-  const subjects = mentions.filter(({ way, predicate }) => way === 'subject' && !predicate)
+  const isSubject = ({ way, predicate }: Mention) => way === 'subject' && !predicate
+  // 我和男朋友想合一下
+  const subjects = mentions.filter((one, i) => isSubject(one) || (one.joined && mentions[i - 1] && isSubject(mentions[i - 1]!)))
   const born = subjects.filter(one => one.born)
   return born.length ? born : subjects
 }

@@ -30,7 +30,7 @@ const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][]
     h => (h < 12 ? [h + 12] : [h]),
   ],
   [
-    '晚上|晚间|[当夜]晚|晚[餐饭](?:时间)?|天(?:刚)?黑|入夜|in the evening',
+    '晚上|晚间|[当夜]晚|晚[餐饭](?:时间|[前后])?|天(?:刚)?黑|入夜|in the evening',
     h => (h === 12 || h === 0 || h === 24 ? 'turn' : h > 4 && h < 12 ? [h + 12] : [h]),
   ],
 ]
@@ -129,7 +129,7 @@ export const TIME_FORMS: readonly Form[] = [
     },
   ],
   [
-    new RegExp(`(^|[^\\d:.])${FRONT}(\\d{1,2}):(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`, 'gi'),
+    new RegExp(`(^|[^\\d:.]:?)${FRONT}(\\d{1,2}):(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`, 'gi'),
     ([, , part, short, h, mi, behind]) => at(Number(h), Number(mi), part ?? short ?? behind),
   ],
   // 差五分八点
@@ -139,7 +139,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\\d.:一二两三四五六七八九十]|老[二三四五六](?=\\d))${FRONT}(${NUMBER})\\s?(?:点钟?|时(?!辰))(?:\\s?差\\s?(${NUMBER})\\s?分|[零〇过]?\\s?(${NUMBER})\\s?分|(?:\\s(?=\\d\\d|${CN}{2}))?[零〇过]?(\\d{2}|\\d(?!\\d)|${CN}{1,3})(?!刻|个字)|(半)|([一两二三])刻|([一二三四五六七八九十\\d]{1,2})个字)?${UNIT}${BACK}`,
+      `(^|[^\\d.:一二两三四五六七八九十]|老[二三四五六](?=\\d)|十(?=[早晚]上))${FRONT}(${NUMBER})\\s?(?:点钟?|时(?!辰))(?:\\s?差\\s?(${NUMBER})\\s?分|[零〇过,]?\\s?(${NUMBER})\\s?分|(?:\\s(?=\\d\\d|${CN}{2}))?[零〇过]?(\\d{2}|\\d(?!\\d)|${CN}{1,3})(?!刻|个字)|(半)|([一两二三])刻|([一二三四五六七八九十\\d]{1,2})个字)?${UNIT}${BACK}`,
       'gi',
     ),
     ([, , part, short, hour, less, minutes, more, half, quarter, fives, behind]) => {
@@ -199,7 +199,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\u4e00-\u9fff]|[是在约概的为生于日号])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?(?:[初中末正]|[一二三四]刻)?|[初末](?![\u4e00-\u9fff]))`,
+      `(^|[^\u4e00-\u9fff]|[是在约概的为生于日号])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?[初中末正]?(?:[一二三四]刻)?|[初正][一二三四]刻|[初末](?![\u4e00-\u9fff]))`,
       'g',
     ),
     ([, , which = '', zhi = '']) => {

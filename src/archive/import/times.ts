@@ -65,6 +65,11 @@ export const timesIn = remembered((text: string): Times => {
     const others = first ? clock(first.h, first.mi, part) : []
     time.times = [...others, ...time.times].filter((one, i, all) => all.findIndex(same => isSame(one, same)) === i)
   }
+  const [half, ...more] = times
+  const [one] = half?.times ?? []
+  // 9点，上午还是晚上不知道
+  if (half && one && !one.zhi && !more.length && EITHER_HALF.test(text))
+    half.times = [one, { ...one, h: (one.h + 12) % 24 }]
   for (const time of times) {
     const [first] = time.times
     // 不到5点 is still the double hour before
@@ -77,12 +82,20 @@ export const timesIn = remembered((text: string): Times => {
         text.slice(0, time.from + text.slice(time.from, time.to).search(/[\d一二两三四五六七八九十]/)),
       )
     if (isBefore) time.times.unshift({ h: first.h - 1, mi: 50 })
+    // 早上8点前
+    if (first && /^[之以]?前(?![后面天夜\d])/.test(text.slice(time.to))) {
+      const own = (((first.h + 1) / 2) | 0) % 12
+      time.times = [own, own + 11].map(branch => doubleHour(BRANCHES.charAt(branch % 12)))
+    }
   }
   return { times, unknown, rest }
 })
 
 /** A part of the day without a number; "am" is also a word. */
 const PART_APART = new RegExp(PART.replace(/\|[ap]\\.[^|]*/g, ''))
+
+const EITHER_HALF =
+  /(?:早上?|上午|白天|凌晨)(?:还是|或者?)(?:是|在)?(?:晚上?|下午|半夜|夜里)|(?:晚上?|下午|半夜|夜里)(?:还是|或者?)(?:是|在)?(?:早上?|上午|白天|凌晨)|\bam or pm/i
 
 const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
 

@@ -13,9 +13,9 @@ export interface Mark {
 }
 
 const WOMEN =
-  '老板娘|[大阿][妈娘婶]|小女(?![孩儿生])|女主(?!持)|[舅姑姨叔伯]婆|家婆|女神|妗子|舅妈|侄媳妇?|外甥媳妇|外孙媳妇|师娘|师母|姐们儿?|妹子|闺蜜|小姨子|大姨子|小姑子|大姑子|大姑姐|女同学|女同事|妯娌|继母|后妈|养母|干妈|祖母|外祖母|孩子[他她]?妈|[他她]妈妈?|老母|囡女|个女(?![儿孩人生的])|[我俺咱]奶奶?|曾祖母|太婆|老太婆|太奶奶?|阿嬷|信女|前妻|老太太|小棉袄|小?公主|女主人|大?家姐|二家姐|阿嬤|长女|次女|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹](?![婿儿孩夫])|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你](?:妈妈?|娘)|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她你](?:姐姐?|妹妹?|姨姨?|姑姑?|婶婶?|嫂嫂?)|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|gf|bride|wifey|fiancee|mrs|ms|miss'
+  '老板娘|[大阿][妈娘婶]|小女(?![孩儿生])|女主(?!持)|[舅姑姨叔伯]婆|家婆|女神|妗子|舅妈|侄媳妇?|外甥媳妇|外孙媳妇|师娘|师母|姐们儿?|妹子|闺蜜|小姨子|大姨子|小姑子|大姑子|大姑姐|女同学|女同事|妯娌|继母|后妈|养母|[干义]母|干[妈娘]|[家先]母|祖母|外祖母|孩子[他她]?妈|[他她]妈妈?|老母|囡女|个女(?![儿孩人生的])|[我俺咱]奶奶?|曾祖母|太婆|老太婆|太奶奶?|阿嬷|信女|前妻|老太太|小棉袄|小?公主|女主人|大?家姐|二家姐|阿嬤|长女|次女|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹](?![婿儿孩夫])|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你](?:妈妈?|娘)|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她你](?:姐姐?|妹妹?|姨姨?|姑姑?|婶婶?|嫂嫂?)|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|aunt|niece|girlfriend|gf|bride|wifey|fiancee|mrs|ms|miss'
 const MEN =
-  '侄女婿|大[爷叔]|男主(?!持)|[姑姨]丈|[舅姑姨叔伯]公|[我俺他她你大二三四小表堂][妹姐]夫|家公|男神|公子|大?胖小子|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|后爸|养父|干爸|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你](?:哥哥?|弟弟?|舅舅?|叔叔?|伯伯?)|姐夫|妹夫|外孙女婿|孙女婿|女婿|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|bf|groom|hubby|fiance|mr'
+  '侄女婿|大[爷叔]|男主(?!持)|[姑姨]丈|[舅姑姨叔伯]公|[我俺他她你大二三四小表堂][妹姐]夫|家公|男神|公子|大?胖小子|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|后爸|养父|[干义]父|干[爸爹]|[家先]父|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你](?:哥哥?|弟弟?|舅舅?|叔叔?|伯伯?)|姐夫|妹夫|外孙女婿|孙女婿|女婿|孙孙|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|nephew|boyfriend|bf|groom|hubby|fiance|mr'
 /** How many characters a form stands for: the longer word is meant where two begin alike. */
 const lengthOf = (form: string) =>
   form
@@ -46,6 +46,8 @@ const GENDER =
 const FORTUNE = /(^|[^\u4e00-\u9fff]|.(?=[乾坤][造命]))([乾坤])(?:[造命]|(?![\u4e00-\u9fff]))/g
 const ENGLISH = /(^|[^a-z])(female|woman|girl|male|man|boy|guy)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
+/** Two people in one word, with something for each of them behind it. */
+const PARENTS = new RegExp(`()(爸|父亲?|爹|公公?|岳父|哥)(妈|母亲?|娘|婆婆?|岳母|嫂)(?=的?(?:生日|八字)?[\\s:,]{0,2}${TAKEN})`, 'g')
 /** Words for somebody that say nothing of their gender. */
 const ANYBODY =
   '老[大二三四五六幺](?![\u4e00-\u9fff]{0,2}说)|[大二三四小]宝|[大二三四小]的(?=叫|是|生|[男女ds,:\ue000])|我|他|她|你(?=是?\ue000)|那口子|新生儿|婴儿|[甲乙]方|[店户卦缘]主|本人|宝宝|孩子|小朋友|对象|爱人|老伴儿?|老板|同桌|同学|同事|朋友(?!圈)|室友|合伙人|班主任|领导|徒弟|学生|邻居|小孩|娃娃?|宝贝|前任|现任|另一半|配偶'
@@ -55,10 +57,11 @@ const ENGLISH_PRONOUN = /(^|[^a-z'])(i|me|myself|he|him|she|her)(?![a-z])/gi
 
 /** 张敏女1983年: the character before a date is no part of the name, unless women are called so. */
 const GLUED = new RegExp(`((?:^|[^\u4e00-\u9fff])[\u4e00-\u9fff]{2,3})([男女])(?=${TAKEN})`, 'g')
+const BABY_OF_YEAR = /()[鼠牛虎兔龙蛇马羊猴鸡狗猪]宝宝?/g
 /** 那天出生的女生运势如何 */
 const A_BOY = /(的|[一这那]个|位|名|座)([男女])(?=[生客])/g
 /** 我女他男 */
-const HE_MALE = new RegExp(`(${ANYBODY})([男女])(?=$|[,;。\\s我他她大二三小老])`, 'g')
+const HE_MALE = new RegExp(`(${ANYBODY})([男女])(?=$|[,;。\\s我他她大二三小老${TAKEN}])`, 'g')
 /** Also in the middle of a sentence without signs: 我是女生现在在美国. */
 const I_AM = /(我是)([男女])(?=[生的孩士])/g
 const GLUED_BEHIND = new RegExp(`(${TAKEN})([男女])(?=[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))`, 'g')
@@ -70,9 +73,15 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
   const add = (kind: Mark['kind'], from: number, word: string, gender?: Mark['gender']) =>
     marks.push({ from, to: from + word.length, kind, text: word, ...(gender && { gender }) }) > 0
   const sex = (woman: boolean) => (woman ? '女' : '男')
-  let rest = text
+  // 13年的蛇宝宝 is said of the year
+  let rest = take(text, BABY_OF_YEAR, () => true)
   rest = take(rest, FORTUNE, ([all = '', , word], from) => add('gender', from, all, sex(word === '坤')))
   rest = take(rest, ENGLISH, ([, , word = ''], from) => add('gender', from, word, sex(/^(?:f|w|gi)/i.test(word))))
+  // 爸妈 1960.1.2，1962.3.4
+  rest = take(rest, PARENTS, ([, , father = '', mother = ''], from) => {
+    add('role', from, father, '男')
+    return add('role', from + father.length, mother, '女')
+  })
   // a child that somebody has or wishes for is not the one who was born
   const role = ([, , word = '']: string[], from: number) =>
     !(/^[大细][女妹]$/.test(word) && text.charAt(from - 1) === '老') &&
@@ -140,12 +149,12 @@ export function genderAt(marks: readonly Mark[], at: number): '男' | '女' | un
 
 /** Words that stand between the others; none of them is part of a name. */
 const LABELS =
-  /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|(?:客户|客人|顾客)(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师[傅父]|弟子|徒弟|[俗本]名|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
+  /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|(?:客户|客人|顾客)(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师[傅父]|弟子|徒弟|(?:游戏|抖音|[艺笔俗本])名|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年?.*|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|半夜|.时|.+(?:那天|时候|节))$/
+  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|[^贺万守长]岁|^岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年?.*|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|半夜|大?年三十|除夕|.时|.+(?:那天|时候|节|夜))$/
 const ENGLISH_WORDS = new Set(
-  'a an and the student guardian patient intake my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours wedding marriage married engagement appointment city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so dob tob pob sex male female both think noon dusk dawn midnight woman born lady hour b'.split(
+  'a an and the student guardian patient intake my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours wedding marriage married engagement appointment city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so dob tob pob sex male female both think noon dusk dawn midnight woman born lady hour b christmas eve easter thanksgiving new year valentine monday tuesday wednesday thursday friday saturday sunday'.split(
     ' ',
   ),
 )
@@ -156,9 +165,9 @@ export function familyGender(text: string): string {
   const { marks } = marksIn(text)
   return (
     genderAt(marks, text.length) ??
-    (/^[\u4e00-\u9fff][姐妹姨姑婶嫂太]$|.妈$/.test(text)
+    (/^[\u4e00-\u9fff][姐妹姨姑婶嫂太]$|^[\u4e00-\u9fff]{2}[姐姨姑婶嫂]$|.妈$/.test(text)
       ? '女'
-      : /^[\u4e00-\u9fff][哥弟叔伯爷]$|.爸$/.test(text)
+      : /^[\u4e00-\u9fff][哥弟叔伯爷]$|^[\u4e00-\u9fff]{2}[哥叔伯爷]$|.爸$/.test(text)
         ? '男'
         : '')
   )
@@ -178,7 +187,7 @@ export const LATIN_WORD = /^\p{Script=Latin}[\p{L}\p{M}.'’-]{0,19}$/u
 
 /** A name that is introduced as one; 大名 before 小名. */
 const CALLED = [
-  /(?:姓名|名字|大名|全名|学名|原名|中文名|[本俗]名|现名|真名)(?:叫做?|是)?[\s:]*([\u3400-\u9fff·]{2,8})(?![\u3400-\u9fff])/,
+  /(?:姓名|名字|大名|全名|学名|原名|中文名|[本俗]名|现名|真名)(?:叫做?|是)?[\s:]*(?!像)([\u3400-\u9fff·]{2,8})(?![\u3400-\u9fff])/,
   /(?:名叫|[他她的儿女婆公妻夫子友妹弟姐哥]叫|[,。\s]叫|^叫)[\s:]*([\u3400-\u9fff·]{2,5}?)(?=是|的|属|[^\u3400-\u9fff]|$)/,
   /(?:小名|乳名)(?:叫做?|是)?[\s:]*([\u3400-\u9fff·]{2,5})(?![\u3400-\u9fff])/,
   /\b[Nn]ame(?: is|'s)?[\s:]+([A-Z][\p{L}'’-]*(?: [A-Z][\p{L}'’-]*){0,3})/u,
@@ -199,29 +208,54 @@ export function calledIn(plain: string): { from: number; to: number } | undefine
 const WITH_TITLE =
   /^((?!欧阳|司马|上官|诸葛|东方|皇甫|慕容|令狐|端木|夏侯)[\u3400-\u9fff]{2,3})(?:先生|女士|小姐|太太|夫人)$/
 
+/** 胡师傅 is somebody; 老师 alone, or with a greeting behind it, is asked for help. */
+const TEACHER = /^(?:老师|大师|师[傅父])$/
+function isTitled(text: string, from: number, to: number): boolean {
+  const isAlone = !/[\u4e00-\u9fff]/.test(text.charAt(from - 2)) || /[和与跟及]/.test(text.charAt(from - 2))
+  const [name, behind] = [text.charAt(from - 1), text.slice(to)]
+  return isAlone && hasSurname(name) && (BESIDE_TITLE.test(behind) || behind.replace(/^,\s?/, '').startsWith(name))
+}
+const BESIDE_TITLE = new RegExp(`^(?:[和与跟及、]|[\\s:]{0,2}[男女${TAKEN}])`)
+
+/** 张伟和李娜, 李总李太 are two. */
+function apart(word: string): string[] {
+  const [, first = '', second = ''] =
+    /^([\u4e00-\u9fff]{2,4})[和与跟及]([\u4e00-\u9fff]{2,4})$/.exec(word) ?? /^((.).)(\2.)$/.exec(word)?.slice(0, 4).filter((_, i) => i !== 2) ?? []
+  return [first, second].every(name => hasSurname(name) || /^[小老阿]./.test(name)) ? [first, second] : [word]
+}
+
 /** What is left of a text once labels are gone: each word with its place. */
 export function wordsIn(rest: string): { text: string; at: number }[] {
   const words: { text: string; at: number }[] = []
-  const plain = take(rest, LABELS, () => true)
+  const plain = take(rest, LABELS, ([word = ''], from, to) => !(TEACHER.test(word) && isTitled(rest, from, to)))
   const each = new RegExp(`[^\\s${TAKEN},，、;；|/_。!！?？~～&+=*]+`, 'g')
   for (let match = each.exec(plain); match; match = each.exec(plain)) {
     // 刘星的妈妈刘梅
     if (match[0].endsWith('的') && rest.charAt(each.lastIndex) === TAKEN) continue
     // 徒弟：一灯
     if (/^:\s?[\u4e00-\u9fff]{2,4}(?![\u4e00-\u9fff])/.test(rest.slice(each.lastIndex))) continue
-    const text = match[0]
-      .replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '')
-      .replace(/^(?:.{0,6}叫[做作]?|.*[那这]个|在|本人|然后)(?=..)/, '')
-      .replace(/^(?:太太|先生|夫人)(?=[\u4e00-\u9fff]{2,3}$)/, '')
-      .replace(/^(?:[我他她]的?)?(?=学生|徒弟|同学|同事|朋友|客户|闺蜜)/, '')
-      .replace(/^(?:班长|组长|经理|主任|总监|老师|医生|教练|网友|会员|学员)(?=[\u4e00-\u9fff]{2,3}$)/, '')
-      .replace(/^(?:[与和跟及]|学生|徒弟|同学|同事|朋友|客户|客人|老板|邻居|闺蜜)(?=...?$)/, '')
-      .replace(/(..)[的是说]$/, '$1')
-      .replace(WITH_TITLE, '$1')
-    const isWord = LATIN_WORD.test(text)
-      ? !ENGLISH_WORDS.has(text.toLowerCase().replace(/['’.]/g, ''))
-      : !NO_NAME.test(text) && !isPartOfDay(text)
-    if (text && isWord) words.push({ text, at: match.index + match[0].indexOf(text) })
+    for (const word of apart(match[0])) {
+      const text = nameIn(word)
+      if (text) words.push({ text, at: match.index + match[0].lastIndexOf(text) })
+    }
   }
   return words
+}
+
+/** What may be a name in a word, without what is said before and behind it. */
+function nameIn(word: string): string {
+  const text = word
+    .replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '')
+    .replace(/^(?:.{0,6}叫[做作]?|.*[那这]个|在|本人|然后)(?=..)/, '')
+    .replace(/^名(?=[\u4e00-\u9fff]{2,3}$)/, '')
+    .replace(/^(?:太太|先生|夫人)(?=[\u4e00-\u9fff]{2,3}$)/, '')
+    .replace(/^(?:[我他她]的?)?(?=学生|徒弟|同学|同事|朋友|客户|闺蜜)/, '')
+    .replace(/^(?:班长|组长|经理|主任|总监|老师|医生|教练|网友|会员|学员)(?=[\u4e00-\u9fff]{2,3}$)/, '')
+    .replace(/^(?:[与和跟及]|学生|徒弟|同学|同事|朋友|客户|客人|老板|邻居|闺蜜)(?=...?$)/, '')
+    .replace(/(..)(?:[的是说]|[和与跟][我他她]?)$/, '$1')
+    .replace(WITH_TITLE, '$1')
+  const isWord = LATIN_WORD.test(text)
+    ? !ENGLISH_WORDS.has(text.toLowerCase().replace(/['’.]/g, ''))
+    : !NO_NAME.test(text) && !isPartOfDay(text)
+  return isWord ? text : ''
 }
