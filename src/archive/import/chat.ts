@@ -71,6 +71,10 @@ export function withoutStamp(line: Line, fold: Fold, last?: Line): Line {
   const writer = /^[^\s:\d]{1,20}:\s*/.exec(rest)?.[0]
   if (!dates.length && match[0].includes('[') && writer && last?.plain.startsWith(writer))
     return lineOf(line.text.slice(match[0].length + writer.length), fold)
+  // [2025-01-03 09:12:44] 李主管: 您好
+  const isChatter = () => !marksIn(rest.slice(writer!.length)).marks.some(({ kind }) => kind !== 'pronoun')
+  if (!dates.length && writer && (match[0].includes('[') || isChatter()))
+    return lineOf(line.text.slice(match[0].length), fold)
   // the only date of a line is that of a birth
   if (!dates.length || (dates.length > 1 && !/[[:]\s*$|- $/.test(match[0]) && !match[0].includes('['))) return line
   const name = match[1] ?? match[4] ?? ''

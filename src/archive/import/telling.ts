@@ -134,7 +134,8 @@ class Telling {
     if (last?.anonymous && !TOGETHER.test(this.text)) {
       // 新生儿，女，杨氏，2025年; 1990年5月6日早上8点，男，张三
       const isHim = (!isBorn(last) && has(last, 'genders')) || (!isTold(clause) && !this.toldAhead(at))
-      if (isHim && (kind !== 'role' || !last.gender || last.gender === mention.gender)) {
+      const said = last.gender ?? last.clauses.flatMap(({ genders }) => genders.flatMap(({ gender }) => gender ?? []))[0]
+      if (isHim && (kind !== 'role' || !said || !mention.gender || said === mention.gender)) {
         last.anonymous = undefined
         last.key = key
         return describe(last, mention)
