@@ -11,8 +11,8 @@ import {
   MONTH_ALONE,
   yearsOf,
 } from './date_forms.ts'
-import { cnMonth, cnNum } from './numerals.ts'
 import { beside } from './next_day.ts'
+import { cnMonth, cnNum } from './numerals.ts'
 import { take, taken } from './taking.ts'
 import { type Fold, halfWidth, LUNAR, remembered, SOLAR, t2s, textOf } from './texts.ts'
 
@@ -241,7 +241,9 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     const isOpen = (script === 'open' && !ON_THE_CLOCK.test(text)) || (script === 'solar' && OF_TEMPLES.test(text))
     const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
-      beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }))
+      beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(
+        ([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }),
+      )
     date.days = asked ? [...read(false), ...read(true)] : read(lunar)
     if (asked || doubt) date.doubt = doubt ?? 'calendar'
     if (surely) date.surely = 'lunar'
@@ -266,7 +268,8 @@ function nameCalendars(text: string, dates: readonly DateAt[], days: readonly Da
     const end = index + word.length
     const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
     // 不确定是阴历还是阳历
-    const isEither = !!last && last.named !== named && /^(?:还是|或者?|或是|\/|or)$/i.test(text.slice(last.end, index).trim())
+    const isEither =
+      !!last && last.named !== named && /^(?:还是|或者?|或是|\/|or)$/i.test(text.slice(last.end, index).trim())
     last = { end, named }
     while (at < all.length && all[at]!.to <= end) at++
     const next = all[at]

@@ -133,7 +133,11 @@ export function byValues(
     if (!values.length || values.some(value => value.length > 12 || /\d/.test(value))) return field
     if (!columns.includes('cal') && values.every(value => parseCal(value))) return 'cal'
     if (!columns.includes('gender') && values.every(value => /^(?:[男女mf]|male|female)$/i.test(value))) return 'gender'
-    if (!field && !isNamed && values.every(value => CHINESE_NAME.test(value) && (hasSurname(value) || /^[小老阿]/.test(value)))) {
+    if (
+      !field &&
+      !isNamed &&
+      values.every(value => CHINESE_NAME.test(value) && (hasSurname(value) || /^[小老阿]/.test(value)))
+    ) {
       isNamed = true
       return 'name'
     }

@@ -56,7 +56,7 @@ const CALLED =
 const AND = /^\s?(?:和|跟|与|同|及|以及|还有|、|&|and)[^,;。\n说讲]{0,4}$/i
 /** 爸爸妈妈 are two. */
 const PAIR =
-  /^(?:[我俺咱]?(?:爸爸?|父|爷爷|外公|姥爷|公公|岳父|老公|哥哥?|弟弟?|儿子)(?:妈妈?|母|奶奶|外婆|姥姥|婆婆|岳母|老婆|姐姐?|妹妹?|女儿))$/
+  /^(?:[我俺咱]?(?:爸爸?|父|爷爷|外公|姥爷|公公|岳父|老公|哥哥?|弟弟?|儿子)(?:妈妈?|母|奶奶|外婆|姥姥|婆婆|岳母|老婆|姐姐?|妹妹?|女儿)|[我俺咱]?(?:妈妈爸爸|奶奶爷爷|外婆外公|姥姥姥爷|女儿儿子|(?:哥哥?|弟弟?|姐姐?|妹妹?)(?:哥哥|弟弟|姐姐|妹妹)))$/
 
 const TELLS =
   /^(?:也|就|都|非要?|硬|偏|一直|老是?|总是?|当时|刚才?|后来|[跟和给对][我他她]|自己){0,2}(?:说(?!的是)|讲|告诉|记得|记着|记不|回忆|提过|提到|以为|觉得|猜|介绍|[打写填记发说]错|[给发写留]的|提供|生(?:的)?(?=[我他她你老大二])|的?(?:电话|手机|微信|地址))/
@@ -162,7 +162,8 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   const isRole = one.kind === 'role'
   if (isRole && OF_HERS.test(behind)) Object.assign(one, { key: `${one.key}的`, gender: undefined })
   if ((isRole && SEVERAL.test(before)) || PLURAL.test(behind)) one.plural = true
-  const isCompared = COMPARED.test(before) || (OLDER.test(before) && (/^(?:me|they)$/.test(one.kind) || YEARS.test(behind)))
+  const isCompared =
+    COMPARED.test(before) || (OLDER.test(before) && (/^(?:me|they)$/.test(one.kind) || YEARS.test(behind)))
   if (isCompared || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true

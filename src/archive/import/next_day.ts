@@ -14,6 +14,11 @@ export function beside(ways: [y: number, m: number, d: number][], lunar: boolean
     }
     const before: [number, number] = m === 1 ? [y - 1, 12] : [y, m - 1]
     // months have 29 or 30 days
-    return to > 0 ? [[y, m, to]] : [[...before, 30], [...before, 29]]
+    return to > 0
+      ? [[y, m, to]]
+      : [
+          [...before, 30],
+          [...before, 29],
+        ]
   })
 }

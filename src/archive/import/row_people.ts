@@ -42,7 +42,9 @@ function headsOf(headers: readonly string[], first: readonly string[], fold: Fol
   })
 }
 
-const isPerson = (key: string, fold: Fold) => !isKnown(key, fold) && !!familyGender(key)
+/** 男方, and not 男方时辰. */
+const isPerson = (key: string, fold: Fold) =>
+  !isKnown(key, fold) && !isKnown(PERSON.exec(key)?.[2] ?? '', fold) && !!familyGender(key)
 const isKnown = (header: string, fold: Fold) => !['', 'skip'].includes(fieldOf(header, fold))
 
 /** The same table with one person in each row; as it was when it has no dates for more than one. */

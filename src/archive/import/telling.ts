@@ -53,7 +53,8 @@ class Telling {
     const named = this.named(at)
     if (named.length) {
       this.topic = named.flatMap(one => subjectsOf(one).map(subject => this.resolve(subject, one, at)))
-      return named.length - 1
+      const last = named[named.length - 1]!
+      return named.length - 1 + (isTold(last) ? this.inOrder(last, at + named.length - 1, this.topic) : 0)
     }
     if (subjects.length) {
       this.topic = Array.from(new Set(subjects.map(subject => this.resolve(subject, clause, at))))
@@ -61,7 +62,7 @@ class Telling {
     } else if (weak.length && (!this.topic.length || weak.some(({ kind }) => kind !== 'me'))) {
       this.topic = weak.map(mention => this.resolve(mention, clause, at))
     } else if (IN_ORDER.test(words) && this.persons.length > 1) {
-      return this.inOrder(clause, at)
+      return this.inOrder(clause, at, this.topic.length > 1 ? this.topic : undefined)
     } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
       return this.ofAll(clause, isTold(clause))
     } else if (!this.topic.length || (last && this.beginsAnother(clause, at, last))) {
@@ -97,7 +98,9 @@ class Telling {
   private inOrder(clause: Clause, at: number, of?: readonly Person[]): number {
     let end = at + 1
     const isMore = (next?: Clause) =>
-      !!next && !next.mentions.length && (/^(?:comma)?$/.test(next.after) || (!!of && end - at < of.length && isTold(next)))
+      !!next &&
+      !next.mentions.length &&
+      (/^(?:comma)?$/.test(next.after) || (!!of && end - at < of.length && isTold(next)))
     while (isMore(this.clauses[end])) end++
     const list = this.clauses.slice(at, end)
     const [dates, times] = [list.flatMap(one => one.dates), list.flatMap(one => one.times)]
@@ -134,7 +137,8 @@ class Telling {
     if (last?.anonymous && !TOGETHER.test(this.text)) {
       // 新生儿，女，杨氏，2025年; 1990年5月6日早上8点，男，张三
       const isHim = (!isBorn(last) && has(last, 'genders')) || (!isTold(clause) && !this.toldAhead(at))
-      const said = last.gender ?? last.clauses.flatMap(({ genders }) => genders.flatMap(({ gender }) => gender ?? []))[0]
+      const said =
+        last.gender ?? last.clauses.flatMap(({ genders }) => genders.flatMap(({ gender }) => gender ?? []))[0]
       if (isHim && (kind !== 'role' || !said || !mention.gender || said === mention.gender)) {
         last.anonymous = undefined
         last.key = key
@@ -156,10 +160,18 @@ class Telling {
   /** 胡师傅，胡师母，1960年8月2日，1962年9月10日: those who are named one after the other, when there is a date for each. */
   private named(at: number): readonly Clause[] {
     let end = at
-    while (isBare(this.clauses[end]) && (end === at || this.clauses[end]!.after === 'comma')) end++
+    const isNext = (clause: Clause | undefined) => end === at || clause?.after === 'comma'
+    while (isBare(this.clauses[end]) && isNext(this.clauses[end])) end++
     const names = this.clauses.slice(at, end)
-    const dates = this.clauses.slice(end, end + names.length)
-    const isEach = dates.length === names.length && dates.every(next => next.dates.length === 1 && !next.mentions.length)
+    let dates = this.clauses.slice(end, end + names.length)
+    // 姐姐，哥哥生日依次是1987年3月4日、1984年5月6日
+    const [last] = dates
+    if (last?.mentions.length && isNext(last) && IN_ORDER.test(this.text.slice(last.from, last.to))) {
+      names.push(last)
+      dates = [{ ...last, mentions: [] }, ...this.clauses.slice(end + 1, end + names.length)]
+    }
+    const isEach =
+      dates.length === names.length && dates.every(next => next.dates.length === 1 && !next.mentions.length)
     return names.length > 1 && isEach ? names : []
   }
 
@@ -209,7 +221,9 @@ const isBare = (clause: Clause | undefined) =>
 function subjectsOf({ mentions }: Clause): Mention[] {
   const isSubject = ({ way, predicate }: Mention) => way === 'subject' && !predicate
   // 我和男朋友想合一下
-  const subjects = mentions.filter((one, i) => isSubject(one) || (one.joined && mentions[i - 1] && isSubject(mentions[i - 1]!)))
+  const subjects = mentions.filter(
+    (one, i) => isSubject(one) || (one.joined && mentions[i - 1] && isSubject(mentions[i - 1]!)),
+  )
   const born = subjects.filter(one => one.born)
   return born.length ? born : subjects
 }

@@ -33,7 +33,7 @@ const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 const PART_OF_NAME =
   /[^我你您他她它俺咱的是大小老二三四五六七表堂亲干继阿好看问下帮给替家个和与跟及说叫\P{Script=Han}]/u
 const ROLE_ALONE =
-  /(^|[^\u4e00-\u9fff])([父爸爷夫哥弟叔舅仔]|子(?=[\s:]+[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))|[母妈娘妻媳姐妹姑姨奶嫂])(?=$|[^\u4e00-\u9fff])/g
+  /(^|[^\u4e00-\u9fff])([父爸爹爷夫哥弟叔舅仔]|子(?=[\s:]+[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))|[母妈娘妻媳姐妹姑姨奶嫂])(?=$|[^\u4e00-\u9fff])/g
 const IS_WOMAN = new RegExp(`^(?:${WOMEN}|[母妈娘妻媳姐妹姑姨奶嫂])$`, 'i')
 const HAS_ONE = /(?:有|生|求|找|没|想要?|带)[了过]?(?:[一两三几]?个)?$/
 
@@ -47,7 +47,10 @@ const FORTUNE = /(^|[^\u4e00-\u9fff]|.(?=[乾坤][造命]))([乾坤])(?:[造命]
 const ENGLISH = /(^|[^a-z])(female|woman|girl|male|man|boy|guy)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
 /** Two people in one word, with something for each of them behind it. */
-const PARENTS = new RegExp(`()(爸|父亲?|爹|公公?|岳父|哥)(妈|母亲?|娘|婆婆?|岳母|嫂)(?=的?(?:生日|八字)?[\\s:,]{0,2}${TAKEN})`, 'g')
+const PARENTS = new RegExp(
+  `()(爸|父亲?|爹|公公?|岳父|哥)(妈|母亲?|娘|婆婆?|岳母|嫂)(?=的?(?:生日|八字)?[\\s:,]{0,2}${TAKEN})`,
+  'g',
+)
 /** Words for somebody that say nothing of their gender. */
 const ANYBODY =
   '老[大二三四五六幺](?![\u4e00-\u9fff]{0,2}说)|[大二三四小]宝|[大二三四小]的(?=叫|是|生|[男女ds,:\ue000])|我|他|她|你(?=是?\ue000)|那口子|新生儿|婴儿|[甲乙]方|[店户卦缘]主|本人|宝宝|孩子|小朋友|对象|爱人|老伴儿?|老板|同桌|同学|同事|朋友(?!圈)|室友|合伙人|班主任|领导|徒弟|学生|邻居|小孩|娃娃?|宝贝|前任|现任|另一半|配偶'
@@ -60,6 +63,8 @@ const GLUED = new RegExp(`((?:^|[^\u4e00-\u9fff])[\u4e00-\u9fff]{2,3})([男女])
 const BABY_OF_YEAR = /()[鼠牛虎兔龙蛇马羊猴鸡狗猪]宝宝?/g
 /** 那天出生的女生运势如何 */
 const A_BOY = /(的|[一这那]个|位|名|座)([男女])(?=[生客])/g
+/** 有个女孩1996年出生 */
+const SOME_GIRL = new RegExp(`([有一]个)([男女])(?=(?:孩子?|生|的|宝宝?|士)?,?${TAKEN})`, 'g')
 /** 我女他男 */
 const HE_MALE = new RegExp(`(${ANYBODY})([男女])(?=$|[,;。\\s我他她大二三小老${TAKEN}])`, 'g')
 /** Also in the middle of a sentence without signs: 我是女生现在在美国. */
@@ -109,6 +114,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
   rest = take(rest, GLUED_BEHIND, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, ROLE_ALONE, ([, , word = ''], from) => add('role', from, word, sex(IS_WOMAN.test(word))))
   rest = take(rest, LETTER, ([, , word = ''], from) => add('gender', from, word, sex(/f/i.test(word))))
+  rest = take(rest, SOME_GIRL, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   for (const form of [PRONOUN, ENGLISH_PRONOUN]) {
     rest = take(rest, form, ([, , word = ''], from, to) => {
       const gender = /^(?:他|him?|he)$/i.test(word) ? '男' : /^(?:她|she|her)$/i.test(word) ? '女' : undefined
@@ -152,7 +158,7 @@ const LABELS =
   /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|(?:客户|客人|顾客)(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师[傅父]|弟子|徒弟|(?:游戏|抖音|[艺笔俗本])名|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|[^贺万守长]岁|^岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|^不知|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年?.*|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|[半午]夜前?|大?年三十|除夕|.时|.+(?:那天|时候|节|夜))$/
+  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|[^贺万守长]岁|^岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|^不知|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|^有[一几]?个|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|^分别|^依次|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]年?.*|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|[半午]夜前?|大?年三十|除夕|[子丑寅卯辰巳午未申酉戌亥小当按同及平有何几那这此准]时|.+(?:那天|时候|节|夜))$/
 const ENGLISH_WORDS = new Set(
   'a an and the student guardian patient intake my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours wedding marriage married engagement appointment city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so dob tob pob sex male female both think noon dusk dawn midnight woman born lady hour b christmas eve easter thanksgiving new year valentine monday tuesday wednesday thursday friday saturday sunday'.split(
     ' ',
@@ -220,7 +226,12 @@ const BESIDE_TITLE = new RegExp(`^(?:[和与跟及、]|[\\s:]{0,2}[男女${TAKEN
 /** 张伟和李娜, 李总李太 are two. */
 function apart(word: string): string[] {
   const [, first = '', second = ''] =
-    /^([\u4e00-\u9fff]{2,4})[和与跟及]([\u4e00-\u9fff]{2,4})$/.exec(word) ?? /^((.).)(\2.)$/.exec(word)?.slice(0, 4).filter((_, i) => i !== 2) ?? []
+    /^([\u4e00-\u9fff]{2,4})[和与跟及]([\u4e00-\u9fff]{2,4})$/.exec(word) ??
+    /^((.).)(\2.)$/
+      .exec(word)
+      ?.slice(0, 4)
+      .filter((_, i) => i !== 2) ??
+    []
   return [first, second].every(name => hasSurname(name) || /^[小老阿]./.test(name)) ? [first, second] : [word]
 }
 
