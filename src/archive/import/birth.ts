@@ -48,7 +48,7 @@ function weigh({ from, to, weak }: DateAt, text: string): number {
   if (OF_ELSE.test(front) && !/出生|真实|实际/.test(front)) return -3
   if (OF_PAPERS.test(front) && !/出生|真实|实际/.test(front)) return ON_PAPER
   if (NOTED_THEN.test(behind)) return -3
-  if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天)/.test(behind)) return -3
+  if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天|日\))/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
 }
 

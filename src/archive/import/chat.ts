@@ -29,6 +29,8 @@ export function isHead({ plain, dates }: Line): boolean {
   const match = HEAD.exec(plain)
   // 20:05 alone is an answer, and with a word on either side it is a birth and its place
   if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false
+  // 大宝是1月份生的，2016年1月9日 17:00
+  if (/生|是/.test(match[1] ?? '')) return false
   if (dates.length > 1 || dates.some(({ days }) => days[0]!.y < FIRST_CHATS)) return false
   return !marksIn(plain).marks.some(({ kind }) => kind !== 'pronoun')
 }

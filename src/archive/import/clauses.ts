@@ -4,6 +4,7 @@ import { DAY_ALONE, LONE_YEAR, MONTH_ALONE } from './date_forms.ts'
 import { type Day, datePieces, type FoundAt } from './dates.ts'
 import { whoInRest } from './lines.ts'
 import { type Mention, mentionsIn } from './mentions.ts'
+import { cnMonth } from './numerals.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
 import { take, taken } from './taking.ts'
@@ -46,7 +47,10 @@ export function clausesOf(plain: string, start: number, deps: ImportDeps): Claus
   const years: Span[] = []
   const days: Span[] = [...pieces.days]
   let rest = take(pieces.rest, LONE_YEAR, (_, from, to) => years.push({ from, to }) > 0)
-  for (const form of [MONTH_ALONE, DAY_ALONE]) rest = take(rest, form, (_, from, to) => days.push({ from, to }) > 0)
+  // 大宝是1月份生的，2016年1月9日
+  const isSaid = (month: string) => pieces.found.some(({ ways }) => ways.some(([, m]) => m === cnMonth(month)))
+  rest = take(rest, MONTH_ALONE, ([, , month = ''], from, to) => isSaid(month) || days.push({ from, to }) > 0)
+  rest = take(rest, DAY_ALONE, (_, from, to) => days.push({ from, to }) > 0)
   const found = timesIn(parsePillars(plain) ? rest.replace(PILLAR, taken) : rest)
   // the moment of a note is nobody's birth
   const own = new Set(dates.map(({ from }) => from))

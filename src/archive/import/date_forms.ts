@@ -275,6 +275,13 @@ const ALL_FEASTS: readonly [string, number, number, 'lunar'?][] = [
 ]
 const FEAST = ALL_FEASTS.map(([word]) => word).join('|')
 
+export const FEAST_ALONE = new RegExp(`(^|[^\\u4e00-\\u9fff])(${FEAST})节?(?![\\u4e00-\\u9fff])`, 'g')
+
+export function dayOfFeast(word: string) {
+  const [, m, d, script] = ALL_FEASTS.find(([form]) => new RegExp(`^(?:${form})$`).test(word))!
+  return { m, d, leap: false, script }
+}
+
 export const DAY_FORMS: readonly (readonly [
   RegExp,
   (groups: string[]) => { m: number; d: number; leap: boolean; script?: Found['script'] },
@@ -286,9 +293,7 @@ export const DAY_FORMS: readonly (readonly [
       'g',
     ),
     ([, , before, behind]) => {
-      const word = before ?? behind ?? ''
-      const [, m, d, script] = ALL_FEASTS.find(([form]) => new RegExp(`^(?:${form})$`).test(word))!
-      return { m, d, leap: false, script }
+      return dayOfFeast(before ?? behind ?? '')
     },
   ],
   [

@@ -6,6 +6,8 @@ import {
   DAY_FORMS,
   type DateHints,
   type Doubt,
+  dayOfFeast,
+  FEAST_ALONE,
   type Found,
   LONE_YEAR,
   MONTH_ALONE,
@@ -178,6 +180,13 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   const pieces = datePieces(text, hints)
   const { found } = pieces
   let { days, rest } = pieces
+  // 1930 庚午年 腊八
+  if (!found.length && !days.length)
+    rest = take(
+      rest,
+      FEAST_ALONE,
+      ([, , feast = ''], from, to) => days.push({ ...dayOfFeast(feast), from, to, named: '' }) > 0,
+    )
   if (!found.some(({ weak }) => !weak) && !days.length) {
     const apart = dateApart(rest, hints)
     if (apart) {

@@ -5,7 +5,10 @@ import type { Person } from './persons.ts'
 
 const NUMBER = '\\d{1,2}|[一二两三四五六七八九十]{1,3}'
 /** 大我妈三岁, 比我小两岁, 差5岁 */
-const AGE = new RegExp(`([大小长差])[^\\d,;。\\s]{0,4}?(${NUMBER})岁|(${NUMBER}) years? (older|younger)`, 'i')
+const AGE = new RegExp(
+  `([大小长差])[^\\d,;。\\s]{0,4}?(${NUMBER})岁|(${NUMBER}) years? (older|younger)|[早晚][了生]?(${NUMBER})年`,
+  'i',
+)
 const SAME_YEAR = /同一?年(?!级)|same year/i
 
 /** Whether a clause tells how much older somebody is than somebody else. */

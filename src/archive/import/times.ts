@@ -26,7 +26,7 @@ export function hourName(branch: string): string {
 
 /** Said to a teacher, or 多一点 of six o'clock. */
 const GREETING =
-  /()(?:[多过]一点(?![半钟\d])|(?:早上|上午|中午|下午|晚上|早|晚)好|[早午晚]安|good (?:morning|afternoon|evening))/gi
+  /()(?:[多过准细快]一点(?![半钟\d])|(?:早上|上午|中午|下午|晚上|早|晚)好|[早午晚]安|good (?:morning|afternoon|evening))/gi
 const UNKNOWN =
   '不详|未知|不知道?|不晓得|不明|不清楚|不记得|不确定|记不清|忘了|忘记|没人记得|unknown|not known|n/a|don.?t know|not sure'
 /** That nobody knows the time, beside what is said of it. */
