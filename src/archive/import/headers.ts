@@ -175,10 +175,10 @@ export function mapScore(columns: readonly Column[]): { count: number; key: bool
   }
 }
 
-/** Whether a table's first row names its columns. One with a year in it is a person already. */
+/** Whether a table's first row names its columns. One with a date in it is a person already. */
 export function isHeaderRow(row: readonly string[], fold?: Fold): boolean {
   const { count, key } = mapScore(mapHeaders(row, fold))
-  return (key || count >= 2) && !row.some(cell => /\d{4}/.test(cell))
+  return (key || count >= 2) && !row.some(cell => /\d{4}|\d\d年/.test(cell) || datesIn(plainText(cell, fold)).dates.length)
 }
 
 /** Rows in which a title may stand above the headers. */
