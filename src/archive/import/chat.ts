@@ -30,7 +30,7 @@ export function isHead({ plain, dates }: Line): boolean {
   // 20:05 alone is an answer, and with a word on either side it is a birth and its place
   if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false
   // 大宝是1月份生的，2016年1月9日 17:00
-  if (/生|是/.test(match[1] ?? '')) return false
+  if (/生|是|历/.test(`${match[1] ?? ''}${match[4] ?? ''}`)) return false
   if (dates.length > 1 || dates.some(({ days }) => days[0]!.y < FIRST_CHATS)) return false
   return !marksIn(plain).marks.some(({ kind }) => kind !== 'pronoun')
 }
@@ -45,6 +45,8 @@ export function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps,
   for (let i = at + 1; i < lines.length && i < at + 6; i++) {
     const { plain, dates, text } = lines[i]!
     if (!plain || isHead(lines[i]!)) return false
+    // 姐姐, 2015.7.11 15:00, 弟弟, 2011.10.23 18:00, each in a line of its own
+    if (!dates.length && plain.length < 6 && marksIn(plain).marks.some(({ kind }) => kind === 'role')) return false
     if (dates.length) return !lines[at]!.dates.length || !nameOf(text, deps, fold)
   }
   return false
@@ -79,7 +81,9 @@ export function withoutStamp(line: Line, fold: Fold, last?: Line): Line {
   // 女命 1984.12.02 19:25 is nobody's message
   if (line.dates.some(({ from, days: [day] }) => from < match[0].length && day!.y < FIRST_CHATS)) return line
   const rest = line.plain.slice(match[0].length)
-  if (match[1] && match[2] && !match[0].includes('[') && isListed(rest)) return line
+  // 弟弟 2014年2月18 17:30 姐姐 1986.12.14
+  const isFamily = () => marksIn(match[1]!).marks.some(({ kind }) => kind === 'role')
+  if (match[1] && match[2] && !match[0].includes('[') && (isFamily() || isListed(rest))) return line
   const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
   const writer = /^[^\s:\d]{1,20}:\s*/.exec(rest)?.[0]
   if (!dates.length && match[0].includes('[') && writer && last?.plain.startsWith(writer))

@@ -192,8 +192,13 @@ function cutsOf(
     const all = [...who, ...sexes[i]!].sort((a, b) => a.from - b.from)
     if (!all.length && own.length < 2) return
     const cut = (at: number) => cuts.push({ at, after: '' })
+    // 曹静，1960.2.16 外婆 1973.10.14 老公何涛，1956.2.14: the first date is hers, the last word his
+    const isAround =
+      (cuts[i]!.after === 'comma' && !births[i - 1]!.length && whos[i - 1]!.length + sexes[i - 1]!.length > 0) ||
+      (cuts[i + 1]?.after === 'comma' && births[i + 1]?.length === 1 && !whos[i + 1]!.length)
     // 1990-5-6 男 张三 1992-3-4 女 李四
     const isBehind =
+      !isAround &&
       own.length > 1 &&
       all.length > 0 &&
       all[0]!.from > own[0]!.from &&

@@ -27,7 +27,8 @@ const ERAS: Readonly<Record<string, number>> = {
 const ERA = `(${Object.keys(ERAS).join('|')})?:?`
 const GAP = `(?:[\\s,、()的生人次是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[${STEMS}][${BRANCHES}]年?){0,8}`
 const MONTH_NUMBER = '正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\\d{1,2}'
-const CN_DAY = '半|初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]'
+const CN_DAY =
+  '半|初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]'
 const DAY_NUMBER = `${CN_DAY}|初?\\d{1,2}`
 const LEAP = '(闰月?|润|后|又)?'
 const MONTH_DAY = `${LEAP}\\s?(${MONTH_NUMBER})\\s?月份?的?\\s?((?:${CN_DAY})(?![点一二三四五六七八九十])|初?\\d{1,2}(?![\\d点:]))\\s?([日号]?)`

@@ -178,7 +178,9 @@ export function mapScore(columns: readonly Column[]): { count: number; key: bool
 /** Whether a table's first row names its columns. One with a date in it is a person already. */
 export function isHeaderRow(row: readonly string[], fold?: Fold): boolean {
   const { count, key } = mapScore(mapHeaders(row, fold))
-  return (key || count >= 2) && !row.some(cell => /\d{4}|\d\d年/.test(cell) || datesIn(plainText(cell, fold)).dates.length)
+  return (
+    (key || count >= 2) && !row.some(cell => /\d{4}|\d\d年/.test(cell) || datesIn(plainText(cell, fold)).dates.length)
+  )
 }
 
 /** Rows in which a title may stand above the headers. */

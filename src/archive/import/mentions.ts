@@ -185,7 +185,11 @@ const isNameLike = (word: string) => isLatin(word) || (hasSurname(word) && word.
 /** Sentences are full of words that are no names: those count that stand alone, and begin like one or begin a line. */
 function isCredible(word: string, plain: string, at: number): boolean {
   if (isLatin(word))
-    return /^\p{Lu}/u.test(word) && !/\b(?:in|from|at|near|of)\s$/i.test(plain.slice(Math.max(0, at - 6), at))
+    // in Hong Kong
+    return (
+      /^\p{Lu}/u.test(word) &&
+      !/\b(?:in|from|at|near|of)\s(?:\p{Lu}\p{Ll}+\s)?$/iu.test(plain.slice(Math.max(0, at - 16), at))
+    )
   const [before, behind] = [plain.charAt(at - 1), plain.charAt(at + word.length)]
   if (before === TAKEN || (behind === TAKEN && word.endsWith('历'))) return false
   if (isNameLike(word)) return true

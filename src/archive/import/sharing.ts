@@ -1,5 +1,6 @@
 /** What a text says once for several people, or of one person in several places. */
 import type { Clause, Span } from './clauses.ts'
+import { CALENDAR } from './date_forms.ts'
 import { conflicts, FACTS, type Fact, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
 
 /** Said of several people: of those whom it names, or of all. */
@@ -50,12 +51,12 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
       for (const [i, person] of born.entries()) {
         const one = each[i]!
         // the names of all stand before the first
-        person.shared.push(one.mentions.length ? { ...one, from: one.dates[0]!.from } : one)
+        person.shared.push(one.mentions.length ? { ...one, from: only(one, one.dates[0]!, text).from } : one)
       }
       continue
     }
     for (const [i, person] of (isEach ? born : (of ?? people)).entries()) {
-      if (isEach) person.shared.push(only(clause, list![i]!))
+      if (isEach) person.shared.push(only(clause, list![i]!, text))
       else if (lacks(person, clause)) person.shared.push(clause)
     }
   }
@@ -84,7 +85,7 @@ function shareDays(people: readonly Person[], text: string): void {
     const { clauses, shared } = person
     const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)))
     if (day && (isSame || (areTwins && has(person, 'times'))) && !clauses.some(isTold))
-      shared.push(only(day, day.dates[0]!))
+      shared.push(only(day, day.dates[0]!, text))
     day = clauses.find(({ dates }) => dates.length > 0) ?? day
   }
 }
@@ -96,5 +97,12 @@ function lacks(person: Person, clause: Clause): boolean {
   return !facts.length || facts.some(isOpen)
 }
 
-/** A clause with one of its dates or times. */
-const only = (clause: Clause, { from, to }: Span): Clause => ({ ...clause, from, to })
+const BEFORE = new RegExp(`(?:${CALENDAR})[^\\d,;。)和与跟及、]{0,3}$`, 'i')
+const BEHIND = new RegExp(`^\\s?[(]?(?:${CALENDAR})[)]?`, 'i')
+
+/** A clause with one of its dates or times, and the calendar that is named beside it. */
+function only(clause: Clause, { from, to }: Span, text: string): Clause {
+  const [before = ''] = BEFORE.exec(text.slice(Math.max(clause.from, from - 12), from)) ?? []
+  const [behind = ''] = BEHIND.exec(text.slice(to, to + 12)) ?? []
+  return { ...clause, from: from - before.length, to: to + behind.length }
+}

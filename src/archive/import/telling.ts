@@ -23,6 +23,9 @@ class Telling {
   readonly common: Common[] = []
   /** Who is spoken of. */
   private topic: Person[] = []
+  /** Of whom each of those who write has spoken last. */
+  private readonly spokeOf = new Map<string, Person[]>()
+  private writer = ''
   /** The last clause was about all. */
   private isOfAll = false
 
@@ -30,7 +33,22 @@ class Telling {
     private readonly clauses: readonly Clause[],
     private readonly text: string,
   ) {
-    for (let at = 0; at < clauses.length; at++) at += this.read(clauses[at]!, at)
+    for (let at = 0; at < clauses.length; at++) {
+      at += this.answer(clauses[at]!) ? 0 : this.read(clauses[at]!, at)
+      if (this.writer) this.spokeOf.set(this.writer, this.topic)
+    }
+  }
+
+  /** 刘姐：我儿子是2005年生的, and then 刘姐：3点20吧: whoever goes on in a chat still speaks of the same. */
+  private answer(clause: Clause): boolean {
+    const [first, ...others] = clause.mentions
+    if (clause.after !== 'line' || !first?.name || !this.text.startsWith(`${first.name}:`, first.from)) return false
+    this.writer = first.key
+    const [about, ...more] = this.spokeOf.get(first.key) ?? []
+    if (!about || more.length || others.length || isTold(clause)) return false
+    this.topic = [about]
+    about.clauses.push(clause)
+    return true
   }
 
   /** Gives a clause to somebody; answers how many of the next ones went with it. */
@@ -111,7 +129,15 @@ class Telling {
 
   /** 2023年5月8日，上午9点，女儿: the word for somebody says what the one just spoken of is. */
   private isOnlySaid(clause: Clause, at: number, [subject, ...others]: readonly Mention[], last: Person): boolean {
-    if (!subject || others.length || subject.kind !== 'role' || isTold(clause) || clause.times.length) return false
+    if (
+      !subject ||
+      others.length ||
+      (last.isMe && clause.after === 'line') ||
+      subject.kind !== 'role' ||
+      isTold(clause) ||
+      clause.times.length
+    )
+      return false
     const beside = this.text.slice(clause.from, subject.from) + this.text.slice(subject.to, clause.to)
     const isOpen = !last.gender && !has(last, 'genders') && has(last, 'dates')
     const isKnown = this.persons.some(person => person !== last && person.key === subject.key)

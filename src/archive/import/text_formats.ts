@@ -22,8 +22,9 @@ function linesOf(text: string): string[] {
 function plainLabels(line: string): string {
   return line
     .replace(/(^|[\s,，;；])[(（]?\d{1,2}[)）.．、]\s*(?=[^\s\d:：]{1,12}[:：])/g, '$1')
-    .replace(/^([^\s\d:：,，]{2,8})\s+(?=(\S(?:[^:：]|[:：](?=\d))*)$)/, (all, label: string, value: string) =>
-      isLabel(label, value) ? `${label}：` : all,
+    .replace(
+      /^([^\s\d:：,，]{2,8})\s+(?![:：])(?=(\S(?:[^:：]|[:：](?=\d))*)$)/,
+      (all, label: string, value: string) => (isLabel(label, value) ? `${label}：` : all),
     )
     .replace(/【([^】:：]{1,12})】\s*[:：]?/g, ' $1：')
     .replace(/(^|[,;])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*[:：])/gi, (all, before: string, label: string) =>

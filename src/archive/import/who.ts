@@ -15,7 +15,7 @@ export interface Mark {
 const WOMEN =
   '老板娘|[大阿][妈娘婶]|小女(?![孩儿生])|女主(?!持)|[舅姑姨叔伯]婆|家婆|女神|妗子|舅妈|侄媳妇?|外甥媳妇|外孙媳妇|师娘|师母|姐们儿?|妹子|闺蜜|小姨子|大姨子|小姑子|大姑子|大姑姐|女同学|女同事|妯娌|继母|后妈|养母|[干义]母|干[妈娘]|[家先]母|祖母|外祖母|孩子[他她]?妈|[他她]妈妈?|老母|囡女|个女(?![儿孩人生的])|[我俺咱]奶奶?|曾祖母|太婆|老太婆|太奶奶?|阿嬷|信女|前妻|老太太|小棉袄|小?公主|女主人|大?家姐|二家姐|阿嬤|长女|次女|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹](?![婿儿孩夫])|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你](?:妈妈?|娘)|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她你](?:姐姐?|妹妹?|姨姨?|姑姑?|婶婶?|嫂嫂?)|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|granny|auntie|aunt|mummy|mommy|stepmother|stepmom|niece|girlfriend|gf|bride|wifey|fiancee|mrs|ms|miss'
 const MEN =
-  '侄女婿|大[爷叔]|男主(?!持)|[姑姨]丈|[舅姑姨叔伯]公|[我俺他她你大二三四小表堂][妹姐]夫|家公|男神|公子|大?胖小子|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|后爸|养父|[干义]父|干[爸爹]|[家先]父|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你](?:哥哥?|弟弟?|舅舅?|叔叔?|伯伯?)|姐夫|妹夫|外孙女婿|孙女婿|女婿|孙孙|儿子|小儿|犬子|孙子|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|daddy|stepfather|stepdad|nephew|boyfriend|bf|groom|hubby|fiance|mr'
+  '侄女婿|大[爷叔]|男主(?!持)|[姑姨]丈|[舅姑姨叔伯]公|[我俺他她你大二三四小表堂][妹姐]夫|家公|男神|公子|大?胖小子|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|后爸|养父|[干义]父|干[爸爹]|[家先]父|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你](?:哥哥?|弟弟?|舅舅?|叔叔?|伯伯?)|姐夫|妹夫|外孙女婿|孙女婿|女婿|孙孙|儿子|小儿|犬子|孙子(?![^生男女的叫是在和与跟,，、。；;sd\ue000](?:[s,，(（]|$))|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|daddy|stepfather|stepdad|nephew|boyfriend|bf|groom|hubby|fiance|mr'
 /** How many characters a form stands for: the longer word is meant where two begin alike. */
 const lengthOf = (form: string) =>
   form
@@ -42,7 +42,7 @@ const BORE = new RegExp(`${TAKEN}[^,;。\\n${TAKEN}]{0,8}生[了下过]?(?:一?�
 
 /** What says the gender when it stands for itself. Within a name these characters say nothing. */
 const GENDER =
-  /(^|[^\u4e00-\u9fff]|本人|性别|^个|看|[^\u4e00-\u9fff]个|我?[是系]一?个?|为|的|[我阿]个?|老[大二三四五六幺]|[大二三小]宝|岁|命主|客户|孩子|小孩|独生|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?)([男女])(?=$|[^\u4e00-\u9fff]|的(?!朋|友)|[性士命宝方娃]|生(?![\u4e00-\u9fff])|生一[枚个名位]|孩|仔|人(?![\u4e00-\u9fff])|子(?![\u4e00-\u9fff]))(?:的|性|士|命|宝宝?|方|娃|生|孩子?|仔|子)?/g
+  /(^|[^\u4e00-\u9fff]|本人|性别|^个|看|[和与跟](?=.方)|[^\u4e00-\u9fff]个|我?[是系]一?个?|为|的|[我阿]个?|老[大二三四五六幺]|[大二三小]宝|岁|命主|客户|孩子|小孩|独生|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?)([男女])(?=$|[^\u4e00-\u9fff]|的(?!朋|友)|[性士命宝方娃]|生(?![\u4e00-\u9fff])|生一[枚个名位]|孩|仔|人(?![\u4e00-\u9fff])|子(?![\u4e00-\u9fff]))(?:的|性|士|命|宝宝?|方|娃|生|孩子?|仔|子)?/g
 const FORTUNE = /(^|[^\u4e00-\u9fff]|.(?=[乾坤][造命]))([乾坤])(?:[造命]|(?![\u4e00-\u9fff]))/g
 const ENGLISH = /(^|[^a-z])(female|woman|girl|male|man|boy|guy)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
@@ -158,7 +158,7 @@ const LABELS =
   /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|(?:客户|客人|顾客)(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师[傅父]|弟子|徒弟|(?:游戏|抖音|[艺笔俗本])名|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|[^贺万守长]岁|^岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|^不知|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|^有[一几]?个|^一[枚个名位]$|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|^分别|^依次|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥](?:年.*)?|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|[半午]夜前?|大?年三十|除夕|[子丑寅卯辰巳午未申酉戌亥小当按同及平有何几那这此准]时|^周[一二三四五六日天末]|.+(?:那天|时候|节|[秋夕宵安诞当那]夜|[考生节假当同]日)|[整钟多]?出?生的?)$/
+  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|[^贺万守长]岁|^岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|^不知|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|客服|助理|小助手|^有[一几]?个|^一[枚个名位]$|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|^分别|^依次|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥](?:年.*)?|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|[半午]夜前?|大?年三十|除夕|[子丑寅卯辰巳午未申酉戌亥小当按同及平有何几那这此准]时|^周[一二三四五六日天末]|.+(?:那天|时候|节|[秋夕宵安诞当那]夜|[考生节假当同]日)|[整钟多]?出?生的?)$/
 const ENGLISH_WORDS = new Set(
   'a an and the student guardian patient intake my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours wedding marriage married engagement appointment city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so dob tob pob sex male female both think noon dusk dawn midnight woman born lady hour b christmas eve easter thanksgiving valentine monday tuesday wednesday thursday friday saturday sunday'.split(
     ' ',
@@ -251,7 +251,8 @@ export function wordsIn(rest: string): { text: string; at: number }[] {
     for (const word of apart(match[0])) {
       const text = nameIn(word)
       // 冬瓜 男 1993年11月22日 小雪 15:15
-      if (text && !(words.length && SOLAR_TERM.test(text) && !rest.slice(0, match.index).includes(text))) words.push({ text, at: match.index + match[0].lastIndexOf(text) })
+      if (text && !(words.length && SOLAR_TERM.test(text) && !rest.slice(0, match.index).includes(text)))
+        words.push({ text, at: match.index + match[0].lastIndexOf(text) })
     }
   }
   return words
