@@ -41,6 +41,7 @@ class Telling {
 
   /** 刘姐：我儿子是2005年生的, and then 刘姐：3点20吧: whoever goes on in a chat still speaks of the same. */
   private answer(clause: Clause): boolean {
+    if (clause.after === 'line') this.writer = ''
     const [first, ...others] = clause.mentions
     if (clause.after !== 'line' || !first?.name || !this.text.startsWith(`${first.name}:`, first.from)) return false
     this.writer = first.key
