@@ -30,6 +30,8 @@ const ELSE_THEN =
 /** Notes of a practice: 2024.9.1 18:00 收到 */
 const NOTED_THEN =
   /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|paid|received|replied)/i
+/** Nobody keeps older notes in a phone. */
+const FIRST_NOTES = 2009
 /** What else a time of day may be said of. */
 const TIME_ELSE =
   /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃|睡|户口|身份证|证上|appoint|call|meeting/i
@@ -43,11 +45,11 @@ function before(text: string, at: number): string {
 const ON_PAPER = -2
 
 /** How well a date's surroundings speak for a birth. */
-function weigh({ from, to, weak }: DateAt, text: string): number {
+function weigh({ from, to, weak, days }: DateAt, text: string): number {
   const [front, behind] = [before(text, from), text.slice(to, to + 20)]
   if (OF_ELSE.test(front) && !/出生|真实|实际/.test(front)) return -3
   if (OF_PAPERS.test(front) && !/出生|真实|实际/.test(front)) return ON_PAPER
-  if (NOTED_THEN.test(behind)) return -3
+  if (NOTED_THEN.test(behind) && days[0]!.y >= FIRST_NOTES) return -3
   if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天|日\))/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
 }

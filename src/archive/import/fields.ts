@@ -39,7 +39,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'name',
     '姓名',
     'Name',
-    '姓名, 名字, 命主, 案主, 名称, 称呼, 昵称, 客户, 客户名, 顾客, 学员, 缘主, 来访者, 咨询者, 求测人, 求测者, 当事人, 姓名昵称, 名, name, full name, fullname, nickname, client, customer, 成员, 家庭成员, 称谓',
+    '姓名, 名字, 命主, 案主, 名称, 称呼, 昵称, 客户, 客户名, 顾客, 学员, 缘主, 来访者, 咨询者, 咨询人, 求测人, 求测者, 当事人, 姓名昵称, 名, name, full name, fullname, nickname, client, customer, 成员, 家庭成员, 称谓',
   ],
   ['gender', '性别', 'Gender', '性别, 乾坤, 男女, 乾造坤造, 性, gender, sex, m/f'],
   ['cal', '历法', 'Calendar', '历法, 日历, 历, 公农历, 历法类型, 阴阳历, calendar, cal, calendar type'],

@@ -132,6 +132,9 @@ function yearLeft({ rest, rec }: Sought): Left | undefined {
     // 1976年参军 1980年退伍
     if (EVENT.test(/^[^\s\d,;。]{0,8}/.exec(rest.slice(to))![0])) continue
     const clause = clauseAt(rest, from, to)
+    // 我2015年生了儿子，我自己…
+    if (/^[^\d,;。]{0,4}生[了过的]*(?:个|一个)?(?:儿子|女儿|孩子|娃|宝宝?|二胎|老[大二三])/.test(rest.slice(to)))
+      continue
     // nobody takes 1963 for 2023
     if (Math.abs(year - y) > 5 && !BORN.test(clause) && !marksIn(clause).marks.length) continue
     if (BORN.test(clause) || !EVENT.test(clause)) return { kind: 'year', from, to }

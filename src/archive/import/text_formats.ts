@@ -50,7 +50,12 @@ export function sniff(value: unknown, fold?: Fold): { kind: TextKind; sep?: stri
   const isPerson = ([key, value]: Pair) =>
     fieldOf(key, fold) === 'name' && datesIn(plainText(value, fold)).dates.length > 0
   const isList = labelled.filter(pairs => pairs.length === 1 && isPerson(pairs[0]!)).length > 1
-  const isSentence = labelled.some(pairs => pairs.some(pair => tellsSeveral(pair, fold)))
+  // 咨询人：柯女士（1980年9月19日）；被问人：其丈夫（1978年4月2日）
+  const isBorn = ([key, value]: Pair) =>
+    ['', 'name'].includes(fieldOf(key, fold)) && datesIn(plainText(value, fold)).dates.length > 0
+  const isSentence = labelled.some(
+    pairs => pairs.some(pair => tellsSeveral(pair, fold)) || pairs.filter(isBorn).length > 1,
+  )
   // 客户：我是90年的, 老师：几点, 客户：早上八点: people who talk
   const isTalk =
     labelled.length > keys.size &&

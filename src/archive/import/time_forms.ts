@@ -79,6 +79,9 @@ const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', '
 const WORD = `\\d{1,2}|${WORDS.join('|')}`
 const numberOf = (word = '') => WORDS.indexOf(word.toLowerCase()) + 1 || cnNum(word)
 
+/** The double hours by their animals. */
+const HOURS = 'rat|ox|tiger|rabbit|dragon|snake|horse|goat|monkey|rooster|dog|pig'
+
 type Form = readonly [
   RegExp,
   (groups: (string | undefined)[]) => { times: Time[]; part?: string; h?: number } | undefined,
@@ -183,6 +186,13 @@ export const TIME_FORMS: readonly Form[] = [
     new RegExp(`(${TAKEN}[\\s./-])([01]?\\d|2[0-3])[\\s./-]([0-5]\\d)(?![\\d./-])${UNIT}`, 'gi'),
     ([, , h, mi]) => at(Number(h), Number(mi), ' '),
   ],
+  [
+    new RegExp(`(^|[^a-z])(?:hour of the (${HOURS})|(${HOURS}) hour)(?![a-z])`, 'gi'),
+    ([, , of, before]) => {
+      const at = HOURS.split('|').indexOf((of ?? before ?? '').toLowerCase())
+      return { times: [doubleHour(BRANCHES.charAt(at))], part: ' ' }
+    },
+  ],
   // 时辰是亥
   [
     new RegExp(`(时辰[是为:\\s]{0,2})([${BRANCHES}])(?![\u4e00-\u9fff])`, 'g'),
@@ -194,7 +204,7 @@ export const TIME_FORMS: readonly Form[] = [
     ([, , zhi = '']) => ({ times: [doubleHour(zhi)], part: ' ' }),
   ],
   [
-    new RegExp(`(${TAKEN}[\\s,]{0,2})([01]\\d|2[0-3])([0-5]\\d)(?:[0-5]\\d)?(?!\\d)${UNIT}`, 'gi'),
+    new RegExp(`(${TAKEN}[\\s,]{0,2})([01]\\d|2[0-3])([0-5]\\d)(?:[0-5]\\d)?(?!\\d|年|[-/.]\\d)${UNIT}`, 'gi'),
     ([, , h, mi]) => at(Number(h), Number(mi), ' '),
   ],
   [
