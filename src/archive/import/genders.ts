@@ -1,4 +1,5 @@
 /** What a text says of the gender of its people: by a plain word, by the word for somebody, or by who else is spoken of. */
+import { cnNum } from './numerals.ts'
 import { isBorn, type Person } from './persons.ts'
 
 type Gender = '男' | '女'
@@ -75,6 +76,11 @@ const RULES: readonly Rule[] = [
     const hasChild = persons.some(({ word }) => CHILD.test(word))
     return parent && hasChild ? [[persons.find(({ isMe }) => isMe), /爸/.test(parent.word) ? '女' : '男']] : []
   },
+  // 两个儿子一个女儿，分别是…
+  (persons, plain) => {
+    const [each, nameless] = [countedIn(plain), persons.filter(({ anonymous }) => anonymous)]
+    return each.length === nameless.length ? nameless.map((person, i) => [person, each[i]]) : []
+  },
   // 两个女儿，大的…，小的…
   (persons, plain) => {
     const [isWhole, gender] = [/(?:姐妹|兄弟)[俩两三四五六]|都是[男女]/.test(plain), genderOfAll(plain)]
@@ -106,8 +112,15 @@ const RULES: readonly Rule[] = [
   },
 ]
 
+/** 两个儿子一个女儿 are 男, 男, 女. */
+function countedIn(plain: string): Gender[] {
+  const all = plain.match(/[一两俩二三四五]个?(?:儿子|男[孩娃宝]|女儿|闺女|女[孩娃宝])/g) ?? []
+  return all.flatMap(words => Array<Gender>(cnNum(words.charAt(0).replace('俩', '二'))).fill(/[女]/.test(words) ? '女' : '男'))
+}
+
 /** 两个女儿, 都是男生, 姐妹俩 */
 function genderOfAll(plain: string): Gender | undefined {
+  if (new Set(countedIn(plain)).size > 1) return undefined
   const [, word = ''] =
     /(?:双胞胎|(?:^|[^前后其])(?:[两俩]个?|[二三四五六]个)|都是|全是)(女|男|儿子|外甥女?|侄[子女]|孙[子女]|闺女|小?姑娘|小?公主|千金|小子|丫头|姐妹|兄弟)/.exec(
       plain,

@@ -41,6 +41,7 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
   const people = persons.filter(person => person !== group && (!person.anonymous || isBorn(person)))
   shareDays(people, text)
   const all: Common[] = [...common, ...(group?.clauses ?? []).map(clause => ({ clause }))]
+  const others: Person[] = []
   for (const { clause, of, list: each = [] } of all) {
     const born = of ?? people.filter(isBorn)
     const list = [clause.dates, clause.times].find(({ length }) => length > 1)
@@ -55,17 +56,22 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
       }
       continue
     }
+    // 两个儿子一个女儿，分别是…: as many people as there are dates, whoever they are
+    if (list && !isEach && list === clause.dates) {
+      others.push(...list.map(date => newPerson({ clauses: [only(clause, date, text)], anonymous: true })))
+      continue
+    }
     for (const [i, person] of (isEach ? born : (of ?? people)).entries()) {
       if (isEach) person.shared.push(only(clause, list![i]!, text))
       else if (lacks(person, clause)) person.shared.push(clause)
     }
   }
   // nobody took it: somebody was born then
-  const taken = people.flatMap(({ shared }) => shared)
+  const taken = [...people.flatMap(({ shared }) => shared), ...others.flatMap(({ clauses }) => clauses)]
   const lost = all.filter(
     ({ clause: { dates, from, to } }) => dates.length > 0 && !taken.some(one => one.from >= from && one.from < to),
   )
-  return [...people, ...lost.map(({ clause }) => newPerson({ clauses: [clause], anonymous: true }))]
+  return [...people, ...others, ...lost.map(({ clause }) => newPerson({ clauses: [clause], anonymous: true }))]
 }
 
 /** 双胞胎，2021年8月18日，哥哥9:08，妹妹9:10: who stands for all of them. */
