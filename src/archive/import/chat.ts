@@ -46,7 +46,7 @@ export function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps,
     const { plain, dates, text } = lines[i]!
     if (!plain || isHead(lines[i]!)) return false
     // 姐姐, 2015.7.11 15:00, 弟弟, 2011.10.23 18:00, each in a line of its own
-    if (!dates.length && plain.length < 6 && marksIn(plain).marks.some(({ kind }) => kind === 'role')) return false
+    if (!dates.length && plain.length < 6 && marksIn(plain).marks.some(({ kind }) => kind !== 'gender')) return false
     if (dates.length) return !lines[at]!.dates.length || !nameOf(text, deps, fold)
   }
   return false
@@ -82,7 +82,7 @@ export function withoutStamp(line: Line, fold: Fold, last?: Line): Line {
   if (line.dates.some(({ from, days: [day] }) => from < match[0].length && day!.y < FIRST_CHATS)) return line
   const rest = line.plain.slice(match[0].length)
   // 弟弟 2014年2月18 17:30 姐姐 1986.12.14
-  const isFamily = () => marksIn(match[1]!).marks.some(({ kind }) => kind === 'role')
+  const isFamily = () => marksIn(match[1]!).marks.some(({ kind }) => kind !== 'pronoun')
   if (match[1] && match[2] && !match[0].includes('[') && (isFamily() || isListed(rest))) return line
   const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
   const writer = /^[^\s:\d]{1,20}:\s*/.exec(rest)?.[0]

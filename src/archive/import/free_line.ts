@@ -52,7 +52,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
 const NICKNAME = /^(?:[小阿老大]..?|(.)\1|.?(.)\2|.*[A-Z·].*|.{1,2}[哥姐叔姨爷婆总儿宝仔妹弟])$/
 
 /** What may stand before a name that begins a line. */
-const AT_START = /^(?:\d{1,3}[.、)]\s?)?((?:客[户人]|顾客|学员|缘主|案主|命主|姓名|名字)?)[\s:]*$/
+const AT_START = /^(?:\d{1,3}[.、)]\s?|[①-⑳]\s?)?((?:客[户人]|顾客|学员|缘主|案主|命主|姓名|名字)?)[\s:]*$/
 
 interface Word {
   text: string

@@ -115,7 +115,9 @@ const RULES: readonly Rule[] = [
 /** 两个儿子一个女儿 are 男, 男, 女. */
 function countedIn(plain: string): Gender[] {
   const all = plain.match(/[一两俩二三四五]个?(?:儿子|男[孩娃宝]|女儿|闺女|女[孩娃宝])/g) ?? []
-  return all.flatMap(words => Array<Gender>(cnNum(words.charAt(0).replace('俩', '二'))).fill(/[女]/.test(words) ? '女' : '男'))
+  return all.flatMap(words =>
+    Array<Gender>(cnNum(words.charAt(0).replace('俩', '二'))).fill(/[女]/.test(words) ? '女' : '男'),
+  )
 }
 
 /** 两个女儿, 都是男生, 姐妹俩 */

@@ -6,7 +6,7 @@ import type { ImportDeps } from './shapes.ts'
 import { taken } from './taking.ts'
 import { attempt, type Fold } from './texts.ts'
 import { timesIn } from './times.ts'
-import { CHINESE_NAME, LATIN_WORD, type Mark, marksIn, wordsIn } from './who.ts'
+import { CHINESE_NAME, hasSurname, LATIN_WORD, type Mark, marksIn, wordsIn } from './who.ts'
 
 export interface Line {
   text: string
@@ -45,12 +45,18 @@ export function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: s
   return { marks: whoInRest(rest, deps), rest }
 }
 
+const SEX_BEHIND = /^[\s,(]{1,2}[男女](?![\u4e00-\u9fff])/
+
 /** The same of a line whose dates and times were taken out. */
 export function whoInRest(untimed: string, deps: ImportDeps): Mark[] {
   const { marks, rest } = marksIn(untimed)
   for (const { text, at } of wordsIn(rest)) {
     if (!CHINESE_NAME.test(text) && !LATIN_WORD.test(text)) continue
-    if (text.length > 1 && attempt(() => deps.findPlace?.(text), undefined)) continue
+    const place = text.length > 1 && attempt(() => deps.findPlace?.(text), undefined)
+    // 石峰，男 is a name, though there is a district called so; 姐姐黄梅 is one, too
+    const isNamed =
+      SEX_BEHIND.test(untimed.slice(at + text.length)) || marks.some(({ kind, to }) => kind === 'role' && to === at)
+    if (place && !(place.dist && isNamed && hasSurname(text) && /^..?[^县区市镇]$/.test(text))) continue
     // the 婆婆 of 哑婆婆 begins where the name does
     for (const mark of marks) if (mark.from > at && mark.from < at + text.length) mark.from = at
     marks.push({ from: at, to: at + text.length, kind: 'name', text })

@@ -132,7 +132,10 @@ export const TIME_FORMS: readonly Form[] = [
     },
   ],
   [
-    new RegExp(`(^|[^\\d:.]:?)${FRONT}(\\d{1,2}) ?: ?(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`, 'gi'),
+    new RegExp(
+      `(^|[^\\d:.]:?)${FRONT}(\\d{1,2}) ?: ?(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`,
+      'gi',
+    ),
     ([, , part, short, h, mi, behind]) => at(Number(h), Number(mi), part ?? short ?? behind),
   ],
   // 差五分八点
