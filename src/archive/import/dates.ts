@@ -82,6 +82,7 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
   const text = halfWidth(fold(textOf(value)))
     .replace(/[∶﹕]/g, ':')
     .replace(/♂/g, '男')
+    .replace(/大年初(?=[一二三四五六七八九十])/g, '正月初')
     .replace(/♀/g, '女')
   const told = /历/.test(text) ? take(text, NOT_TOLD, () => true) : text
   return /不是|不知道|不清楚|忘了|没[写标说]|注明|not/i.test(text)

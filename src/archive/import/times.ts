@@ -80,9 +80,10 @@ export const timesIn = remembered((text: string): Times => {
       first.h % 2 === 1 &&
       !first.mi &&
       !first.zhi &&
-      /(?:不到|没到|快|将近)$/.test(
-        text.slice(0, time.from + text.slice(time.from, time.to).search(/[\d一二两三四五六七八九十]/)),
-      )
+      (/^钟?(?:还?[不没]到)/.test(text.slice(time.to)) ||
+        /(?:不到|没到|快|将近)$/.test(
+          text.slice(0, time.from + text.slice(time.from, time.to).search(/[\d一二两三四五六七八九十]/)),
+        ))
     if (isBefore) time.times.unshift({ h: first.h - 1, mi: 50 })
     // 早上8点前
     if (first && /^[之以]?前(?![后面天夜\d])/.test(text.slice(time.to))) {
@@ -97,7 +98,7 @@ export const timesIn = remembered((text: string): Times => {
 const PART_APART = new RegExp(PART.replace(/\|[ap]\\.[^|]*/g, ''))
 
 const EITHER_HALF =
-  /(?:早上?|上午|白天|凌晨)(?:还是|或者?)(?:是|在)?(?:晚上?|下午|半夜|夜里)|(?:晚上?|下午|半夜|夜里)(?:还是|或者?)(?:是|在)?(?:早上?|上午|白天|凌晨)|\bam or pm/i
+  /不是(?:早上?|上午|白天|凌晨)就是(?:晚上?|下午|半夜|夜里)|不是(?:晚上?|下午|半夜|夜里)就是(?:早上?|上午|白天|凌晨)|(?:早上?|上午|白天|凌晨)(?:还是|或者?)(?:是|在)?(?:晚上?|下午|半夜|夜里)|(?:晚上?|下午|半夜|夜里)(?:还是|或者?)(?:是|在)?(?:早上?|上午|白天|凌晨)|\bam or pm/i
 
 const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
 
