@@ -66,9 +66,9 @@ const HELPED = /(?:帮忙?|给|发|替|请|让|叫|找|麻烦|为|教|问|谢谢
 const COMPARED = /(?:比|像|随|较|than)\s?$/
 /** 外公大她三岁, 我爸大我妈三岁 */
 const OLDER = /[大小长差少多]了?$/
-const YEARS = /^[\d一二两三四五六七八九十]{1,3}岁/
+const YEARS = /^[\d一二两三四五六七八九十]{1,3}(?:岁|分钟?|个?小时|天)/
 const IS =
-  /(?:^|[^\u4e00-\u9fff不]|[他她我的生])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
+  /(?:^|[^\u4e00-\u9fff不]|[他她我的生人])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
 const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 
@@ -163,7 +163,9 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   if (isRole && OF_HERS.test(behind)) Object.assign(one, { key: `${one.key}的`, gender: undefined })
   if ((isRole && SEVERAL.test(before)) || PLURAL.test(behind)) one.plural = true
   const isCompared =
-    COMPARED.test(before) || (OLDER.test(before) && (/^(?:me|they)$/.test(one.kind) || YEARS.test(behind)))
+    COMPARED.test(before) ||
+    (OLDER.test(before) && /^(?:me|they)$/.test(one.kind)) ||
+    (/[大小长差早晚]了?$/.test(before) && YEARS.test(behind))
   if (isCompared || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true

@@ -9,10 +9,12 @@ const AGE = new RegExp(
   `([大小长差])[^\\d,;。\\s]{0,4}?(${NUMBER})岁|(${NUMBER}) years? (older|younger)|[早晚][了生]?(${NUMBER})年`,
   'i',
 )
+/** 妹妹晚我5分钟 */
+const LATER = new RegExp(`[早晚差][了生我他她]{0,2}(?:${NUMBER})(?:分钟?|个?小时|天)`)
 const SAME_YEAR = /同一?年(?!级)|same year/i
 
 /** Whether a clause tells how much older somebody is than somebody else. */
-export const compares = (words: string) => AGE.test(words)
+export const compares = (words: string) => AGE.test(words) || LATER.test(words)
 
 export interface YearOf {
   year: number

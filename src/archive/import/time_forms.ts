@@ -202,10 +202,7 @@ export const TIME_FORMS: readonly Form[] = [
     ([, , h, mi]) => at(Number(h), Number(mi), ' '),
   ],
   // 晚8
-  [
-    /(^|[^\u4e00-\u9fff])([早晚])(\d{1,2})(?=$|[\s,;。)])/g,
-    ([, , part, h]) => at(Number(h), 0, part),
-  ],
+  [/(^|[^\u4e00-\u9fff])([早晚])(\d{1,2})(?=$|[\s,;。)])/g, ([, , part, h]) => at(Number(h), 0, part)],
   // 时辰是亥
   [
     new RegExp(`(时辰[是为:\\s]{0,2})([${BRANCHES}])(?![\u4e00-\u9fff])`, 'g'),
