@@ -197,8 +197,12 @@ export const DATE_FORMS: readonly Form[] = [
   ],
   // 戊辰年三月初一 comes again after sixty years, unless a number stands before it
   [
-    new RegExp(`(^|[^\\d])(?:(\\d{4})年?[\\s,(]{0,2})?([${STEMS}][${BRANCHES}])年[\\s,)生的]{0,3}${MONTH_DAY}`, 'g'),
-    ([, , plain, pillar, leap = '', m = '', d = ''], { year = 2030 }) => {
+    new RegExp(
+      `(^|[^\\d])(?:(\\d{4})年?[\\s,(]{0,2})?([${STEMS}][${BRANCHES}])年[\\s,)生的]{0,3}${MONTH_DAY}(?:[\\s,(]{1,2}(\\d{4})(?![-/.\\d]|年\\d)年?\\)?)?`,
+      'g',
+    ),
+    ([, , before, pillar, leap = '', m = '', d = '', , behind], { year = 2030 }) => {
+      const plain = before ?? (behind && yearPillar(Number(behind)) === pillar ? behind : undefined)
       const [month, day, isLunar] = [cnMonth(m), cnNum(d), { leap: !!leap, script: 'lunar' as const }]
       if (plain) return one(plain, month, day, isLunar)
       const years = Array.from({ length: 90 }, (_, i) => year - i).filter(y => yearPillar(y) === pillar)

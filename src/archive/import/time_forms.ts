@@ -48,8 +48,8 @@ const SHORT: Readonly<Record<string, string>> = { 早: '早上', 晨: '早上', 
 
 const CN = '[一二两三四五六七八九十零〇]'
 const NUMBER = `\\d{1,2}|${CN}{1,3}`
-const FILL = '(?:大概|大约|差不多|时分|时间|那会儿?|[\\s,，(:的约快在]){0,3}'
-const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])\\s?)?`
+const FILL = '(?:大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|那会儿?|[\\s,，(:的约快在]){0,3}'
+const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])(?:大概|大?约|\\s)?)?`
 /** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
 const BACK = `(?:\\s?[(,]?\\s?(${PART})(?!\\s?(?:${NUMBER})\\s?[点时:]))?`
 const UNIT = '(?!\\s?\\d?\\s?(?:斤|两|公斤|千克|kg|米|cm|度|岁|元|块|%))'
@@ -140,8 +140,9 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   // 差五分八点
   [
-    new RegExp(`()${FRONT}差\\s?(${NUMBER})\\s?分钟?[到就]?(${NUMBER})点钟?`, 'g'),
-    ([, , part, short, minutes, hour]) => at(cnNum(hour) - 1, 60 - cnNum(minutes), part ?? short),
+    new RegExp(`()${FRONT}差\\s?(?:(${NUMBER})\\s?分钟?|(一刻)钟?)[到就]?(${NUMBER})点钟?`, 'g'),
+    ([, , part, short, minutes, quarter, hour]) =>
+      at(cnNum(hour) - 1, quarter ? 45 : 60 - cnNum(minutes), part ?? short),
   ],
   [
     new RegExp(

@@ -24,9 +24,10 @@ export function hourName(branch: string): string {
   return name.charAt(0).toUpperCase() + name.slice(1)
 }
 
-/** Said to a teacher, or 多一点 of six o'clock. */
 const GREETING =
-  /()(?:[多过准细快]一点(?![半钟\d])|(?:早上|上午|中午|下午|晚上|早|晚)好|[早午晚]安|good (?:morning|afternoon|evening))/gi
+  /()(?:(?:早上|上午|中午|下午|晚上|早|晚)好|[早午晚]安|good (?:morning|afternoon|evening)|[准细快]一点(?![半钟\d]))/gi
+/** 六点多一点 is six. */
+const A_LITTLE = /(点钟?)[多过]一点(?![半钟\d])/g
 const UNKNOWN =
   '不详|未知|不知道?|不晓得|不明|不清楚|不记得|不确定|记不清|忘了|忘记|没人记得|unknown|not known|n/a|don.?t know|not sure'
 /** That nobody knows the time, beside what is said of it. */
@@ -47,7 +48,11 @@ export const timesIn = remembered((text: string): Times => {
   const times: TimeAt[] = []
   const unknown = TIME_UNKNOWN.test(text)
   if (!/[\d点时nm子丑寅卯辰巳午未申酉戌亥]/i.test(text)) return { times, unknown, rest: text }
-  let rest = take(text, GREETING, () => true)
+  let rest = take(
+    take(text, GREETING, () => true),
+    A_LITTLE,
+    () => true,
+  )
   // 寅时末卯时初: the last form finds what stands right behind itself in a second pass
   for (const [form, read] of [...TIME_FORMS, TIME_FORMS[TIME_FORMS.length - 1]!]) {
     rest = take(rest, form, (groups, from, to) => {

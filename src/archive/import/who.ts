@@ -158,7 +158,7 @@ const LABELS =
   /()(?:\d{4}年?[\u4e00-\u9fff]{0,4}|出生[于在地]?|出世|生于|生日是?|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|(?:客户|客人|顾客)(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师[傅父]|弟子|徒弟|(?:游戏|抖音|[艺笔俗本])名|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|[\d一二三四五六七八九十几周虚]岁|^岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|^不知|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|^万圣|^圣诞|客服|助理|小助手|上学|问题|学业|^有[一几]?个|^一[枚个名位]$|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|^分别|^依次|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥](?:年.*)?|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|[半午]夜前?|大?年三十|除夕|[子丑寅卯辰巳午未申酉戌亥小当按同及平有何几那这此准]时|^周[一二三四五六日天末]|.+(?:那天|时候|节|[秋夕宵安诞圣当那]夜|[考生节假当同]日)|[整钟多]?出?生的?)$/
+  /[我你您他她吗呢吧啊呀哦嗯噢哈]|什么|怎么|可以|一下|看看|帮忙|谢谢|感谢|麻烦|请[问教]|这个|那个|[今去明后]年|[今明昨后]天|^[一二三四五六七八九十正冬腊闰]月$|[\d一二三四五六七八九十几周虚]岁|^岁|婚|工作|事业|感情|财运|夫妻|情侣|双胞胎|日期|性别|公司|成立|^不知|法人|咨询|预约|资料|信息|不详|未知|不清|记得|忘[了记]|具体|实际|真实|^万圣|^圣诞|客服|助理|小助手|上学|问题|学业|^有[一几]?个|^一[枚个名位]$|身份证|户口|医院|顺产|剖腹|体重|身高|电话|微信|现在|目前|不对|不是|好不好|好不好听|怎样|.班$|[工老]头$|^都不|更正|其实|^分别|^依次|离异|[已未]婚|单身|公务员|汉族|刚生|收到|未定|[没待]定|同一天|回复|付款|应该|前一天|也就|以[上下]|上面|下面|都是|^(?:生的?|[初高大][一二三四]|孩子|小孩|小朋友|对象|爱人|朋友|同事|闺蜜|家人.*|邻居|闰月?|先生|女士|小姐|太太|夫人|[和与跟及生的是在到至约多整钟号第]|天刚?亮|然后|本人|自己|求|问|想.*|[的了].*|[就不]是|还是|或者|要么|之[间前后]|[鼠牛虎兔龙蛇马羊猴鸡狗猪]年.*|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥](?:年.*)?|[农阴公阳旧]历|.?[上中下]午|凌晨|傍晚|黄昏|[半午]夜前?|大?年三十|除夕|[子丑寅卯辰巳午未申酉戌亥小当按同及平有何几那这此准]时|.+(?:那天|时候|节|[秋夕宵安诞圣当那]夜|[考生节假当同]日)|[整钟多]?出?生的?)$/
 const ENGLISH_WORDS = new Set(
   'a an and the student guardian patient intake my our your his her him me i im is was were be been am born on at in of to from for with he she it we they please can could would you check look see read hi hello hey dear thanks thank teacher master sir madam this that here around about approx approximately lunar solar calendar date time birth birthday birthdate hour hours day month year unknown known not sure name named called twins no idea what boss friend colleague cousin neighbour neighbor partner are details detail arrived have has info information client customer hours wedding marriage married engagement appointment city old years ago baby kid kids child time: between early late morning afternoon evening night th st nd rd or but so dob tob pob sex male female both think noon dusk dawn midnight woman born lady hour b christmas eve easter thanksgiving valentine monday tuesday wednesday thursday friday saturday sunday'.split(
     ' ',
@@ -252,8 +252,9 @@ export function wordsIn(rest: string): { text: string; at: number }[] {
     const isJoined = rest.charAt(each.lastIndex) === TAKEN
     for (const word of apart(isJoined ? match[0].replace(/(..)[和与跟]$/, '$1') : match[0])) {
       const text = nameIn(word)
-      // 冬瓜 男 1993年11月22日 小雪 15:15
-      if (text && !(words.length && SOLAR_TERM.test(text) && !rest.slice(0, match.index).includes(text)))
+      // 冬瓜 男 1993年11月22日 小雪 15:15, 1995年6月7日（周三）
+      const isOfDay = words.length && SOLAR_TERM.test(text) && !rest.slice(0, match.index).includes(text)
+      if (text && !isOfDay && !(match.index && /^周[一二三四五六日天末]$/.test(text)))
         words.push({ text, at: match.index + match[0].lastIndexOf(text) })
     }
   }
