@@ -1,10 +1,10 @@
 /** What a chat adds to its messages: who wrote them, and when. */
 import { isBirth } from './birth.ts'
 import { datesIn } from './dates.ts'
-import { type Line, lineOf, nameOf } from './lines.ts'
+import { type Line, lineOf, nameOf, whoIn } from './lines.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
-import { hasSurname, marksIn, wordsIn } from './who.ts'
+import { marksIn, wordsIn } from './who.ts'
 
 const DAY =
   '(?:\\d{4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?|\\d{1,2}[-/.]\\d{1,2}[-/.]\\d{2,4}|\\d{1,2}[-/月]\\d{1,2}日?|[昨今]天|(?:星期|周)[一二三四五六日天])'
@@ -64,18 +64,16 @@ export function headName(plain: string): string {
   return wordsIn(name).length ? name : ''
 }
 
-/** 女儿 2016年11月10日7:28 北京。我 1988.11.5: what follows a birth in a list is that of somebody else. */
-function isListed(rest: string): boolean {
-  const end = rest.search(/[,，。;；]/)
-  const [own, others] = [rest.slice(0, end + 1), rest.slice(end + 1)]
-  const { dates, rest: words } = datesIn(others)
-  if (end < 0 || !dates.length || datesIn(own).dates.length) return false
-  const { marks, rest: left } = marksIn(words)
-  return marks.some(({ kind }) => kind !== 'gender') || wordsIn(left).some(({ text }) => hasSurname(text))
+/** 女儿 2016年11月10日7:28 北京 儿子 2018.11.5: a list of children, each with a date like that of a message. */
+function isListed(rest: string, deps: ImportDeps): boolean {
+  if (/^\s*(?:我|本人|老师|[您你]好|i\b|my\b)/i.test(rest) || !datesIn(rest).dates.length) return false
+  return whoIn(rest, deps).marks.some(
+    ({ kind, text }) => kind === 'role' || kind === 'name' || (kind === 'pronoun' && !/^(?:本人|自己)$/.test(text)),
+  )
 }
 
 /** A message without the moment at which it was sent; one that goes on from the last also without its writer. */
-export function withoutStamp(line: Line, fold: Fold, last?: Line): Line {
+export function withoutStamp(line: Line, deps: ImportDeps, fold: Fold, last?: Line): Line {
   const match = BEFORE_MESSAGE.exec(line.plain)
   if (!match) return line
   // 女命 1984.12.02 19:25 is nobody's message
@@ -83,7 +81,7 @@ export function withoutStamp(line: Line, fold: Fold, last?: Line): Line {
   const rest = line.plain.slice(match[0].length)
   // 弟弟 2014年2月18 17:30 姐姐 1986.12.14
   const isFamily = () => marksIn(match[1]!).marks.some(({ kind }) => kind !== 'pronoun')
-  if (match[1] && match[2] && !match[0].includes('[') && (isFamily() || isListed(rest))) return line
+  if (match[1] && match[2] && !match[0].includes('[') && (isFamily() || isListed(rest, deps))) return line
   const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
   const writer = /^[^\s:\d]{1,20}:\s*/.exec(rest)?.[0]
   if (!dates.length && match[0].includes('[') && writer && last?.plain.startsWith(writer))

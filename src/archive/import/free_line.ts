@@ -33,7 +33,10 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const parts = words.map(({ text: word, at }): Word => {
     if (at !== end + 1 || whole[end] !== ' ') run++
     end = at + word.length
-    return { text: whole.slice(at, end), run }
+    // 男，1990-5-6，会计: a remark; only 男 巴图 is a name behind a date, too
+    const isBehind =
+      !!dates[0] && at > dates[0].from && !marks.some(({ kind, to }) => kind === 'gender' && at - to < 2 && at >= to)
+    return { text: whole.slice(at, end), run, isBehind }
   })
   const called = calledIn(plain)
   return {
@@ -51,6 +54,12 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
 /** 豆豆, 小雨, 阿强, 王姐 */
 const NICKNAME = /^(?:[小阿老大]..?|(.)\1|.?(.)\2|.*[A-Z·].*|.{1,2}[哥姐叔姨爷婆总儿宝仔妹弟])$/
 
+/** 豆豆, 小雨, 王姐, where remarks such as 大学生 may stand as well. */
+const SURELY_NICKNAME = /^(?:[小阿].|(.)\1|.{1,2}[哥姐叔姨爷婆总])$/
+
+/** Surnames of two characters. */
+const COMPOUND = /^(?:欧阳|司[马徒]|上官|诸葛|东方|皇甫|慕容|令狐|端木|夏侯|尉迟|公孙|长孙|宇文|独孤|南宫)/
+
 /** What may stand before a name that begins a line. */
 const AT_START = /^(?:\d{1,3}[.、)]\s?|[①-⑳]\s?)?((?:客[户人]|顾客|学员|缘主|案主|命主|姓名|名字)?)[\s:]*$/
 
@@ -58,6 +67,8 @@ interface Word {
   text: string
   /** Words with nothing but a blank between them share a run. */
   run: number
+  /** It follows the date. */
+  isBehind: boolean
 }
 
 /** Tells tags, place and name apart; `label` is what stands before the first word, when that begins the line. */
@@ -97,7 +108,10 @@ function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, label
   // whoever tells of people in sentences uses words that are no names
   const isCredible =
     first &&
-    (isLatin(first.text) || hasSurname(first.text) || NICKNAME.test(first.text) || (!isTold && names.length < 3))
+    (isLatin(first.text) ||
+      (hasSurname(first.text) && !(first.isBehind && first.text.length > 3 && !COMPOUND.test(first.text))) ||
+      (first.isBehind ? SURELY_NICKNAME : NICKNAME).test(first.text) ||
+      (!isTold && !first.isBehind && names.length < 3))
   if (first && isCredible) {
     // Latin names have several words
     const isPart = ({ text, run }: Word) =>
@@ -129,7 +143,7 @@ function joined(words: readonly Word[], isPlace: (text: string) => boolean): Wor
     let to = from
     while (to - from < 4 && result[to]?.run === run && isLatin(result[to]!.text) && !isPlace(result[to]!.text)) to++
     while (to - from > 1 && !isPlace(text(from, to))) to--
-    if (to - from > 1) result.splice(from, to - from, { text: text(from, to), run })
+    if (to - from > 1) result.splice(from, to - from, { ...result[from]!, text: text(from, to) })
   }
   return result
 }

@@ -97,7 +97,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
         end()
         yield { done: people.length, all: lines.length * 4 }
       }
-      block.push(withoutStamp(line, fold, last))
+      block.push(withoutStamp(line, deps, fold, last))
     }
   }
   end()
