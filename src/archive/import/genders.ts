@@ -124,7 +124,7 @@ function countedIn(plain: string): Gender[] {
 function genderOfAll(plain: string): Gender | undefined {
   if (new Set(countedIn(plain)).size > 1) return undefined
   const [, word = ''] =
-    /(?:双胞胎|(?:^|[^前后其])(?:[两俩]个?|[二三四五六]个)|都是|全是)(女|男|儿子|外甥女?|侄[子女]|孙[子女]|闺女|小?姑娘|小?公主|千金|小子|丫头|姐妹|兄弟)/.exec(
+    /(?:双胞胎|(?:^|[^前后其])(?:[两俩]个?|[二三四五六]个|[三四五](?=姐妹|兄弟))|都是|全是)(女|男|儿子|外甥女?|侄[子女]|孙[子女]|闺女|小?姑娘|小?公主|千金|小子|丫头|姐妹|兄弟)/.exec(
       plain,
     ) ??
     /(姐妹|兄弟)[俩两三四五六]/.exec(plain) ??

@@ -142,6 +142,8 @@ function isMore(last: Mention, one: Mention, gap: string): boolean {
   if (one.kind === 'name' && name && last.name) {
     // Wei Ming; 李娜（Lina）
     if (/^ ?$/.test(gap) && isLatin(name) && isLatin(last.name)) return more({ name: `${last.name} ${name}` })
+    // 我儿子叫轩轩，大名林宇轩
+    if (/^[\s,]{0,2}(?:大名|学名|全名|本名)[叫是:\s]{0,2}$/.test(gap)) return more({ name })
     return /^\s?\($/.test(gap) && more({})
   }
   if (gap.length > 7) return false

@@ -1,6 +1,7 @@
 /** Gives each clause of a text to the person of whom it tells, as a reader does who keeps in mind who is spoken of. */
 import { AGAIN, type Clause } from './clauses.ts'
 import type { Mention } from './mentions.ts'
+import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
 import { type Common, completed, shareOut, TOGETHER } from './sharing.ts'
 
@@ -9,6 +10,7 @@ const OF_ALL =
   /(?:^|[^\u4e00-\u9fff]|[们俩个人])(?:都|均|全[是部为])|[都均]是|一样|同一[天日年]|同[年月日]|分别|依次|俩|双胞胎|龙凤胎|[三多]胞胎|孪生|both|twins|all /i
 /** 时间依次是早7点、晚9点、中午12点 */
 const IN_ORDER = /依次|分别|respectively/i
+const GROUP = /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** Beside the word for somebody: 是个女儿哦. */
 const ONLY_SAID = /^(?:就?是|一?个|我?家的?|的|小|大|宝宝?|第[一二三四]|[哈哦呀啊呢吧]|[\s,;。.!~()])*$/
 
@@ -68,6 +70,7 @@ class Telling {
       describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
       return 0
     }
+    if (this.isGroup(clause, at)) return this.inOrder(clause, at)
     if (subjects.some(({ plural }) => plural)) return this.ofAll(clause, true)
     const named = this.named(at)
     if (named.length) {
@@ -202,6 +205,14 @@ class Telling {
     return names.length > 1 && isEach ? names : []
   }
 
+  /** 三姐妹：1970.1.3、1972.5.8、1975.11.20: as many dates as people. */
+  private isGroup(clause: Clause, at: number): boolean {
+    const [, before, behind = ''] = GROUP.exec(this.text.slice(clause.from, clause.to)) ?? []
+    const size = cnNum((before ?? behind).replace('俩', '二'))
+    const list = this.clauses.slice(at, at + size)
+    return size > 1 && list.length === size && list.every(isMereDate)
+  }
+
   /** Whether a date comes behind a clause before somebody else is spoken of. */
   private toldAhead(at: number): boolean {
     for (let i = at + 1; i < this.clauses.length; i++) {
@@ -243,6 +254,9 @@ const isBare = (clause: Clause | undefined) =>
   !isTold(clause) &&
   !clause.times.length &&
   !clause.genders.length
+
+const isMereDate = ({ dates, times, genders, mentions }: Clause) =>
+  dates.length === 1 && !times.length && !genders.length && mentions.every(({ plural }) => plural)
 
 /** Of whom a clause tells: 我 in 我妈早上8点生的我. */
 function subjectsOf({ mentions }: Clause): Mention[] {
