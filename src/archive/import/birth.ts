@@ -34,7 +34,7 @@ const NOTED_THEN =
 const FIRST_NOTES = 2009
 /** What else a time of day may be said of. */
 const TIME_ELSE =
-  /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃|睡|户口|身份证|证上|appoint|call|meeting/i
+  /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
 
 const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
 /** The words right before a place in the text, back to the last sign or to what was understood. */

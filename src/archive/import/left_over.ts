@@ -178,7 +178,7 @@ function signLeft({ text, rec }: Sought, rest: string, now: number): Left | unde
   if (animal && !years.some(year => (year + 8) % 12 === ANIMALS.indexOf(animal[1]!))) return spanOf('animal', animal)
   const age = AGE.exec(rest)
   if (age && Math.abs(now - y - Number(age[1])) > 3) return spanOf('age', age)
-  if (cal === 'lunar' && !leap && /闰(?=\s?[\d一二三四五六七八九十]{1,2}月|月)/.test(text))
+  if (cal === 'lunar' && !leap && /闰(?=\s?[\d一二三四五六七八九十]{1,2}月|月(?!没|不|无))/.test(text))
     return spanOf('calendar', /闰/.exec(text))
   return cal === 'lunar' ? undefined : spanOf('calendar', LUNAR.exec(rest))
 }
