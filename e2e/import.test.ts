@@ -154,6 +154,19 @@ test('export, delete everything, import: the same charts in the same order, with
   expect(pageErrors(page)).toEqual([])
 })
 
+test('a backup that was cut off on its way, or pasted as a text, brings its charts with their notes', async () => {
+  const text = JSON.stringify(CHARTS, null, 2)
+  const page = await open({}, [])
+  await pick(page, 'half.json', 'application/json', Buffer.from(text.slice(0, text.indexOf('首页'))))
+  await expect.poll(() => page.locator('#app-dialog').innerText()).toContain('这份备份不完整')
+  await page.getByRole('button', { name: '确认导入 2 条' }).click()
+  await expect.poll(() => stored(page)).toEqual(CHARTS.slice(0, 2))
+  await paste(page, text)
+  await page.getByRole('button', { name: '确认导入 1 条' }).click()
+  await expect.poll(() => stored(page)).toEqual(JSON.parse(text))
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('a template comes back filled in, and files that are no tables are refused', async () => {
   const page = await open()
   await page.locator('[data-tap=recMoreMenu]:visible').click()

@@ -211,6 +211,8 @@ const ADDRESSES = new Map([
 ])
 
 function openAddress(): void {
+  // a page that was loaded anew has come back to a form or a chart
+  if (activeScreen() !== 'screen-cover') return
   const action = tapAction(ADDRESSES.get(window.location.hash.slice(1)) ?? '')
   action?.(document.body, new Event('address'))
 }

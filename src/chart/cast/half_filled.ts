@@ -26,23 +26,25 @@ interface HalfFilled {
   edited: boolean
   /** The birthplace is one that the form has filled in by itself. */
   pre: PlacePrefill | null
+  /** Somebody was at it; otherwise the way back still leads there. */
+  open: boolean
 }
 
 function remember(): void {
   const key = qwNsKey(KEY)
-  if (activeScreen() !== 'screen-paipan' || !qwFormDirty()) {
+  if (!qwFormDirty()) {
     session.remove(key)
     return
   }
   const input = pillarMode() ? { ...enteredInput(), y: ppGZGet().yr } : castInput(readForm())
-  const form: HalfFilled = { input, id: ppEditingId ?? ppFormRecId, edited: ppEditingId !== null, pre: ppPlacePre }
-  session.writeJson(key, form)
+  const [id, edited, open] = [ppEditingId ?? ppFormRecId, ppEditingId !== null, activeScreen() === 'screen-paipan']
+  session.writeJson(key, { input, id, edited, pre: ppPlacePre, open } satisfies HalfFilled)
 }
 
-/** Leads back to the form as the page before has left it. */
+/** Fills the form as the page before has left it, and leads back there. */
 function recallForm(): void {
   const key = qwNsKey(KEY)
-  const { input, id, edited, pre } = asRecord(session.readJson(key)) as Partial<HalfFilled>
+  const { input, id, edited, pre, open } = asRecord(session.readJson(key)) as Partial<HalfFilled>
   session.remove(key)
   if (!input) return
   const record = findRecord(id ?? null)
@@ -52,7 +54,7 @@ function recallForm(): void {
   setPlacePre(pre ?? null)
   ppSyncPlaceTxt()
   qwFormTouched()
-  show('screen-paipan', true)
+  if (open) show('screen-paipan', true)
 }
 
 /** Plugs this in. Called once. */

@@ -8,6 +8,7 @@ import { ppSeeRecords } from '../../archive/store.ts'
 import { ppGetTrash } from '../../archive/trash.ts'
 import { nameGiver } from '../../archive/unique_names.ts'
 import { guard } from '../../base/guard.ts'
+import { ppNameTidy } from '../../base/text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwTrack, redraw } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -38,7 +39,7 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
       const id = freeId(`c${now + i}`, taken)
       taken.add(id)
       const notes = rec.notes && { notes: { ...rec.notes, at: now } }
-      added.push({ ...rec, ...notes, id, updatedAt: now, rev: 1 })
+      added.push({ ...rec, ...notes, name: ppNameTidy(rec.name), id, updatedAt: now, rev: 1 })
     })
     return added
   })
@@ -74,15 +75,15 @@ export function newFromBackup(
   return { records, skipped: list.length - records.length }
 }
 
-/** Adds the charts of a backup at the end of the records. */
-export function commitBackup(list: readonly unknown[]): void {
+/** Adds the charts of a backup at the end of the records. False when the device could not store them. */
+export function commitBackup(list: readonly unknown[]): boolean {
   let skipped = list.length
   const stored = store('json', there => {
     const found = newFromBackup(list, there)
     skipped = found.skipped
     return found.records.map(record => ({ ...record }))
   })
-  if (!stored) return
+  if (!stored) return false
   const { added, fixed } = stored
   appToast(
     qnT(
@@ -91,6 +92,7 @@ export function commitBackup(list: readonly unknown[]): void {
     ),
     3000,
   )
+  return true
 }
 
 /** Stores new charts under names of their own. Counts what is there afterwards; undefined when the device refused. */
@@ -106,7 +108,8 @@ function store(
     made = make(there)
     for (const record of made) {
       const name = nameFor(record.name)
-      if (name === record.name) continue
+      // blanks alone make no other name
+      if (name === ppNameTidy(record.name)) continue
       record.name = name
       // a chart of a backup may be in the cloud, too, under its old name
       if (kind === 'json') Object.assign(record, { rev: (record.rev ?? 0) + 1, updatedAt: Date.now() })

@@ -2,17 +2,10 @@
 import { decodeText } from '../../archive/import/decode.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { Runner } from '../../archive/import/steps.ts'
-import { withoutMark } from '../../archive/import/text_formats.ts'
-import { outsideRecord } from '../../archive/record.ts'
-import { ppSeeRecords } from '../../archive/store.ts'
-import { html } from '../../base/html.ts'
-import { parseJson } from '../../base/storage.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
-import { commitBackup, newFromBackup } from './commit.ts'
-import { b21ImpOpen, importLabel } from './preview.ts'
-import { rowHtml } from './preview_rows.ts'
+import { backupIn, openBackup } from './backup.ts'
+import { b21ImpOpen } from './preview.ts'
 
 /** Opens the phone's or the computer's own choice of files. */
 export function pickFile(): void {
@@ -57,10 +50,10 @@ async function ppImportRecords(file: File): Promise<void> {
     /\.xlsx$/i.test(file.name) || file.type.includes('spreadsheetml') || (bytes[0] === 0x50 && bytes[1] === 0x4b)
   if (isBook) return openBook(bytes)
   const text = decodeText(bytes)
+  const backup = backupIn(text)
+  if (backup) await openBackup(backup)
   // no text holds this sign
-  if (text.includes('\0')) return WRONG()
-  const list = parseJson(withoutMark(text))
-  if (Array.isArray(list)) await openBackup(list)
+  else if (text.includes('\0')) WRONG()
   else await b21ImpOpen(text)
 }
 
@@ -83,41 +76,4 @@ async function openBook(bytes: Uint8Array): Promise<void> {
       3200,
     )
   }
-}
-
-/** Shows which charts a backup would add, and adds them when the user agrees. */
-async function openBackup(list: readonly unknown[]): Promise<void> {
-  const { records, skipped } = newFromBackup(list, ppSeeRecords())
-  if (!list.length) {
-    appToast(
-      qnT(
-        '没有识别出记录：请用本应用的 JSON 备份，或含「姓名 / 性别 / 出生日期 / 时间」列的 CSV 表格',
-        'No records found. Use a JSON backup, or a CSV with Name / Gender / Birth date / Time columns',
-      ),
-      3200,
-    )
-    return
-  }
-  const rows = records.slice(0, 5).map((record, i) => {
-    const rec = outsideRecord(record, record.id)!
-    return rowHtml({ n: i + 1, name: '', lv: 'ok', rec, issues: [] })
-  })
-  const agreed =
-    !records.length ||
-    (await appDialog({
-      type: 'neutral',
-      title: qnT('识别预览', 'Import preview'),
-      message: html`<p class="sum num">${qnT(
-        html`<span>JSON 备份 · 共 ${list.length} 条</span> · <span>可导入 <b>${records.length}</b></span>${skipped > 0 && html` · <span>跳过重复 ${skipped}</span>`}`,
-        html`<span>JSON backup</span> · <span><b>${records.length}</b> to import</span>${skipped > 0 && html` · <span>${skipped} duplicates skipped</span>`}`,
-      )}</p>
-<p class="pc">${records.length > 5 ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>${rows}`,
-      buttons: [
-        { label: importLabel(records.length), value: true, primary: true },
-        { label: '取消', value: false },
-      ],
-      dock: true,
-      tall: true,
-    }))
-  if (agreed) commitBackup(list)
 }

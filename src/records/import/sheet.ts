@@ -5,7 +5,7 @@ import { session } from '../../base/storage.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
-import type { Committed } from './commit.ts'
+import { backupIn, openBackup } from './backup.ts'
 import { pickFile } from './files.ts'
 import { optCancelBtn, optRow } from './options.ts'
 import { b21ImpOpen } from './preview.ts'
@@ -41,7 +41,7 @@ function keep(text: string): void {
   else session.remove(PASTED)
 }
 
-async function b21ImportPaste(): Promise<Committed | undefined> {
+async function b21ImportPaste(): Promise<void> {
   const answer = appDialog({
     type: 'neutral',
     title: qnT('粘贴文本', 'Paste text'),
@@ -61,13 +61,14 @@ async function b21ImportPaste(): Promise<Committed | undefined> {
   box?.addEventListener('input', () => keep(box.value))
   const agreed = (await answer) === 'ok'
   keep(box?.value ?? '')
-  if (!agreed) return undefined
-  if (!pasted.trim()) {
-    appToast(qnT('没有粘贴内容', 'Nothing pasted'))
-    return undefined
+  if (!agreed) return
+  if (!pasted.trim()) return appToast(qnT('没有粘贴内容', 'Nothing pasted'))
+  const backup = backupIn(pasted)
+  if (backup) {
+    if (await openBackup(backup)) keep('')
+    return
   }
   const done = await b21ImpOpen(pasted)
   // who was left out for want of an answer is still there
   if (done && !done.open) keep('')
-  return done
 }
