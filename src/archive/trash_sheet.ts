@@ -109,7 +109,7 @@ export async function ppOpenTrash(): Promise<void> {
     icon: 'trash',
     title: '最近删除',
     message: entries.length ? listHtml(entries, complete) : emptyHtml(complete),
-    buttons: [...(here ? [{ label: '清空', value: true }] : []), { label: '关闭', value: false }],
+    buttons: [...(here ? [{ label: qnT('清空', 'Empty'), value: true }] : []), { label: '关闭', value: false }],
   })
   if (empty) await emptyTrash(here)
 }
@@ -125,7 +125,7 @@ async function emptyTrash(n: number): Promise<void> {
       `${n === 1 ? 'The record' : `All ${n} records`} under Recently deleted on this device will be deleted for good.`,
     ),
     buttons: [
-      { label: '清空', value: true, danger: true },
+      { label: qnT('清空', 'Empty'), value: true, danger: true },
       { label: '取消', value: false },
     ],
   })
