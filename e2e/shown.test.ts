@@ -200,11 +200,13 @@ test('a change that outlives a reload does not take back what another tab has ch
   page.on('dialog', dialog => dialog.accept())
   await page.reload()
   await started(page)
-  await page.evaluate(() => {
+  expect(await screen(page)).toBe('screen-paipan-result')
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await other.evaluate(() => {
     const [record, ...others] = JSON.parse(localStorage.getItem('qingwu_charts')!)
     localStorage.setItem('qingwu_charts', JSON.stringify([{ ...record, name: '沈知黑', rev: 2 }, ...others]))
   })
-  await page.goBack()
   await expect.poll(() => title(page)).toBe('沈知黑')
   await saveButton(page).click()
   await expect.poll(async () => (await stored(page))[0]).toMatchObject({ name: '沈知黑', gender: 0, rev: 3 })

@@ -96,13 +96,16 @@ interface Remembered {
   /** The record's `rev` as it was shown. */
   rev: number | null
   dirty: boolean
+  /** Somebody was looking at it. */
+  open: boolean
 }
 
 function remember(key = qwNsKey(KEY)): void {
   settle()
   // a page that has not shown any leaves what the one before has remembered
   if (!ppLastInput) return
-  const chart: Remembered = { input: ppLastInput, id: ppShownId, rev: ppShownRev, dirty: ppDirty }
+  const open = PP_RESULT_GROUP.includes(activeScreen())
+  const chart: Remembered = { input: ppLastInput, id: ppShownId, rev: ppShownRev, dirty: ppDirty, open }
   if (ppFamousView) session.remove(key)
   else session.writeJson(key, chart)
 }
@@ -158,4 +161,6 @@ export function startComeBack(): void {
   const step: Step = { id: at, of: history.state?.qw === at ? history.state.of : undefined }
   if (nothingThere(step)) history.back()
   else if (PP_RESULT_GROUP.includes(at) && (step.of || recall())) show(at, true, step)
+  // nobody needs to look for changes that are not saved yet
+  else if (waitsUnsaved() && remembered().open && recall()) show('screen-paipan-result', true)
 }

@@ -65,6 +65,7 @@ test('notes survive whatever is written over a record, and tags while the first 
   const written = writtenOver(old, { ...birth, name: '王五', rel: '家人' })
   expect(written).toEqual({ ...birth, id: 'c1', name: '王五', rel: '家人', rels: ['家人', '朋友'], notes: { v: 1 } })
   expect(writtenOver(old, { ...birth, rel: '朋友' }).rels).toBeUndefined()
+  expect(writtenOver({ ...old, fixLog: [{ rule: 'zi23-v1' }] }, birth).fixLog).toHaveLength(1)
   // emptied notes stay empty
   expect(writtenOver({ ...old, notes: null }, birth).notes).toBeNull()
 

@@ -45,13 +45,14 @@ export function instantAgain(record: ChartRecord, input: ChartInput): ChartRecor
 }
 
 /**
- * A record with another chart in it. Its notes stay, and so do further relation tags while the first one is the same;
- * everything else is the chart's.
+ * A record with another chart in it. Its notes stay, what changed rules have done to it, and further relation tags while
+ * the first one is the same; everything else is the chart's.
  */
 export function writtenOver(record: ChartRecord, input: ChartInput): ChartRecord {
   const written: ChartRecord = { ...copyOf(input), id: record.id }
   if ('notes' in record) written.notes = record.notes
-  const { rel, rels } = record
+  const { rel, rels, fixLog } = record
+  if (fixLog) written.fixLog = fixLog
   if (rel && rel === input.rel && Array.isArray(rels) && rels.length > 1 && rels[0] === rel) written.rels = [...rels]
   return written
 }

@@ -53,7 +53,7 @@ export async function openBackup({ list, damaged }: Backup): Promise<boolean> {
       title: qnT('识别预览', 'Import preview'),
       message: html`<p class="sum num">${qnT(
         html`<span>JSON 备份 · 共 ${list.length} 条</span> · <span>可导入 <b>${records.length}</b></span>${skipped > 0 && html` · <span>跳过重复 ${skipped}</span>`}`,
-        html`<span>JSON backup</span> · <span><b>${records.length}</b> to import</span>${skipped > 0 && html` · <span>${skipped} duplicates skipped</span>`}`,
+        html`<span>JSON backup</span> · <span><b>${records.length}</b> to import</span>${skipped > 0 && html` · <span>${skipped} duplicate${skipped === 1 ? '' : 's'} skipped</span>`}`,
       )}</p>
 ${
   damaged &&
