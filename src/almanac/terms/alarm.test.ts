@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { jqYearTerms } from '../../calendar/terms.ts'
 import { setTermZone } from '../../engine/term_zone.ts'
+import { appToast } from '../../shell/toast.ts'
 import { jqAlarmFire, jqAlarmInit, jqTodayNote } from './alarm.ts'
 
 /** 小暑, 2026-07-07 09:56:57 in Beijing. */
@@ -49,10 +50,11 @@ test('it waits behind a dialog, and not at all when it is off or far away', asyn
 })
 
 test('for three days a term that has begun is told with its true date', () => {
+  const toast = document.getElementById('app-toast')!
   const note = (hours: number) => {
-    document.getElementById('app-toast')!.textContent = ''
+    toast.className = toast.textContent = ''
     jqTodayNote(term.ms + hours * HOUR)
-    return document.getElementById('app-toast')!.textContent
+    return toast.textContent
   }
   expect([note(2), note(50), note(73), note(-1)]).toEqual([
     '今日 09:56:57 已交 小暑',
@@ -60,4 +62,11 @@ test('for three days a term that has begun is told with its true date', () => {
     '',
     '',
   ])
+  // what else is being said stays
+  vi.setSystemTime(term.ms + HOUR)
+  appToast('登录已过期')
+  jqTodayNote()
+  expect(toast.textContent).toBe('登录已过期')
+  vi.advanceTimersByTime(3000)
+  expect(toast.textContent).toBe('今日 09:56:57 已交 小暑')
 })

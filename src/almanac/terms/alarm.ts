@@ -1,4 +1,5 @@
 /** Tells, while the app runs, that a solar term begins, and for three days that one has begun. */
+import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
 import { asRecord, local } from '../../base/storage.ts'
@@ -6,6 +7,7 @@ import { jqNextTerm, jqSorted, type SolarTermEntry } from '../../calendar/terms.
 import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'
+import { qwEscOpen } from '../../shell/overlays.ts'
 import { modules } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { termNames } from './term_names.ts'
@@ -83,9 +85,16 @@ export function closeAlarm(): void {
   if (dialogOpen && modules.qwModOff('huangli')) appDialogClose(false)
 }
 
-/** Says which term has begun within the last three days. */
-export function jqTodayNote(now = Date.now()): void {
+let noteTimer = 0
+
+/** Says which term has begun within the last three days; it waits a minute for other messages and dialogs to go. */
+export function jqTodayNote(now = Date.now(), tries = 20): void {
+  clearTimeout(noteTimer)
   if (isOff()) return
+  if (byId('app-toast')?.classList.contains('show') || qwEscOpen().length) {
+    if (tries) noteTimer = window.setTimeout(() => jqTodayNote(undefined, tries - 1), 3000)
+    return
+  }
   const year = new Date(now).getFullYear()
   const term = jqSorted(year - 1, year).find(({ ms }) => ms < now && now - ms < 72 * HOUR)
   if (!term) return

@@ -68,7 +68,7 @@ const ISSUES = {
   time_amb: ['warn', '是几点？', 'Which time?'],
   left_over: ['warn', '%：{v}', '%: {v}'],
   time_bad: ['err', '时间不对', 'Invalid time'],
-  time_default: ['warn', '没写时间，先只排年、月、日柱', 'No time given: year, month and day pillars only'],
+  time_default: ['warn', '没写几点，先只排年、月、日柱', 'No hour given: year, month and day pillars only'],
   time_unknown: [
     'warn',
     '时辰未知，只排年、月、日柱（时间按 12 时占位），请核对',

@@ -279,7 +279,7 @@ const RANK =
 function nameIn(word: string): string {
   const text = word
     .replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '')
-    .replace(/^(?:.{0,6}叫[做作]?|.*[那这]个|在|本人|然后)(?=..)/, '')
+    .replace(/^(?:.{0,6}叫[做作]?|.*[那这]个|[也都]是|[也都]?在|本人|然后)(?=..)/, '')
     .replace(RANK, (all, name: string) => (hasSurname(name) ? name : all))
     .replace(/^[名做是](?=[\u4e00-\u9fff]{2,3}$)/, '')
     .replace(/^(?:太太|先生|夫人)(?=[\u4e00-\u9fff]{2,3}$)/, '')

@@ -5,7 +5,7 @@ import { guard } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { qwAutoDst } from '../../engine/zones.ts'
 import { chartFor } from '../state.ts'
-import { pillarMode, ppFormClock, ppFormIn, tick, ticked } from './fields.ts'
+import { pillarMode, ppFormClock, ppFormIn, ppHuOn, tick, ticked } from './fields.ts'
 import { type ClockOffset, clockOffset, dstNote } from './place_texts.ts'
 import { ppTstSync } from './preview.ts'
 
@@ -20,13 +20,13 @@ export function ppAutoDST(): void {
   ppTstSync()
 }
 
-/** Writes the note; `detected`: the zone had daylight saving, whatever the tick says. */
+/** Writes the note; `detected`: the zone had daylight saving, whatever the tick says. An unknown hour needs none. */
 export function ppDstNoteSync(detected: boolean): void {
   const el = byId<HTMLButtonElement>('pp-dst-note')
   if (!el || pillarMode()) return
   const on = ticked('pp-dst')
   const offset = formOffset()
-  const note = dstNote(detected, on, offset)
+  const note = ppHuOn() ? null : dstNote(detected, on, offset)
   el.hidden = !note
   el.disabled = offset.localMean
   el.dataset.dst = detected || on ? '1' : ''

@@ -31,7 +31,7 @@ export function fabButton(): HTMLElement | null {
 const CONTROLS = ['button', 'a', 'input', 'select', '[role]', '[data-tap]', '.kb']
 
 /**
- * Puts the button where it belongs, or as near as it may stand: inside the window, clear of a screen's main button and of
+ * Puts the button where it belongs, or as near as it may stand: inside the window, clear of a screen's main buttons and of
  * what keeps itself free of it (`data-free`), and not on anything else that a finger may aim at.
  */
 export function placeFab(): void {
@@ -43,7 +43,7 @@ export function placeFab(): void {
       .filter(
         ({ x, y, w, h }) => w && h && x < rest.x + size().w && x + w > rest.x && y < window.innerHeight && y + h > 0,
       )
-  const clear = onScreen(['.cta .btn', '[data-free]']).map(around)
+  const clear = onScreen(['.btn.primary', '[data-free]']).map(around)
   const controls = onScreen(CONTROLS)
   const isClear = (place: Point & Size) => !clear.some(box => overlap(place, box))
   const isFree = (place: Point & Size) => isClear(place) && !controls.some(box => hides(place, box))
