@@ -30,7 +30,7 @@ const GONE: Texts = {
 
 /** What each kind of link says. */
 const WORDS: Readonly<Record<string, Texts>> = {
-  invite: { zh: '一位朋友请你来坐坐', tw: '一位朋友請你來坐坐', en: 'A friend asks you in' },
+  invite: { zh: '一位朋友请你来坐坐', tw: '一位朋友請你來坐坐', en: 'A friend has invited you' },
   share: {
     zh: '朋友排了一张盘，你也排一张看看',
     tw: '朋友排了一張盤，你也排一張看看',
@@ -57,10 +57,11 @@ function titleOf({ kind, params }: ShareTarget, lang: Lang): string {
   return [name, params.y].filter(Boolean).join(' · ')
 }
 
-/** Where the app opens what the link is about. */
-function addressOf({ params }: ShareTarget): string {
-  const query = new URLSearchParams(Object.entries(params).map(([key, value]) => [key, String(value)])).toString()
-  return query ? `/?${query}` : '/'
+/** Where the app opens what the link is about, in the reader's language if they are new there. */
+function addressOf({ params }: ShareTarget, lang: Lang): string {
+  const query = new URLSearchParams(Object.entries(params).map(([key, value]) => [key, String(value)]))
+  if (lang !== 'zh') query.set('lang', lang)
+  return String(query) ? `/?${query}` : '/'
 }
 
 export const pages: Route[] = [
@@ -84,7 +85,7 @@ function sharePage(call: Call, target: ShareTarget): Response {
   const language = langOf(call)
   const { ref = '' } = target.params
   const code = /^[2-9A-HJKMNP-Z]{6}$/.test(ref) && ref
-  return page(language, titleOf(target, language), addressOf(target), code)
+  return page(language, titleOf(target, language), addressOf(target, language), code)
 }
 
 /** The first language of the browser's list that the app has. */

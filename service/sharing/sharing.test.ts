@@ -26,7 +26,9 @@ test('a short link is the same for the same thing, and opens a page that leads t
   expect(opened).toMatchObject({ status: 200, type: 'text/html; charset=utf-8' })
   expect(opened.text).toContain('大寒 · 2027')
   expect(opened.text).toContain(`href="/?jq=dahan&amp;ref=${record.shareCode}&amp;y=2027"`)
-  expect((await page(made.body.url, 'en-GB,en')).text).toContain('Open QingWu Dao')
+  const english = await page(made.body.url, 'en-GB,en')
+  expect(english.text).toContain('Open QingWu Dao')
+  expect(english.text).toContain('&amp;y=2027&amp;lang=en"')
   expect((await page(`/u/${record.shareCode.toLowerCase()}`, 'zh-TW')).text).toContain('分享碼')
 })
 

@@ -13,7 +13,7 @@ import { installErrorLog } from '../shell/error_log.ts'
 import { qwBrandDay, qwBrandWant } from '../shell/launch/decision.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { effectivePalette, qwJq0, qwMixAttr, qwPalOvr } from '../shell/palette.ts'
-import { startTheme, veilOf } from './boot_rules.ts'
+import { langOfLink, startTheme, veilOf } from './boot_rules.ts'
 
 const root = document.documentElement
 const stored = local.readJson('qw_site')
@@ -28,6 +28,15 @@ const steps: Step[] = [
       // a slow device paints while it still reads the page, and then texts would change their language before the eyes
       root.classList.add('qw-wait')
       document.addEventListener('DOMContentLoaded', () => root.classList.remove('qw-wait'))
+    },
+  ],
+  [
+    'language of a shared link',
+    () => {
+      const lang = langOfLink(window.location.search)
+      // whoever has been here before has had their choice
+      const isNew = ['qingwu_lang', 'qw_privacy_ack'].every(key => local.read(key) === null)
+      if (lang && isNew) local.write('qingwu_lang', lang)
     },
   ],
   ['app mode', () => QW_APP && root.classList.add('app-mode')],

@@ -15,3 +15,8 @@ export function veilOf(record: unknown, app: boolean, now: number): string[] {
   if (id === 'screen-me' && app) return ['qw-lr', 'qw-lr-me']
   return id === 'screen-cover' ? ['qw-lr'] : []
 }
+
+/** The language in which a friend's link was read. */
+export function langOfLink(search: string): string | undefined {
+  return /[?&]lang=(tw|en)\b/.exec(search)?.[1]
+}

@@ -1,5 +1,6 @@
 /** The daily sign: a card for the day, shown once a day and whenever somebody asks for it. */
 import { wxTxt } from '../../almanac/weather/codes.ts'
+import { ppSeeRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { still } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
@@ -47,8 +48,10 @@ export function dailyShow(): void {
   const day = dayCtx(date)
   const on = QC.dailyCfg() ?? ALL_ON
   const name = QC.loggedIn() ? QC.nick() : ''
-  const first = local.read(FIRST) === null
-  if (first) local.write(FIRST, day.date)
+  const unseen = local.read(FIRST) === null
+  if (unseen) local.write(FIRST, day.date)
+  // whoever has charts here already comes back on another phone
+  const first = unseen && !ppSeeRecords().length
   const template = keptBlessing(day) || blessingOf(day)
   const streak = dailyMark(day.date, day.gz, day.jieqiToday)
   const quote = GZQUOTES[celebSeedFor(date) % GZQUOTES.length]!
