@@ -51,8 +51,9 @@ function qwAfterLoginGo(): void {
   const tab = qwAfterLoginTab
   setAfterLoginTab(null)
   if (tab) qwTab(tab)
-  // a web page has no tab bar: the user sees their account, and goes on from there
   else if (QW_APP) (fromMe() ? () => qwTab('me') : goBack)()
+  // a web page has no tab bar: the user sees their account and goes on from there, unless a chart was waiting
+  else if (screenBefore() === 'screen-paipan-result') goBack()
 }
 
 const fromMe = () => [undefined, 'screen-me'].includes(screenBefore())

@@ -9,6 +9,7 @@ import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { qwEyeSvg } from '../shell/icons.ts'
 import { activeScreen } from '../shell/screens.ts'
+import { appToast } from '../shell/toast.ts'
 import { book } from './book.ts'
 import { qwRqTime } from './dates.ts'
 import { printReading } from './export.ts'
@@ -21,6 +22,8 @@ import { staleHtml } from './stale.ts'
 const SCREEN = 'screen-myreports'
 
 const _qwMr = { page: 1 }
+/** When the readings of the page were written. */
+let written: ReadonlyMap<string, string> = new Map()
 /** Counts the drawings, of which the last one counts. */
 let drawing = 0
 
@@ -46,6 +49,7 @@ export async function qwMyReportsLoad(): Promise<void> {
     // said below
   }
   if (mine !== drawing) return
+  written = new Map(list?.items.map(({ id, created }) => [id, created]))
   setHtml(body, list ? pageHtml(list) : offlineHtml())
 }
 
@@ -88,10 +92,20 @@ function aboutOf({ item }: OpenedReading): ShownReport {
   return { ...{ chartKey, pillars }, chartName: qwPrintCleanName(chartName), from: 'item' }
 }
 
-/** Opens a kept reading as it was written. */
+/** Opens a kept reading as it was written; one of another year says so, for it speaks of "this year". */
 export async function qwMrOpen(id: string): Promise<void> {
   const reading = await qwRqItemHtml(id)
-  if (reading && activeScreen() === SCREEN) openReport(reading.markup, aboutOf(reading))
+  if (!reading || activeScreen() !== SCREEN) return
+  openReport(reading.markup, aboutOf(reading))
+  const day = qwRqTime(written.get(id) ?? '').slice(0, 10)
+  if (!day || day.slice(0, 4) === String(new Date().getFullYear())) return
+  appToast(
+    qnT(
+      `这篇写于 ${day}，里面的「今年」是那一年。要看今年的，从时间局里再打开一次`,
+      `Written on ${day}; “this year” is that one. For the present year, open the reading from the chart`,
+    ),
+    5000,
+  )
 }
 
 export async function qwMrDownload(id: string): Promise<void> {

@@ -1,5 +1,4 @@
 /** Tells, while the app runs, that a solar term begins, and for three days that one has begun. */
-import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
 import { asRecord, local } from '../../base/storage.ts'
@@ -91,7 +90,7 @@ let noteTimer = 0
 export function jqTodayNote(now = Date.now(), tries = 20): void {
   clearTimeout(noteTimer)
   if (isOff()) return
-  if (byId('app-toast')?.classList.contains('show') || qwEscOpen().length) {
+  if (document.querySelector('.qw-splash-on, #app-toast.show') || qwEscOpen().length) {
     if (tries) noteTimer = window.setTimeout(() => jqTodayNote(undefined, tries - 1), 3000)
     return
   }
