@@ -14,6 +14,18 @@ test.each([
   expect(await page.title()).toBe(title)
 })
 
+test.each([
+  ['somebody new', true, 'en'],
+  ['whoever has been here before', false, 'zh-Hans'],
+] as const)("a friend's link brings its language along: %s", async (_who, isNew, lang) => {
+  const page = await openPage({
+    path: '?ref=ABC234&lang=en',
+    before: isNew ? () => localStorage.removeItem('qw_privacy_ack') : undefined,
+  })
+  await started(page)
+  expect(await page.getAttribute('html', 'lang')).toBe(lang)
+})
+
 test('a slow device, which paints while it still reads the page, never shows it in Chinese first', async () => {
   const page = await openPage({
     lang: 'en',

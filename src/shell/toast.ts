@@ -3,6 +3,9 @@ import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 
 let timer = 0
+let aimed = 0
+/** A finger that was on its way before the toast came, in ms. */
+const ON_ITS_WAY = 500
 
 /**
  * Shows a text for `ms` milliseconds (1900 when missing, zero or not a number); a new one replaces the present one.
@@ -13,9 +16,17 @@ export function appToast(text: string | Markup, ms?: number): void {
   if (!toast) return
   setHtml(toast, html`${text}`)
   toast.style.bottom = aboveBatchBar()
+  if (!toast.classList.contains('show')) {
+    // it reaches what it was aimed at; a later tap on the toast uncovers what lies under it
+    toast.style.pointerEvents = 'none'
+    clearTimeout(aimed)
+    aimed = window.setTimeout(() => toast.style.removeProperty('pointer-events'), ON_ITS_WAY)
+  }
+  const hide = () => toast.classList.remove('show')
+  toast.onclick = hide
   toast.classList.add('show')
   clearTimeout(timer)
-  timer = window.setTimeout(() => toast.classList.remove('show'), Number(ms) || 1900)
+  timer = window.setTimeout(hide, Number(ms) || 1900)
 }
 
 /** In app mode the toast stands 10 px above the records' batch bar while that is open. */
