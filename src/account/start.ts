@@ -1,6 +1,7 @@
 /** Plugs the account in. Its screen is loaded when it is opened for the first time. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { whenStill } from '../base/press.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { siteSteps } from '../i18n/ports.ts'
@@ -144,7 +145,7 @@ export function openToRegister(tab?: string): void {
 /** Called once. Without a service there is nobody to sign in as. */
 export function startAccount(): void {
   if (!QC.base) return
-  const changed = () => screen && !screen.qwAcctTyping() && renderAccount()
+  const changed = () => whenStill(SCREEN, () => screen && !screen.qwAcctTyping() && renderAccount())
   accountScreen.provide({ renderAccount, openAccount, changed })
   moves.provide({ qwWipeGated })
   redraw.provide({ qcAcctBar, qwPpAcct })

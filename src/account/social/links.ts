@@ -50,7 +50,7 @@ export async function qwLinksLoad(): Promise<void> {
   if (!linked || uid !== QC.user()?.id) return
   const before = JSON.stringify(qwLinksC)
   qwLinksC = { uid, linked }
-  if (JSON.stringify(qwLinksC) !== before) accountScreen.renderAccount()
+  if (JSON.stringify(qwLinksC) !== before) accountScreen.changed()
 }
 
 function qwLink(provider: Provider): Promise<void> {

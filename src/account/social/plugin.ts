@@ -29,7 +29,7 @@ export async function qwSocialProbe(): Promise<void> {
     return
   }
   splashView.paint()
-  if (QC.loggedIn()) accountScreen.renderAccount()
+  if (QC.loggedIn()) accountScreen.changed()
 }
 
 /** Whether somebody can sign in there, on this device and by the configuration. */
