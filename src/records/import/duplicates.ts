@@ -1,8 +1,9 @@
 /** Which imported charts are there already. */
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import type { ChartRecord } from '../../archive/record.ts'
-import { ppSameInput } from '../../archive/same_chart.ts'
+import { isDated, ppSameInput } from '../../archive/same_chart.ts'
 import { ppNameKey } from '../../base/text.ts'
+import type { ChartInput } from '../../engine/chart_input.ts'
 
 /**
  * Whether a stored chart bears the name of an imported one, or the number that it got when that name was taken: 张三 2 for
@@ -21,6 +22,11 @@ export function b21ImpNameSame(stored: unknown, imported: unknown): boolean {
 
 type Chart = Readonly<ChartRecord> | ImportedRecord
 
+/** What a sheet tells of a birth: not whether its date was found from pillars, nor a place that was only noted. */
+function toldOf({ src, np, tstMode, gan, zhi, ...birth }: ChartInput): ChartInput {
+  return isDated(birth) ? { cal: 'solar', ...birth } : { ...birth, gan, zhi }
+}
+
 /** Finds charts again: the stored ones, and those that an import adds. */
 export class Known {
   /** By the moment of birth, so that few are compared. */
@@ -34,17 +40,19 @@ export class Known {
   repeats(record: ImportedRecord): boolean {
     const same = this.at(record)
     const name = ppNameKey(record.name)
+    const told = toldOf(record)
     const found = same.some(
       ({ chart, stored }) =>
         (stored ? b21ImpNameSame(chart.name, record.name) : !!name && ppNameKey(chart.name) === name) &&
-        ppSameInput(chart, record),
+        ppSameInput(toldOf(chart), told),
     )
     if (!found) same.push({ chart: record, stored: false })
     return found
   }
 
-  private at({ y, m, d, h, mi, gan, zhi }: Chart) {
-    const moment = [y, m, d, h, mi, gan, zhi].join()
+  private at(chart: Chart) {
+    const { y, m, d, h, mi, gan, zhi } = chart
+    const moment = (isDated(chart) ? [y, m, d, h, mi] : [gan, zhi]).join()
     let list = this.charts.get(moment)
     if (!list) this.charts.set(moment, (list = []))
     return list

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { analyze } from '../../archive/import/analyze.ts'
+import type { ChartRecord } from '../../archive/record.ts'
 import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { DISTRICTS, REGIONS } from '../../engine/places.ts'
-import { b21ImpNameSame } from './duplicates.ts'
+import { b21ImpNameSame, Known } from './duplicates.ts'
 import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, ppPlaceResolve } from './services.ts'
 import { b21ImportTemplateCsv } from './template.ts'
 
@@ -47,6 +48,20 @@ test("nobody is lost on the way through the app's own sheet, whatever they are c
   const names = ['示例', 'Example Chen', '#小明', '林一']
   const csv = ppRecordsCsv(names.map((name, i) => ({ ...chart, id: `c${i}`, name })))
   expect(analyze(csv, b21ImpDeps()).rows.map(({ rec }) => rec?.name)).toEqual(names)
+})
+
+test("the app's own sheet brings no chart twice, also not those that were found from pillars", () => {
+  const [born, place] = [{ y: 1990, m: 5, d: 12, h: 8, mi: 30 }, '杭州|120.2|8|0|Asia/Shanghai']
+  const pillars = { gan: [...'庚辛乙庚'], zhi: [...'午巳亥辰'] }
+  const charts: ChartRecord[] = [
+    { id: 'c1', name: '甲', gender: 1, cal: 'solar', ...born, ...pillars, place: '', src: 'ganzhi', tstMode: 'clock' },
+    { id: 'c2', name: '乙', gender: 0, cal: 'ganzhi', ...pillars, np: { prov: '浙江', place, dist: '' } },
+    { id: 'c3', name: '丙', gender: 1, ...born, place },
+  ]
+  const { rows } = analyze(ppRecordsCsv(charts), b21ImpDeps())
+  const known = new Known(charts)
+  expect(rows.map(({ rec }) => known.repeats(rec!))).toEqual([true, true, true])
+  expect(known.repeats({ ...rows[0]!.rec!, mi: 31 })).toBe(false)
 })
 
 test('lunar days exist or do not', () => {
