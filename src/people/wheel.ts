@@ -7,6 +7,7 @@ import { html, type Markup } from '../base/html.ts'
 import { BRANCHES, type Branch } from '../calendar/ganzhi.ts'
 import { coloured } from '../chart/pillar_markup.ts'
 import type { GroupCat, TwoCat, TwoRelation } from '../engine/match/types.ts'
+import { type Point, roomBeside, type Spot, spotsOn } from './wheel_words.ts'
 
 const WIDTH = 350
 const HEIGHT = 322
@@ -42,8 +43,6 @@ const KINDS = {
 type Kind = keyof typeof KINDS
 const HOLDS: readonly Kind[] = ['liuhe', 'banhe', 'sanhe', 'sanhui', 'anhe']
 
-type Point = readonly [x: number, y: number]
-
 /** Somebody with the branches of their pillars. */
 export interface Sitting {
   key: string
@@ -73,13 +72,6 @@ function seat(branch: string, radius = RING): Point {
   const angle = (90 + 30 * BRANCHES.indexOf(branch as Branch)) * (Math.PI / 180)
   return [WIDTH / 2 + radius * Math.cos(angle), HEIGHT / 2 + radius * Math.sin(angle)]
 }
-
-/**
- * Between these neighbours there is no room for "harmony": it stands inside the ring, unless the word of another line, named
- * here, stands there.
- */
-const INSIDE: Readonly<Record<string, string>> = { 子丑: '酉丑', 午未: '午戌' }
-const inward = ([x, y]: Point): Point => [x + (WIDTH / 2 - x) * 0.28, y + (HEIGHT / 2 - y) * 0.28]
 
 const place = ([x, y]: Point) => `left:${round((x / WIDTH) * 100)}%;top:${round((y / HEIGHT) * 100)}%`
 const lineOf = (x: string, y: string) => (x + y in WORD ? x + y : y + x)
@@ -127,21 +119,33 @@ export function wheel(
   const drawn: Markup[] = []
   const words: Markup[] = []
 
+  const held = new Set(people.flatMap(({ z }) => z as readonly string[]).concat(here, luck))
+  const sizeOf = (branch: string) => (branch === here ? 36 : held.has(branch) ? 26 : 14)
+  const findRoom = roomBeside(BRANCHES.map(c => ({ at: seat(c), width: sizeOf(c), height: sizeOf(c) })))
+  /** The room that lines of English text take on a narrow phone. */
+  const roomFor = (spots: readonly Spot[], rows: readonly string[], size: number) =>
+    findRoom(spots, Math.max(...rows.map(text => text.length)) * size * 0.56 + 4, rows.length * size * 1.2)
+
   for (const relation of relations.filter(isGroup)) {
     const [x, y, z] = Array.from(relation.label) as [string, string, string]
     if (relation.cat === 'sanhui') {
       under.push(html`<path class="hui" d="M${path([seat(x, 88)])}A88 88 0 0 1 ${path([seat(z, 88)])}"/>`)
-      words.push(html`<em class="w he" style="${place(seat(y, 74))}">${word('sanhui')}</em>`)
+      const spots = [74, 66, 58, 50].map(radius => ({ at: seat(y, radius) }))
+      const { at } = en ? roomFor(spots, [word('sanhui')], 12) : spots[0]!
+      words.push(html`<em class="w he" style="${place(at)}">${word('sanhui')}</em>`)
     } else if (relation.by) {
       under.push(html`<path class="fill ${relation.cat}" d="M${path([x, y, z].map(c => seat(c, RING - 8)))}Z"/>`)
     }
   }
 
   const named = new Set<Kind>()
-  const found = linesOf(relations)
-  const lines = Array.from(found).sort(([, a], [, b]) => Number(a.core) - Number(b.core))
-  // where all lines come from one seat, long words keep off it
-  const [least, most] = few ? [46, 60] : en && here ? [30, 55] : [0, 100]
+  const [least, most] = few ? [46, 60] : [0, 100]
+  // the heart of the match chooses the place of its word first, then short lines; it is drawn over the others
+  const long = (line: string) =>
+    Math.hypot(...([0, 1] as const).map(i => seat(line.charAt(0))[i] - seat(line.charAt(1))[i]))
+  const lines = Array.from(linesOf(relations)).sort(
+    ([p, a], [q, b]) => Number(b.core) - Number(a.core) || long(p) - long(q),
+  )
   for (const [key, { kinds, core }] of lines) {
     const all = (Object.keys(KINDS) as Kind[]).filter(kind => kinds.has(kind))
     const look = all[0]!
@@ -150,26 +154,30 @@ export function wheel(
     // several English words stand one below the other
     const rows = en ? all.map(word) : [all.map(word).join('')]
     const size = core ? 14 : 12
-    const [from, to] = [seat(key.charAt(0)), seat(key.charAt(1))]
+    const ends = [seat(key.charAt(0)), seat(key.charAt(1))] as const
+    const [from, to] = ends
     const [w, h] = [to[0] - from[0], to[1] - from[1]]
     const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
-    const inside = en && key in INSIDE && (!!here || !found.has(INSIDE[key]!))
-    const longest = Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5)
-    const middle = Math.min(most, Math.max(least, WORD[key]!)) / 100
+    const wanted = Math.min(most, Math.max(least, WORD[key]!)) / 100
+    const spots = spotsOn(ends, wanted, [WIDTH / 2, HEIGHT / 2])
+    const { at, along } = en && said ? roomFor(spots, rows, size) : spots[0]!
     // the line leaves room for its word
+    const longest = Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5)
     const wide = (longest + 2) / Math.max(Math.abs(w), 0.01)
-    const room = said && !inside ? Math.min(wide, ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)) : 0
+    const high = ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)
+    const room = said && along !== undefined ? Math.min(wide, high) : 0
+    const middle = along ?? 0.5
     const gap = GAP / Math.hypot(w, h)
     const parts = [
       [gap, middle - room],
       [middle + room, 1 - gap],
     ].filter(([start, end]) => end! - start! > 0.02)
     const d = parts.map(([start, end]) => `M${path([on(start!), on(end!)])}`).join('')
-    drawn.push(html`<path class="${look}${core && ' core'}" d="${d}"/>`)
+    drawn.unshift(html`<path class="${look}${core && ' core'}" d="${d}"/>`)
     const tone = HOLDS.includes(look) && ' he'
     if (said)
-      words.push(
-        html`<em class="w${core && ' core'}${tone}" style="${place(inside ? inward(on(middle)) : on(middle))}">${rows.map((text, i) => html`${i > 0 && html`<br>`}${text}`)}</em>`,
+      words.unshift(
+        html`<em class="w${core && ' core'}${tone}" style="${place(at)}">${rows.map((text, i) => html`${i > 0 && html`<br>`}${text}`)}</em>`,
       )
   }
 
