@@ -65,6 +65,7 @@ test('converting converted text changes nothing', () => {
 
 test('pages use the words of their readers, texts of people keep their own', () => {
   expect(toTraditionalPage('登录后设置邮箱；领导出差，导出文件')).toBe('登入後設定電子信箱；領導出差，匯出檔案')
+  expect(toTraditionalPage('基 本 信 息')).toBe('基 本 資 訊')
   expect(toTraditional('登录后设置邮箱')).toBe('登錄後設置郵箱')
   expect(toTraditionalPage('基 本 信 息')).toBe('基 本 資 訊')
   const texts = Array.from(ENGLISH.keys(), toTraditionalPage)
