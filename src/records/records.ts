@@ -50,7 +50,9 @@ function draw(follow: boolean): void {
   recStoreSync()
   byId('rec-acct')!.hidden = !tapAction('openAccount')
   recKindBar()
-  byId('rec-find')!.hidden = !some && other?.place !== 'tab'
+  const find = byId('rec-find')!
+  find.hidden = !some && other?.place !== 'tab'
+  find.classList.toggle('bare', !some)
   byId('rec-tools')!.hidden = !some
   byId('rec-hint')!.hidden = !some || !charts
   byId('rec-trash')!.hidden = !charts
