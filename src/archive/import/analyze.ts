@@ -2,6 +2,7 @@
 import { cut } from '../../base/text.ts'
 import { agreeing } from './agreeing.ts'
 import { askingColumn, askingLeft, columnLeft } from './asking_left.ts'
+import { calledIn } from './called.ts'
 import type { DateHints } from './date_forms.ts'
 import { orderOf } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
@@ -25,7 +26,6 @@ import type { FieldSet, ImportDeps } from './shapes.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
 import { attempt, cleanCell, type Fold, foldOf, LUNAR, textOf } from './texts.ts'
-import { calledIn } from './who.ts'
 
 export interface ImportWorkbook {
   sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]

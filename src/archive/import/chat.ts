@@ -1,10 +1,11 @@
 /** What a chat adds to its messages: who wrote them, and when. */
 import { isBirth } from './birth.ts'
+import { wordsIn } from './called.ts'
 import { datesIn } from './dates.ts'
 import { type Line, lineOf, nameOf, whoIn } from './lines.ts'
 import type { ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
-import { marksIn, wordsIn } from './who.ts'
+import { marksIn } from './who.ts'
 
 const DAY =
   '(?:\\d{4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?|\\d{1,2}[-/.]\\d{1,2}[-/.]\\d{2,4}|\\d{1,2}[-/月]\\d{1,2}日?|[昨今]天|(?:星期|周)[一二三四五六日天])'

@@ -1,5 +1,6 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
 import { isBirth } from './birth.ts'
+import { CHINESE_NAME, calledIn, hasSurname, LATIN_WORD, wordsIn } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import { relSplit } from './record.ts'
@@ -7,7 +8,7 @@ import type { FieldSet, FoundPlace, ImportDeps } from './shapes.ts'
 import { taken } from './taking.ts'
 import { attempt, type Fold, foldOf, textOf } from './texts.ts'
 import { timesIn } from './times.ts'
-import { CHINESE_NAME, calledIn, genderAt, hasSurname, LATIN_WORD, marksIn, wordsIn } from './who.ts'
+import { genderAt, marksIn } from './who.ts'
 
 /** A text goes on about something else after so many words. */
 const MOST_WORDS = 40

@@ -1,9 +1,10 @@
 /** Which column of a table is what: by its header, or as a known program writes its tables. */
+
+import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'
 import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
 import { isPartOfDay } from './time_forms.ts'
-import { CHINESE_NAME, hasSurname } from './who.ts'
 import { parseCal } from './words.ts'
 
 /** A longer text is no header; it is not looked through to its end. */

@@ -3,6 +3,7 @@
  * person, is told, so that nothing gets lost in silence.
  */
 import { CORRECTED, isBirth, isNote, isTimeOfElse } from './birth.ts'
+import { hasSurname, wordsIn } from './called.ts'
 import { EVENT } from './clauses.ts'
 import type { DateHints } from './date_forms.ts'
 import { type Dates, type Day, datesIn, plainText } from './dates.ts'
@@ -12,7 +13,7 @@ import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
 import { attempt, type Fold, LUNAR } from './texts.ts'
 import { grouped, timesIn } from './times.ts'
-import { hasSurname, marksIn, wordsIn } from './who.ts'
+import { marksIn } from './who.ts'
 
 export interface Left {
   kind: 'date' | 'year' | 'time' | 'age' | 'animal' | 'calendar' | 'name' | 'words'

@@ -1,12 +1,13 @@
 /** A line of free text, and what it says of persons. */
 import { birthsAmong } from './birth.ts'
+import { CHINESE_NAME, hasSurname, LATIN_WORD, wordsIn } from './called.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
 import { taken } from './taking.ts'
 import { attempt, type Fold } from './texts.ts'
 import { timesIn } from './times.ts'
-import { CHINESE_NAME, hasSurname, LATIN_WORD, type Mark, marksIn, wordsIn } from './who.ts'
+import { type Mark, marksIn } from './who.ts'
 
 export interface Line {
   text: string

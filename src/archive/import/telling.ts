@@ -12,6 +12,8 @@ const OF_ALL =
 const IN_ORDER = /依次|分别|respectively/i
 const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
+/** More names in a row are no family. */
+const MOST_NAMED = 12
 /** Beside the word for somebody: 是个女儿哦. */
 const ONLY_SAID = /^(?:就?是|一?个|我?家的?|的|小|大|宝宝?|第[一二三四]|[哈哦呀啊呢吧]|[\s,;。.!~()])*$/
 
@@ -192,7 +194,7 @@ class Telling {
   private named(at: number): readonly Clause[] {
     let end = at
     const isNext = (clause: Clause | undefined) => end === at || clause?.after === 'comma'
-    while (isBare(this.clauses[end]) && isNext(this.clauses[end])) end++
+    while (end - at < MOST_NAMED && isBare(this.clauses[end]) && isNext(this.clauses[end])) end++
     const names = this.clauses.slice(at, end)
     let dates = this.clauses.slice(end, end + names.length)
     // 姐姐，哥哥生日依次是1987年3月4日、1984年5月6日

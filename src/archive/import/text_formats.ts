@@ -1,9 +1,10 @@
 /** The kinds of text that hold several people: tables, labelled lines, one line a person. */
 import { parseJson } from '../../base/storage.ts'
+import { CHINESE_NAME } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { fieldOf, isHeaderRow, isLabel, normKey } from './headers.ts'
 import { type Fold, t2s, textOf } from './texts.ts'
-import { CHINESE_NAME, familyGender, marksIn } from './who.ts'
+import { familyGender, marksIn } from './who.ts'
 
 export type TextKind = 'empty' | 'json' | 'tsv' | 'kv' | 'csv' | 'lines'
 
