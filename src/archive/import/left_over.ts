@@ -2,6 +2,7 @@
  * What the reading of a text has not used. Whatever could be a birth of somebody else, or the right one of the same
  * person, is told, so that nothing gets lost in silence.
  */
+import { two } from '../../base/text.ts'
 import { CORRECTED, isBirth, isNote, isTimeOfElse } from './birth.ts'
 import { hasSurname, wordsIn } from './called.ts'
 import { EVENT } from './clauses.ts'
@@ -32,7 +33,7 @@ export interface Reading {
 interface Sought extends Reading, Dates {
   text: string
   isMine(day: Day): boolean
-  solar?: { m: number; d: number }
+  solar?: { y: number; m: number; d: number }
 }
 
 /** A year that stands alone, with its month. */
@@ -45,6 +46,7 @@ const NUMBER =
 /** Somebody takes back what stands there, or doubts it. */
 const TAKEN_BACK =
   /更正|非说|硬说|一会儿?说|真.{0,4}生日.{0,3}不|到底|对不上|不一致|拿不准|随便[写填]|[瞎乱][写填]|(?:日子|日期|哪[一]?天)(?:不知道?|不清楚|不确定|不准|忘了?|记不)|[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
+const YEAR_MONTH = /((?:19|20)\d\d)年(\d{1,2})月份?(?=$|[,;。\s]|生)/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
@@ -129,6 +131,8 @@ function yearLeft({ rest, rec }: Sought): Left | undefined {
   YEAR.lastIndex = 0
   for (let match = YEAR.exec(rest); match; match = YEAR.exec(rest)) {
     const year = Number(match[1])
+    // 19950927 2030 is half past eight
+    if (!rec.hu && match[1] === `${two(rec.h!)}${two(rec.mi!)}`) continue
     if ([y, y + (cal === 'lunar' ? 1 : -1)].some(one => one === year || one % 100 === year)) continue
     const [from, to] = [match.index + match[0].indexOf(match[1]!), match.index + match[0].length]
     // 1976年参军 1980年退伍
@@ -172,13 +176,17 @@ function partLeft(rest: string, name: string, { h = 0, hu }: ImportedRecord): Le
 }
 
 /** An animal sign, an age or a calendar that contradicts the date. */
-function signLeft({ text, rec }: Sought, rest: string, now: number): Left | undefined {
+function signLeft({ text, rec, solar }: Sought, rest: string, now: number): Left | undefined {
   const { y = 0, m = 0, cal, leap } = rec
   const animal = ANIMAL.exec(text)
   const years = m < 3 && cal !== 'lunar' ? [y, y - 1] : [y]
   if (animal && !years.some(year => (year + 8) % 12 === ANIMALS.indexOf(animal[1]!))) return spanOf('animal', animal)
   const age = AGE.exec(rest)
   if (age && Math.abs(now - y - Number(age[1])) > 3) return spanOf('age', age)
+  // 1989年1月，农历腊月初八: that is the last month of 1988
+  const [month, inYear, number] = YEAR_MONTH.exec(text) ?? []
+  if (month && cal === 'lunar' && Number(number) === solar?.m && Number(inYear) !== solar.y)
+    return spanOf('date', YEAR_MONTH.exec(text))
   if (cal === 'lunar' && !leap && /闰(?=\s?[\d一二三四五六七八九十]{1,2}月|月(?!没|不|无))/.test(text))
     return spanOf('calendar', /闰/.exec(text))
   return cal === 'lunar' ? undefined : spanOf('calendar', LUNAR.exec(rest))

@@ -138,6 +138,11 @@ export const TIME_FORMS: readonly Form[] = [
     ),
     ([, , part, short, h, mi, behind]) => at(Number(h), Number(mi), part ?? short ?? behind),
   ],
+  // 十一點搭三: the hand stands at three
+  [
+    new RegExp(`()${FRONT}(${NUMBER})点搭正?(\\d{1,2}|${CN}{1,2})(?![\\d分])`, 'g'),
+    ([, , part, short, hour, five]) => at(cnNum(hour), cnNum(five) * 5, part ?? short),
+  ],
   // 差五分八点
   [
     new RegExp(`()${FRONT}差\\s?(?:(${NUMBER})\\s?分钟?|(一刻)钟?)[到就]?(${NUMBER})点钟?`, 'g'),
@@ -220,7 +225,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\u4e00-\u9fff]|[是在约概的为生于日号间辰])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?[初中末正]?(?:[一二三四]刻)?|[初正][一二三四]刻|[初末正](?![\u4e00-\u9fff]))`,
+      `(^|[^\u4e00-\u9fff]|[是系在约概的为生于日号间辰])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?[初中末正]?(?:[一二三四]刻)?|[初正][一二三四]刻|[初末正](?![\u4e00-\u9fff]))`,
       'g',
     ),
     ([, , which = '', zhi = '']) => {
