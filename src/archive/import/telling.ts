@@ -266,7 +266,7 @@ function subjectsOf({ mentions }: Clause): Mention[] {
   const isSubject = ({ way, predicate }: Mention) => way === 'subject' && !predicate
   // 我和男朋友想合一下
   const subjects = mentions.filter(
-    (one, i) => isSubject(one) || (one.joined && mentions[i - 1] && isSubject(mentions[i - 1]!)),
+    (one, i) => isSubject(one) || (one.joined && one.way !== 'aside' && mentions[i - 1] && isSubject(mentions[i - 1]!)),
   )
   const born = subjects.filter(one => one.born)
   return born.length ? born : subjects

@@ -157,20 +157,22 @@ export function kvPairs(line: unknown): Pair[] {
 }
 
 /** 女方生日 is the birthday of a woman, 女儿：朱一诺 is her name, and 小张的生日 that of 小张. */
-function ofPerson([key, value]: Pair): Pair[] {
+function ofPerson([key, value]: Pair, fold: Fold = t2s): Pair[] {
+  const [, mine = ''] = /^[我他她]的([^的]{2,})$/.exec(key) ?? []
+  if (mine && isLabel(mine)) return [[mine, value]]
   const [, who = '', about = ''] = /^([\u3400-\u9fff]{2,4})的([^的]{2,})$/.exec(key) ?? []
   if (who && isLabel(about)) {
-    const gender = familyGender(t2s(who))
+    const gender = familyGender(fold(who))
     return [gender ? ['性别', gender] : ['姓名', who], [about, value]]
   }
-  const family = !fieldOf(key) && CHINESE_NAME.test(value) ? familyGender(t2s(key)) : ''
+  const family = !fieldOf(key, fold) && CHINESE_NAME.test(value) ? familyGender(fold(key)) : ''
   if (family)
     return [
       ['姓名', value],
       ['性别', family],
     ]
   const [, person = '', rest = ''] =
-    /^(男方?|女方?|丈夫|妻子|夫|妻|老公|老婆|新郎|新娘|父亲|母亲|爸爸|妈妈)的?(.{2,})$/.exec(t2s(key)) ?? []
+    /^(男方?|女方?|丈夫|妻子|夫|妻|老公|老婆|新郎|新娘|父亲|母亲|爸爸|妈妈)的?(.{2,})$/.exec(fold(key)) ?? []
   if (!rest || !isLabel(rest)) return [[key, value]]
   const gender = /[女妻婆娘母妈]/.test(person) ? '女' : '男'
   return fieldOf(rest) === 'name'
@@ -204,7 +206,9 @@ export function parseKV(
   // 老婆：周绮，农历1980年三月初三 within the form of her husband
   let relatives: { pairs: Pair[]; line: string }[] = []
   const isRelative = ([key, said]: Pair) =>
-    !fieldOf(key, fold) && !!familyGender(t2s(key)) && datesIn(plainText(said, fold)).dates.length > 0
+    !fieldOf(key, fold) &&
+    marksIn((fold ?? t2s)(key)).marks.some(({ kind }) => kind !== 'gender') &&
+    datesIn(plainText(said, fold)).dates.length > 0
   const end = () => {
     if (pairs.length) blocks.push({ pairs })
     blocks.push(...relatives)
@@ -235,7 +239,13 @@ export function parseKV(
       if (last) last[1] = `${last[1]} ${line}`.trim()
       continue
     }
-    for (const pair of found.flatMap(ofPerson)) {
+    const own = found.flatMap(pair => {
+      const parts = ofPerson(pair, fold)
+      return parts.map((part, i) => ({ part, others: i ? [] : parts.slice(1) }))
+    })
+    for (const { part: pair, others } of own) {
+      // 我的生日：…，老公的生日：…: his gender begins his own part
+      if (others.some(([label]) => label !== '性别' && seen.has(normKey(label, fold)))) end()
       if (isRelative(pair)) {
         relatives.push({ pairs: [], line: pair.join(' ') })
         continue
