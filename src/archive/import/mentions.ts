@@ -64,8 +64,8 @@ const ASKS =
   /^(?:也|就|还|又|先|再|一直|特别|很|现在|最近){0,2}(?:想|要|来|发|帮|看|需要|打算|准备|不太?|找|问|[跟给和][您你]|給|求|能|可以|该|算|把|有|這邊|这边|would|want|need|have)/
 const HELPED = /(?:帮忙?|给|发|替|请|让|叫|找|麻烦|为|教|问|谢谢|告诉|[给帮]忙?看看|tell|help|for|give)\s?$/
 const COMPARED = /(?:比|像|随|较|than)\s?$/
-/** 跟他一天 */
-const ALIKE = /^(?:是)?(?:同|一[天年样]|差)/
+/** 我弟弟跟他一天 */
+const ALIKE = /^一[天样]/
 /** 外公大她三岁, 我爸大我妈三岁 */
 const OLDER = /[大小长差少多]了?$/
 const YEARS = /^[\d一二两三四五六七八九十]{1,3}(?:岁|分钟?|个?小时|天)/
@@ -169,7 +169,7 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   if ((isRole && SEVERAL.test(before)) || PLURAL.test(behind)) one.plural = true
   const isCompared =
     COMPARED.test(before) ||
-    (/[跟和与]$/.test(before) && ALIKE.test(behind)) ||
+    (one.kind === 'they' && /[跟和与]$/.test(before) && ALIKE.test(behind)) ||
     (OLDER.test(before) && /^(?:me|they)$/.test(one.kind)) ||
     (/[大小长差早晚]了?$/.test(before) && YEARS.test(behind))
   if (isCompared || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
