@@ -212,6 +212,7 @@ function askAboutName({ name }: ChartRecord, free: string): Promise<unknown> {
   const bold = html`<b class="qw-raw">${name}</b>`
   return appDialog({
     type: 'warn',
+    stack: true,
     cancelValue: 'cancel',
     title: qnT('已有同名记录', 'Duplicate name'),
     message: qnEn() ? html`A chart named "${bold}" already exists.` : html`已存在名为「${bold}」的排盘记录。`,
