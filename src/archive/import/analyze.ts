@@ -25,7 +25,7 @@ import { onePersonRows } from './row_people.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
-import { attempt, cleanCell, type Fold, foldOf, LUNAR, textOf } from './texts.ts'
+import { attempt, chosen, cleanCell, type Fold, foldOf, LUNAR, textOf } from './texts.ts'
 
 export interface ImportWorkbook {
   sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]
@@ -73,7 +73,7 @@ export function* analyzing(
 ): Generator<Progress, ImportResult> {
   const fold = foldOf(deps)
   const book = isWorkbook(source) ? source : undefined
-  const text = book ? '' : untitled(withoutMark(source), fold)
+  const text = book ? '' : untitled(chosen(withoutMark(source)), fold)
   const { kind, sep = '' } = book ? { kind: 'xlsx' as const } : sniff(text, fold)
   const result: ImportResult = {
     ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, rows: [] },

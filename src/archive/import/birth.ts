@@ -184,11 +184,11 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   const { dates, days, rest } = datesIn(text, context)
   const found = dates.length ? birthDate(dates, days, text, context) : undefined
   const { times, unknown } = timesIn(rest)
-  // a time right behind another date is said of that one
-  const own = times.filter(
-    ({ from }) =>
-      !dates.some(one => !found?.mine.includes(one) && /^\s?$/.test(text.slice(one.to, from)) && from >= one.to),
+  // a time right behind another date is said of that one, unless only the date was wrong
+  const others = dates.filter(
+    (one, i) => !found?.mine.includes(one) && !CORRECTED.test(text.slice(one.to, dates[i + 1]?.from ?? one.to)),
   )
+  const own = times.filter(({ from }) => !others.some(one => /^\s?$/.test(text.slice(one.to, from)) && from >= one.to))
   const time = birthTime(grouped(own, rest), found?.date ?? { from: 0, to: 0 }, rest)
   const date = found?.date
   return { date, time: time ? readingOf(time) : unknown ? { unknown: true } : undefined }

@@ -19,7 +19,7 @@ export type Doubt = 'order' | 'calendar' | 'year' | 'which'
 export const CALENDAR =
   '[农阴旧老古夏]历|lunar(?: calendar)?|chinese calendar|[公阳新西国]历|西元|公元|solar|gregorian(?: calendar)?'
 const CN = '[〇零○一二三四五六七八九]'
-const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[两二]千[零〇]?${CN}?|[一二三四五六七八九]?十${CN}?|[廿卅]${CN}?|${CN}{2}|元(?=年)`
+const YEAR = `\\d{4}|\\d{2,3}|${CN}{3,4}|一百[零〇]?(?:一?十)?${CN}?|[两二]千[零〇]?${CN}?|[一二三四五六七八九]?十${CN}?|[廿卅]${CN}?|${CN}{2}|元(?=年)`
 /** Eras that old people and their papers count by, with the year before their first. */
 const ERAS: Readonly<Record<string, number>> = {
   ...{ 民国: 1911, 国历: 1911, 光绪: 1874, 宣统: 1908, 大正: 1911, 昭和: 1925, 平成: 1988 },
@@ -96,7 +96,12 @@ export function yearsOf(written: string, { republic, year = 2030 }: DateHints, n
 }
 
 const ERA_YEAR = new RegExp(`^(${Object.keys(ERAS).join('|')})?(.*)$`)
-const yearNumber = (text: string) => (Number.isNaN(cnDigits(text)) ? cnNum(text) : cnDigits(text))
+/** 八八, 七十七, and 一百零一 of 民国. */
+function yearNumber(text: string): number {
+  const [, rest] = /^一百[零〇]?(.*)$/.exec(text) ?? []
+  if (rest !== undefined) return 100 + cnNum(rest || '零')
+  return Number.isNaN(cnDigits(text)) ? cnNum(text) : cnDigits(text)
+}
 
 const yearPillar = (y: number) => STEMS.charAt((y + 6) % 10) + BRANCHES.charAt((y + 8) % 12)
 
@@ -339,6 +344,6 @@ export const DAY_ALONE = new RegExp(
 
 /** A year that stands alone. */
 export const LONE_YEAR = new RegExp(
-  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:一九|二[〇零○])${CN}{2}(?!${CN})|(?:(?:${Object.keys(ERAS).join('|')})(?:\\d{1,3}|元|[一二三四五六七八九十]{1,3})|\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])(?:\\s?年)?`,
+  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:一九|二[〇零○])${CN}{2}(?!${CN})|(?:(?:${Object.keys(ERAS).join('|')})(?:\\d{1,3}|元|[零〇一二三四五六七八九十百]{1,6})|\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])(?:\\s?年)?`,
   'g',
 )

@@ -43,9 +43,9 @@ type Rule = (
 ) => readonly (readonly [Person | undefined, Gender | undefined])[]
 
 const HUSBAND =
-  /^[我俺]?(?:老公|丈夫|先生|男朋友|男友|未婚夫|前夫|老头子?|husband|boyfriend|bf|hubby|fiance|孩子[他她]?爸)$/i
+  /^[我俺]?(?:老公|丈夫|先生|男朋友|男友|未婚夫|前夫|老头子?|husband|boyfriend|bf|hubby|fiance|孩子[他她]?爸爸?)$/i
 const WIFE =
-  /^[我俺]?(?:老婆|妻子?|太太|夫人|媳妇儿?|女朋友|女友|未婚妻|前妻|wife|girlfriend|gf|fiancee|孩子[他她]?妈)$/i
+  /^[我俺]?(?:老婆|妻子?|太太|夫人|媳妇儿?|女朋友|女友|未婚妻|前妻|wife|girlfriend|gf|fiancee|孩子[他她]?妈妈?)$/i
 const PARTNER = /^(?:老伴儿?|爱人|配偶|另一半)$/
 const CHILD = /^(?:孩子|宝宝|娃|儿子|女儿|[大二]宝)$/
 const IN_LAWS: readonly [RegExp, Gender][] = [

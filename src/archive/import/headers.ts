@@ -180,7 +180,10 @@ export function mapScore(columns: readonly Column[]): { count: number; key: bool
 export function isHeaderRow(row: readonly string[], fold?: Fold): boolean {
   const { count, key } = mapScore(mapHeaders(row, fold))
   return (
-    (key || count >= 2) && !row.some(cell => /\d{4}|\d\d年/.test(cell) || datesIn(plainText(cell, fold)).dates.length)
+    (key || count >= 2) &&
+    !row.some(cell => /\d{4}|\d\d年/.test(cell)) &&
+    // 民国二十三年 and 农历十二月初二 are a date together
+    !datesIn(plainText(row.join(' '), fold)).dates.length
   )
 }
 

@@ -127,7 +127,7 @@ function mentionOf({ from, to, kind, gender, text }: Mark, plain: string): Menti
     return { ...one, from: from - 1, kind: 'name', key: name, name }
   if (/^(?:他|她|he|him|she|her)$/i.test(text)) return { ...one, kind: 'they', key: text }
   // 大女儿, 二女儿: two of them
-  const [order = ''] = /^.儿|^闺女|^孙|^外|^侄|^女婿/.test(text)
+  const [order = ''] = /^.儿|^儿子|^闺女|^孙|^外|^侄|^女婿/.test(text)
     ? (/(?:^|[^老最两])([大二三四五小])$/.exec(plain.slice(0, from)) ?? []).slice(1)
     : []
   return { ...one, from: from - order.length, word: order + text, kind: 'role', key: order + keyOf(text) }

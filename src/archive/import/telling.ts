@@ -247,7 +247,9 @@ class Telling {
   /** 婷婷2001.6.30: a word right before a date, where somebody has one already. */
   private isNamedBefore({ from, dates: [date] }: Clause): boolean {
     const words = date ? this.text.slice(from, date.from) : ''
-    return /^\s*[\p{L}]{1,6}[\s:]*$/u.test(words) && !AGAIN.test(words) && !/[日号天时候生期]\s*$/.test(words)
+    return (
+      /^\s*[\p{L}]{1,6}[\s:]*$/u.test(words) && !AGAIN.test(words) && !/[日号天时候生期]\s*$|^\s*就?是\s*$/.test(words)
+    )
   }
 }
 

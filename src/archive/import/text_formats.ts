@@ -1,8 +1,9 @@
 /** The kinds of text that hold several people: tables, labelled lines, one line a person. */
 import { parseJson } from '../../base/storage.ts'
-import { CHINESE_NAME } from './called.ts'
+import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { fieldOf, isHeaderRow, isLabel, normKey } from './headers.ts'
+import { TAKEN } from './taking.ts'
 import { type Fold, t2s, textOf } from './texts.ts'
 import { familyGender, marksIn } from './who.ts'
 
@@ -21,17 +22,23 @@ function linesOf(text: string): string[] {
 
 /** 1、姓名：张三 and 【姓名】张三 as 姓名：张三; the words of Date of birth: joined, for a key has no blanks. */
 function plainLabels(line: string): string {
-  return line
-    .replace(/(^|[\s,，;；])[(（]?\d{1,2}[)）.．、]\s*(?=[^\s\d:：]{1,12}[:：])/g, '$1')
-    .replace(
-      /^([^\s\d:：,，]{2,8})\s+(?![:：])(?=(\S(?:[^:：]|[:：](?=\d))*)$)/,
-      (all, label: string, value: string) => (isLabel(label, value) ? `${label}：` : all),
-    )
-    .replace(/【([^】:：]{1,12})】\s*[:：]?/g, ' $1：')
-    .replace(/(^|[,;])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*[:：])/gi, (all, before: string, label: string) =>
-      fieldOf(label) ? `${before} ${label.replace(/ /g, '_')}` : all,
-    )
-    .trim()
+  return (
+    line
+      .replace(/(^|[\s,，;；])[(（]?\d{1,2}[)）.．、]\s*(?=[^\s\d:：]{1,12}[:：])/g, '$1')
+      .replace(
+        /^([^\s\d:：,，]{2,8})\s+(?![:：])(?=(\S(?:[^:：]|[:：](?=\d))*)$)/,
+        (all, label: string, value: string) => (isLabel(label, value) ? `${label}：` : all),
+      )
+      // 【八字测算】姓名：张三 has a title
+      .replace(/^【[^】:：]{1,12}】\s*(?=([^\s\d:：【】]{1,12})[:：])/, (all, label: string) =>
+        fieldOf(label) ? '' : all,
+      )
+      .replace(/【([^】:：]{1,12})】\s*[:：]?/g, ' $1：')
+      .replace(/(^|[,;])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*[:：])/gi, (all, before: string, label: string) =>
+        fieldOf(label) ? `${before} ${label.replace(/ /g, '_')}` : all,
+      )
+      .trim()
+  )
 }
 
 /** What kind of text it is, and what parts the cells of a table. */
@@ -75,8 +82,16 @@ export function sniff(value: unknown, fold?: Fold): { kind: TextKind; sep?: stri
 /** 家人生日：爸1958年6月24日，妈1960年9月3日 */
 function tellsSeveral([, value]: Pair, fold?: Fold): boolean {
   const { dates, rest } = datesIn(plainText(value, fold))
-  return dates.length > 1 && marksIn(rest).marks.length > 1
+  if (dates.length < 2) return false
+  const named = (rest.match(NAMED_DATE) ?? []).filter(words => hasSurname(words.replace(/^[^\u4e00-\u9fff]/, '')))
+  return named.length > 1 || marksIn(rest).marks.length > 1
 }
+
+/** 任鹏1984年1月30日 */
+const NAMED_DATE = new RegExp(
+  `(?:^|[^\\u4e00-\\u9fff])([\\u4e00-\\u9fff]{1,3}(?!历)[\\u4e00-\\u9fff])[\\s,，]{0,2}${TAKEN}`,
+  'g',
+)
 
 /** What may part the cells of a table beside commas and tabs. */
 const SEPARATORS = [',', '|', ';', '；', '、', ' ']

@@ -30,6 +30,29 @@ export function halfWidth(text: string): string {
   )
 }
 
+const TICKED = /[☑☒✅■]|[(（[] ?[√✓✔xX] ?[)）\]]/g
+const UNTICKED = /[□☐]|[(（[] {1,3}[)）\]]/g
+/** What forms let people choose from; a list of things to do in somebody's notes stays as it is. */
+const OPTION = '(?:男性?|女性?|female|male|[农農阴陰旧舊公阳陽新国國][历曆])'
+const BOX_BEHIND = new RegExp(`^[^☑□]*${OPTION} ?[☑□]`, 'i')
+const [OPEN_AHEAD, TICKED_AHEAD] = [new RegExp(`${OPTION} ?□`, 'gi'), new RegExp(`(${OPTION}) ?☑`, 'gi')]
+const [OPEN_BEHIND, TICKED_BEHIND] = [new RegExp(`□ ?${OPTION}`, 'gi'), new RegExp(`☑ ?(${OPTION})`, 'gi')]
+/** 男√ 女, 男/√女 */
+const ONE_TICKED = /([男女]) ?[√✓✔☑✅](?: ?[/、] ?| )[男女](?!\p{L})|[男女](?: ?[/、] ?| )[√✓✔☑✅] ?([男女])(?!\p{L})/gu
+
+/** A printed form as it was meant: of 男☑ 女□ only 男 is left. */
+export function chosen(text: string): string {
+  if (!/[□☐√✓✔☑☒✅■]|[[(（][ xX][)）\]]/.test(text)) return text
+  const lines = text.split('\n').map(line => {
+    const form = line.replace(TICKED, '☑').replace(UNTICKED, '□')
+    if (!form.includes('☑') || !form.includes('□')) return line.replace(ONE_TICKED, '$1$2')
+    const [open, taken] = BOX_BEHIND.test(form) ? [OPEN_AHEAD, TICKED_AHEAD] : [OPEN_BEHIND, TICKED_BEHIND]
+    const meant = form.replace(open, '').replace(taken, '$1')
+    return meant === form ? line : meant
+  })
+  return lines.join('\n')
+}
+
 /** The fold of an import: the own table, then the app's larger one where there is one. */
 export function foldOf(deps: { t2s?: Fold } | undefined): Fold {
   const more = deps?.t2s
