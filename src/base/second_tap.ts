@@ -37,15 +37,23 @@ function isStray(first: Tap, second: Tap): boolean {
 export function ignoreSecondTaps(): void {
   let last: Tap | undefined
   let stray = false
+  let pressed = false
   const pass = (event: MouseEvent) => {
     // neither keys nor the app itself double a tap
     if (!event.detail) return
     // a press gives focus, so it is judged already; its click can come much later
-    if (event.type === 'mousedown') stray = !!last && isStray(last, tapOf(event))
+    if (event.type === 'mousedown') {
+      pressed = true
+      stray = !!last && isStray(last, tapOf(event))
+    }
     if (stray) {
       event.preventDefault()
       event.stopImmediatePropagation()
-    } else if (event.type === 'click') last = tapOf(event)
+    } else if (event.type === 'click' && pressed) {
+      // the end of a press that was held back is no tap
+      pressed = false
+      last = tapOf(event)
+    }
   }
   window.addEventListener('mousedown', pass, true)
   window.addEventListener('click', pass, true)
