@@ -38,8 +38,7 @@ function run(name: string, command: string): boolean {
 
 mkdirSync('.cache', { recursive: true })
 vitest('unit tests', '--project unit')
-// pages that share a browser need the processor to themselves
-vitest('browser tests', '--project browser --maxWorkers=7')
+vitest('browser tests', '--project browser')
 
 function vitest(name: string, which: string): void {
   rmSync(RESULTS, { force: true })
