@@ -85,6 +85,8 @@ export function qwBnMap(current: BrandNames, source: BrandNames): BrandMap {
   }
   for (const field of ['N', 'S', 'M'] as const) {
     const [from, to] = [source[field], current[field]]
+    // without a word to replace no text of the page needs to be looked through
+    if (from.every((text, i) => text === to[i])) continue
     const script = APP_LANG === 'tw' ? 1 : 0
     add(from[2], to[2])
     add(from[script], to[script])

@@ -26,6 +26,8 @@ test('a Chinese page without a brand of its own stays as it is', async () => {
   await page('zh', '<p title="青梧道">青梧道</p>')
   expect(document.title).toBe('青梧道 · 借五行，识本心')
   expect(document.body.innerHTML).toBe('<p title="青梧道">青梧道</p>')
+  // or every text that comes to the page would be looked through
+  expect((await import('./brand.ts')).QW_BN_MAP).toEqual([])
 })
 
 test('an English page: texts, labels, and what is added later', async () => {
