@@ -1,6 +1,7 @@
 /** What the bands of both pages have: head, letter and name of a person, and pillars in their colours. */
 import { html, type Markup } from '../base/html.ts'
 import { coloured, isPillar } from '../chart/pillar_markup.ts'
+import { wxColor } from '../engine/elements.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { badge, hpGs } from '../people/words.ts'
@@ -10,6 +11,13 @@ import { DB_KEYS } from './state.ts'
 
 export const pillarHtml = (pillar: string): Markup =>
   isPillar(pillar) ? html`${coloured(pillar)}` : html`<i class="none">—</i>`
+
+/** A pillar in as few elements as its two colours allow, for there are many. */
+export function pillarLine(pillar: string): Markup {
+  if (!isPillar(pillar)) return html`<b>${pillarHtml(pillar)}</b>`
+  const [stem = '', branch = ''] = pillar
+  return html`<b style="color:${wxColor(stem)}">${stem}<i style="color:${wxColor(branch)}">${branch}</i></b>`
+}
 
 /** The head of a band. Letter and name open the person's menu, as the button at its end does. */
 export function headHtml(person: BoardPerson, i: number, about: Markup, id = `db-n${i}`): Markup {

@@ -7,10 +7,10 @@ import { isPillar } from '../chart/pillar_markup.ts'
 import { gzPillarCol } from '../engine/birth_chart.ts'
 import { xunKong } from '../engine/cycle.ts'
 import { QN_WX, QN_WX_EN, shiShen, WX_VAR, type Wx, wxColor, wxOf } from '../engine/elements.ts'
-import { hasYears } from '../engine/match/year_facts.ts'
+import { hasYears, type Life, type YearFacts, yearFacts } from '../engine/match/year_facts.ts'
 import { qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
-import { headHtml, pillarHtml } from './band.ts'
+import { headHtml, pillarLine } from './band.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
 import { roomFor } from './room.ts'
 import { DB, DB_KEYS, DB_MAX, DB_Y1 } from './state.ts'
@@ -60,11 +60,15 @@ function dbBand1(person: BoardPerson, i: number, layout: Layout): Markup {
 
 /** A pillar with what stands above and below it. */
 export function column(day: string, pillar: string, head: string, layout: Layout): Markup {
+  return html`${head}${pillarLine(pillar)}${layout < 4 && below(day, pillar, layout)}`
+}
+
+function below(day: string, pillar: string, layout: Layout): Markup {
   const { hide, hideStar, xingYun, nayin } = gzPillarCol(day, pillar.charAt(0), pillar.charAt(1))
   const hidden = hide.map(
     (stem, n) => html`<span><em style="color:${wxColor(stem)}">${stem}</em>${dbSsTx(hideStar[n]!)}</span>`,
   )
-  return html`<small>${head}</small><b>${pillarHtml(pillar)}</b>${layout < 4 && html`<span class="hs">${hidden}</span>`}${
+  return html`<span class="hs">${hidden}</span>${
     layout === 2 && html`<small class="st">${dbStg(xingYun)}</small><small class="st">${dbNy(nayin)}</small>`
   }`
 }
@@ -96,22 +100,36 @@ function factsBlock(person: BoardPerson): Markup {
 /** How many luck pillars are in sight. */
 export const luckWide = (layout: Layout): number => roomFor(layout === 2 ? 10 : 8)
 
-/** The luck pillars of a life, as far as years can be looked at: their places. Those in sight are filled while the year moves. */
-function dbDyStrip(person: BoardPerson, i: number, layout: Layout): Markup {
-  const { luck } = lifeOf(person)
+/**
+ * By how many places the luck pillars of somebody are moved in a year, and which of them are then in sight: the year stands at
+ * the same place for everybody.
+ */
+export function luckShift({ luck }: Life, { year, step }: YearFacts, layout: Layout) {
   const wide = luckWide(layout)
-  const reached = luck.filter(({ y }) => y === null || y <= DB_Y1).length
-  const places = luck
-    .slice(0, Math.max(reached, wide + 1))
-    .map((_, at) => html`<button class="out" data-tap="dbDyTap" data-i="${i}" data-at="${at}" data-own></button>`)
+  const runs = typeof step === 'number'
+  const past = runs ? (year - luck[step]!.y! + 0.5) / 10 : 0
+  const shift = runs ? 1.5 - step - past : step === 'beyond' ? Math.min(0, wide - luck.length) : 0
+  return { runs, shift, inSight: (at: number) => at + shift > -1 && at + shift < wide }
+}
+
+/** The luck pillars of a life, as far as years can be looked at. Those out of sight are filled when the year moves there. */
+function dbDyStrip(person: BoardPerson, i: number, layout: Layout): Markup {
+  const life = lifeOf(person)
+  const wide = luckWide(layout)
+  const reached = life.luck.filter(({ y }) => y === null || y <= DB_Y1).length
+  const { inSight } = luckShift(life, yearFacts(life, DB.cursor), layout)
+  const places = life.luck.slice(0, Math.max(reached, wide + 1)).map((_, at) => {
+    const cell = inSight(at) && luckCell(person, at, layout)
+    return html`<button class="out" data-tap="dbDyTap" data-i="${i}" data-at="${at}">${cell}</button>`
+  })
   return html`<div class="db-dy wx" style="--n:${wide}"><div>${places}</div><u></u></div>`
 }
 
-/** One of them. In English only the one in force has room for the word. */
+/** One of them, in few elements, for there are many. In English only the one in force has room for the word. */
 export function luckCell(person: BoardPerson, at: number, layout: Layout): Markup {
   const life = lifeOf(person)
   const { g, a, y } = life.luck[at]!
   const dated = hasYears(life)
   const god = layout < 4 && html`<small>${dbSsTx(shiShen(person.gz[2]!.charAt(0), g.charAt(0)))}</small>`
-  return html`${dated && html`<small>${qnT<Markup | string>(dbAgeTx(a), html`<i>age </i>${a}`)}</small>`}<b>${pillarHtml(g)}</b>${god}${dated && html`<small>${y}</small>`}`
+  return html`${dated && qnT<Markup | string>(dbAgeTx(a), html`<i>age </i>${a}`)}${pillarLine(g)}${god}${dated && y}`
 }

@@ -1,13 +1,13 @@
 /** What on the first page follows the year: it is drawn with every picture while a finger moves the year. */
 import { all } from '../base/dom.ts'
-import { html, type Markup } from '../base/html.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
 import { yearPillar } from '../calendar/ganzhi.ts'
 import { shiShen } from '../engine/elements.ts'
 import { type Fact, type YearFacts, yearFacts } from '../engine/match/year_facts.ts'
 import { qnT } from '../i18n/lang.ts'
 import { pillarHtml } from './band.ts'
 import { draw } from './live.ts'
-import { column, type Layout, layoutOf, luckCell, luckWide } from './page1.ts'
+import { column, type Layout, layoutOf, luckCell, luckShift, luckWide } from './page1.ts'
 import { type BoardPerson, lifeOf } from './person.ts'
 import { DB } from './state.ts'
 import { dbAgeTx, dbSsTx, firstTag, lookOf, mergedTags, noTag, tag, unborn } from './words.ts'
@@ -61,26 +61,23 @@ function hit(facts: readonly Fact[], at: number): string {
   return fact ? `hit ${lookOf(fact)}` : ''
 }
 
-/** Moves the luck pillars until the year stands at the same place for everybody. Only those in sight can be reached. */
-function moveStrip(band: HTMLElement, person: BoardPerson, i: number, { year, step }: YearFacts, layout: Layout): void {
-  const { luck } = lifeOf(person)
-  const wide = luckWide(layout)
-  const runs = typeof step === 'number'
-  const past = runs ? (year - luck[step]!.y! + 0.5) / 10 : 0
-  const shift = runs ? 1.5 - step - past : step === 'beyond' ? Math.min(0, wide - luck.length) : 0
+/** Moves the luck pillars to the year. Only those in sight can be reached. */
+function moveStrip(band: HTMLElement, person: BoardPerson, i: number, facts: YearFacts, layout: Layout): void {
+  const life = lifeOf(person)
+  const { runs, shift, inSight } = luckShift(life, facts, layout)
   const strip = band.querySelector<HTMLElement>('.db-dy')!
   const cells = strip.firstElementChild as HTMLElement
-  cells.style.transform = `translateX(${((shift * 100) / wide).toFixed(2)}%)`
+  cells.style.transform = `translateX(${((shift * 100) / luckWide(layout)).toFixed(2)}%)`
   strip.classList.toggle('runs', runs)
   const { rng } = DB
   Array.from(cells.children).forEach((cell, at) => {
-    const on = rng?.who === i && rng.from === luck[at]!.y
-    const seen = at + shift > -1 && at + shift < wide
-    const look = [at === step && 'cur', on && 'on', !seen && 'out'].filter(Boolean).join(' ')
+    const on = rng?.who === i && rng.from === life.luck[at]!.y
+    const seen = inSight(at)
+    const look = [at === facts.step && 'cur', on && 'on', !seen && 'out'].filter(Boolean).join(' ')
     if (cell.className === look) return
     cell.className = look
-    if (seen) draw(cell, luckCell(person, at, layout))
-    if (at === step) cell.setAttribute('aria-current', 'true')
+    if (seen && !cell.firstChild) setHtml(cell, luckCell(person, at, layout))
+    if (at === facts.step) cell.setAttribute('aria-current', 'true')
     else cell.removeAttribute('aria-current')
   })
 }
