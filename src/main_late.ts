@@ -254,8 +254,13 @@ if (QC.base) {
   startAccount()
   others.provide({ qwMeMidHtml, qwNtcMeRow, qwSupportMeRow })
   noticesOf.provide({
-    ...{ linkOff: qwLinkOff, linkMod: qwLinkMod, aiPublic: () => access.qwAiPublic(), updating: updateDemanded },
-    ...{ termAlarm: qwJqAlarmOn, showTerms: almanacTerms, contact: () => LEGAL.contact },
+    linkOff: qwLinkOff,
+    linkMod: qwLinkMod,
+    aiPublic: () => access.qwAiPublic(),
+    updating: updateDemanded,
+    termAlarm: qwJqAlarmOn,
+    showTerms: almanacTerms,
+    contact: () => LEGAL.contact,
   })
   startNotices()
   startUp.provide({ qwNoticeBoot: () => noticeBoot() })

@@ -30,9 +30,14 @@ const CHARTS = [
 
 /** Three people that have most relations between them. */
 const MATCH = {
-  ...{ id: 'h1', createdAt: 1, rev: 1 },
+  id: 'h1',
+  createdAt: 1,
+  rev: 1,
   people: ['甲申 丙寅 甲午 庚戌', '己子 辛巳 己丑 辛酉', '庚辰 壬申 庚未 乙亥'].map((pillars, i) => ({
-    ...{ rid: `c${i + 1}`, name: 'ABC'.charAt(i), gender: i % 2, gz: pillars.split(' ') },
+    rid: `c${i + 1}`,
+    name: 'ABC'.charAt(i),
+    gender: i % 2,
+    gz: pillars.split(' '),
   })),
 }
 

@@ -27,9 +27,7 @@ function randomInput(i: number): ReadingInput {
   const birth: ChartInput = { cal: 'solar', y: 1940 + dice(85), m: 1 + dice(12), d: 1 + dice(28), h: dice(24), mi: 0 }
   const { core } = ppTstOf(birth)!
   return readingInput(
-    {
-      ...{ gz4: core.gz, gender, hu: dice(8) === 0, birthYear: birth.y!, luck: ppYunOf(core, gender)?.dayun ?? [] },
-    },
+    { gz4: core.gz, gender, hu: dice(8) === 0, birthYear: birth.y!, luck: ppYunOf(core, gender)?.dayun ?? [] },
     { year: 2026, gan: '丙', zhi: '午' },
     { name: `案主 ${i + 1}`, showAnhe: false, famousMatch: null, lang },
   )

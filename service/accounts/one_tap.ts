@@ -77,7 +77,11 @@ export const oneTap: Route[] = [
 
   route('POST /auth/fusion/register', {
     takes: {
-      ...{ regTicket: text(200), agree: flag, verifyToken: text(4096), code: line(8), ref: line(200) },
+      regTicket: text(200),
+      agree: flag,
+      verifyToken: text(4096),
+      code: line(8),
+      ref: line(200),
       node: line(60),
     },
     may: { lang: language },

@@ -6,8 +6,13 @@ import { openModel } from './model.ts'
 import { standInModel } from './stand_in.ts'
 
 const CHART = {
-  ...{ gans: ['己', '丙', '戊', '戊'], zhis: ['卯', '子', '午', '午'], dayGan: '戊', wx: {}, south: false },
-  ...{ dayun: '己卯', liunian: '丙午' },
+  gans: ['己', '丙', '戊', '戊'],
+  zhis: ['卯', '子', '午', '午'],
+  dayGan: '戊',
+  wx: {},
+  south: false,
+  dayun: '己卯',
+  liunian: '丙午',
 }
 
 type Said = { role: string; content: string; rid?: string; sig?: string }
@@ -43,7 +48,9 @@ async function start() {
   }
   let people = 0
   return {
-    ...{ ...service, ask, standIn },
+    ...service,
+    ask,
+    standIn,
     someone: () => person(`somebody${++people}@example.com`),
     /** What the model was told last. */
     heard: () => standIn.heard[standIn.heard.length - 1]!,
@@ -70,8 +77,10 @@ test('a conversation is answered with the facts of its chart, and kept where nob
   expect(listed.body).toMatchObject({ total: 1, items: [{ id: thread, title: '这张盘有什么特点' }] })
   const kept = await call(`GET /ai/threads/${thread}?limit=40`, undefined, token)
   expect(kept.body.msgs.map(({ text }: { text: string }) => text)).toEqual([
-    ...['这张盘有什么特点', first.text],
-    ...['那今年呢', second.text],
+    '这张盘有什么特点',
+    first.text,
+    '那今年呢',
+    second.text,
   ])
   expect(JSON.stringify(await store.all(sql`select * from ai_turns, ai_threads`))).not.toMatch(/特点|戊/)
 

@@ -27,7 +27,11 @@ export const chartSummary: Field<AiChartSummary | null> = value => {
   const dayun = pillar(sent.dayun)
   const liunian = pillar(sent.liunian)
   return {
-    ...{ gans, zhis, dayGan: gans[2]!, wx: wuxingDist(gans, zhis).count, south: sent.south === true },
+    gans,
+    zhis,
+    dayGan: gans[2]!,
+    wx: wuxingDist(gans, zhis).count,
+    south: sent.south === true,
     ...(sent.hourUnknown === true && { hourUnknown: true }),
     ...(dayun && { dayun }),
     ...(liunian && { liunian }),

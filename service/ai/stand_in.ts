@@ -28,7 +28,8 @@ export async function standInModel(): Promise<StandIn> {
   await new Promise<void>(ready => server.listen(0, '127.0.0.1', ready))
   const { port } = server.address() as AddressInfo
   return {
-    ...{ url: `http://127.0.0.1:${port}/v1`, heard },
+    url: `http://127.0.0.1:${port}/v1`,
+    heard,
     close() {
       server.close()
       server.closeAllConnections()

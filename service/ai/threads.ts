@@ -99,7 +99,9 @@ export const threads: Route[] = [
       )
       const { total } = (await store.one<{ total: number }>(sql`select count(*)::int as total ${mine}`))!
       const items = rows.map(({ id, title, last_at }) => ({
-        ...{ id, title: cipher.show(title) ?? '', lastAt: timeText(last_at) },
+        id,
+        title: cipher.show(title) ?? '',
+        lastAt: timeText(last_at),
       }))
       return { items, total }
     },

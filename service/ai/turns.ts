@@ -55,7 +55,11 @@ export const turns: Route[] = [
         throw error
       })
       return {
-        ...{ usageId, ticket, gw: '/', mode: 'gateway', limits: LIMITS },
+        usageId,
+        ticket,
+        gw: '/',
+        mode: 'gateway',
+        limits: LIMITS,
         ...(thread && { thread: { id: thread, save: true } }),
       }
     },
@@ -87,7 +91,11 @@ export const turns: Route[] = [
       const stop = new AbortController()
       const events = answerTo(
         {
-          ...{ ...call, model, turn, question, chart },
+          ...call,
+          model,
+          turn,
+          question,
+          chart,
           told: [{ role: 'system', content: system }, ...history(call, body.messages)],
           again: async () => (turn.thread ? askedAgain(call, turn.thread, question, named) : []),
           unanswered: () => countDown(store, counter(turn.owner)),

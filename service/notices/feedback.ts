@@ -26,8 +26,13 @@ export const feedback: Route[] = [
   route('POST /feedback', {
     by: 'user',
     takes: {
-      ...{ text: text(2000), tok: line(300), hp: text(200) },
-      ...{ page: line(40), ver: line(20), lang: line(8), plat: line(12) },
+      text: text(2000),
+      tok: line(300),
+      hp: text(200),
+      page: line(40),
+      ver: line(20),
+      lang: line(8),
+      plat: line(12),
     },
     async answer({ store, seal, now, user, body, post }) {
       const { tok, hp, page, ver, lang, plat } = body

@@ -30,7 +30,10 @@ export const readingChart: Field<ReadingInput> = value => {
   const zhis = listOf(sent.zhis, branch => sign(branch, isBranch))
   if (gans.length !== (hu ? 3 : 4) || zhis.length !== gans.length) throw bad()
   return {
-    ...{ gans, zhis, hu, dayGan: gans[2]! },
+    gans,
+    zhis,
+    hu,
+    dayGan: gans[2]!,
     name: line(60)(sent.name, 'name'),
     gender: sent.gender === 1 ? 1 : 0,
     birthYear: sent.birthYear === null ? null : whole(sent.birthYear, -9999, 9999),

@@ -7,7 +7,10 @@ import { testService } from '../testing.ts'
 const BORN = { name: '李<b>', gender: 1, cal: 'solar', y: 1990, m: 5, d: 17, h: 8, mi: 30 } as const
 const CHART = readingInput(
   {
-    ...{ gz4: ['庚午', '辛巳', '乙酉', '庚辰'], gender: 1, hu: false, birthYear: 1990 },
+    gz4: ['庚午', '辛巳', '乙酉', '庚辰'],
+    gender: 1,
+    hu: false,
+    birthYear: 1990,
     luck: [{ gz: '壬午', startAge: 8, startYear: 1997 }],
   },
   { year: 2026, gan: '丙', zhi: '午' },
@@ -16,8 +19,16 @@ const CHART = readingInput(
 const INPUT = qwRqSnap(BORN)
 const chartKey = qwChartKey(INPUT)
 const ABOUT = {
-  ...{ kind: 'generate', reportType: 'baojie', chartKey, chartName: '李', fileName: '', client: 'web', recId: 'c1' },
-  ...{ input: INPUT, pillars: pillarsText(CHART), appVersion: '1.0' },
+  kind: 'generate',
+  reportType: 'baojie',
+  chartKey,
+  chartName: '李',
+  fileName: '',
+  client: 'web',
+  recId: 'c1',
+  input: INPUT,
+  pillars: pillarsText(CHART),
+  appVersion: '1.0',
 }
 const REQUEST = { ...ABOUT, cv: '1.40.0', confirm: true, chart: CHART, sig: '漫溯工坊 · 青梧道' }
 

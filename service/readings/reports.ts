@@ -23,8 +23,14 @@ const reportType = oneOf('baojie', 'manual')
 
 /** What each call tells of its chart. */
 const ABOUT = {
-  ...{ kind, reportType, chartKey: line(16), chartName: line(60), fileName: line(160), recId: line(40) },
-  ...{ input: json(4096), pillars: line(20) },
+  kind,
+  reportType,
+  chartKey: line(16),
+  chartName: line(60),
+  fileName: line(160),
+  recId: line(40),
+  input: json(4096),
+  pillars: line(20),
 }
 
 const NEW_A_DAY = 60
@@ -42,9 +48,17 @@ type Told = Record<'kind' | 'reportType' | 'chartKey' | 'chartName' | 'fileName'
 }
 
 const entry = (call: Pick<Call<'user'>, 'user' | 'now'>, told: Told) => ({
-  ...{ id: newId(), owner: call.user.id, created: call.now(), kind: told.kind, report_type: told.reportType },
-  ...{ chart_name: told.chartName, file_name: told.fileName, rec_id: told.recId, chart_key: told.chartKey },
-  ...{ pillars: told.pillars, input: told.input },
+  id: newId(),
+  owner: call.user.id,
+  created: call.now(),
+  kind: told.kind,
+  report_type: told.reportType,
+  chart_name: told.chartName,
+  file_name: told.fileName,
+  rec_id: told.recId,
+  chart_key: told.chartKey,
+  pillars: told.pillars,
+  input: told.input,
 })
 
 async function logExport(call: Call<'user', Told>): Promise<{ ok: true }> {
@@ -104,7 +118,7 @@ export const reports: Route[] = [
       if (!row?.content) throw refuse(404, 'no_content', '这份记录没有存报告正文 · No saved report for this entry')
       const { id, chart_key: chartKey, chart_name: chartName, pillars } = row
       const contentText = gunzipSync(Buffer.from(row.content, 'base64')).toString()
-      return { ...{ id, chartKey, chartName, pillars }, fmt: 'html', contentText }
+      return { id, chartKey, chartName, pillars, fmt: 'html', contentText }
     },
   }),
 

@@ -32,7 +32,10 @@ function qcLogoutOthers(): Promise<void> {
 
 async function confirmed(title: string, message: string): Promise<boolean> {
   const answer = await appDialog({
-    ...{ type: 'warn', title, message, cancelValue: false },
+    type: 'warn',
+    title,
+    message,
+    cancelValue: false,
     buttons: [
       { label: '取消', value: false },
       { label: title, value: true, primary: true },

@@ -100,7 +100,11 @@ export function qwAiRender(): void {
 }
 
 const sampleMessage = (role: ShownMessage['role'], text: string): ShownMessage => ({
-  ...{ role, text, rid: '', sig: '', state: role === 'user' ? '' : 'answered' },
+  role,
+  text,
+  rid: '',
+  sig: '',
+  state: role === 'user' ? '' : 'answered',
   demo: true,
 })
 

@@ -15,7 +15,11 @@ beforeEach(() => {
 
 const question = (text: string): ShownMessage => ({ role: 'user', text, rid: '', sig: '', state: '' })
 const answer = (text: string, state: AnswerState = 'answered'): ShownMessage => ({
-  ...{ role: 'assistant', text, rid: `r${text}`, sig: '', state },
+  role: 'assistant',
+  text,
+  rid: `r${text}`,
+  sig: '',
+  state,
 })
 const pair = (n: number, state?: AnswerState) => [question(`q${n}`), answer(`a${n}`, state)]
 

@@ -17,7 +17,10 @@ function worthKeeping(leaving: boolean): AiMessage[] {
   const said = ({ role, text, state, pending, demo }: ShownMessage) =>
     !demo && (role === 'user' || (text !== '' && (leaving || !pending)) || state === 'retract')
   return QW_AI.msgs.filter(said).map(({ role, text, rid, sig, state, pending }) => ({
-    ...{ role, text, rid, sig },
+    role,
+    text,
+    rid,
+    sig,
     state: pending || state === 'error' ? 'cancelled' : state,
   }))
 }
@@ -92,11 +95,7 @@ export function showMessages(msgs: readonly AiMessage[]): void {
   QW_AI.msgs = msgs.map(msg => ({ ...msg }))
   for (const { rid } of msgs) if (rid) QW_AI.seen.add(rid)
   if (msgs[msgs.length - 1]?.role === 'user')
-    QW_AI.msgs.push({
-      ...{ role: 'assistant', text: '', rid: '', sig: '', state: 'error' },
-      err: 'interrupted',
-      retry: true,
-    })
+    QW_AI.msgs.push({ role: 'assistant', text: '', rid: '', sig: '', state: 'error', err: 'interrupted', retry: true })
 }
 
 /** Makes a stored conversation the one on the screen. */

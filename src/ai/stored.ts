@@ -59,7 +59,10 @@ function thread(value: unknown): AiThread {
   const { lid, tid, title, at, chart, msgs } = asRecord(value)
   const list = Array.isArray(msgs) ? msgs : []
   return {
-    ...{ lid: asText(lid), tid: asText(tid), title: asText(title), at: Number(at) || 0 },
+    lid: asText(lid),
+    tid: asText(tid),
+    title: asText(title),
+    at: Number(at) || 0,
     chart: aiChart(chart),
     msgs: list.map(message),
   }

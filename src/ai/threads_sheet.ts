@@ -178,7 +178,8 @@ async function qwAiListPick(item: AiThreadListItem): Promise<void> {
 function confirmed(title: string, message: string, label: string): Promise<unknown> {
   return appDialog({
     type: 'danger',
-    ...{ title, message },
+    title,
+    message,
     buttons: [
       { label, value: true, danger: true },
       { label: qnT('取消', 'Cancel'), value: false },

@@ -49,7 +49,7 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   if (navigator.onLine === false) return appToast(qwAiMsg('offline'))
   if (!(await qwAiAck()) || QW_AI.ctl) return
 
-  const answer: ShownMessage = { ...{ role: 'assistant', text: '', rid: '', sig: '', state: '' }, pending: true }
+  const answer: ShownMessage = { role: 'assistant', text: '', rid: '', sig: '', state: '', pending: true }
   if (again) {
     const at = QW_AI.msgs.indexOf(again) - 1
     // another conversation has been opened meanwhile
@@ -79,10 +79,15 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   const client = qwAiClient()
   const turn = QC.aiChat(
     {
-      ...{ kind: chartOn ? 'chart' : 'chat', entry, messages, lang: APP_LANG },
+      kind: chartOn ? 'chart' : 'chat',
+      entry,
+      messages,
+      lang: APP_LANG,
       chart: chartOn ? chart : null,
       thread: tid || (QC.aiLocalOnly() ? undefined : 'new'),
-      ...{ client, appVersion: APP_VERSION, channel: client === 'web' ? 'web' : 'intl' },
+      client,
+      appVersion: APP_VERSION,
+      channel: client === 'web' ? 'web' : 'intl',
     },
     // what an old turn still says belongs neither to the next user nor to another conversation
     (kind, data) => QW_AI.ctl === turn && QW_AI.uid === qwAiUid() && qwAiOnEv(answer, kind, data),

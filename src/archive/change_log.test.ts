@@ -7,7 +7,15 @@ import { cloud } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 
 const chart = (id: string, more: Partial<ChartRecord> = {}): ChartRecord => ({
-  ...{ id, name: '王小明', cal: 'solar', y: 1990, m: 3, d: 7, h: 9, rev: 1, updatedAt: 5 },
+  id,
+  name: '王小明',
+  cal: 'solar',
+  y: 1990,
+  m: 3,
+  d: 7,
+  h: 9,
+  rev: 1,
+  updatedAt: 5,
   ...more,
 })
 const next = { rev: 2, updatedAt: 6 }

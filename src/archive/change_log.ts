@@ -176,7 +176,10 @@ export function changes(before: readonly ChartRecord[], after: readonly ChartRec
   const old = new Map(before.map(record => [record.id, record]))
   const trashed = new Set(ppGetTrash().map(({ id }) => id))
   const groups: Record<'added' | 'removed' | 'edited' | 'marked', Candidate[]> = {
-    ...{ added: [], removed: [], edited: [], marked: [] },
+    added: [],
+    removed: [],
+    edited: [],
+    marked: [],
   }
   for (const record of after) {
     const { id } = record
@@ -206,7 +209,12 @@ export function changes(before: readonly ChartRecord[], after: readonly ChartRec
 /** Fields that say nothing of what the user has done. */
 const SILENT = new Set('updatedAt rev bazi sx born createdAt tidied tidyFrom rv sr fixLog'.split(' '))
 const KINDS: Readonly<Record<string, string>> = {
-  ...{ name: 'rename', fav: 'fav', notes: 'notes', rel: 'tag', rels: 'tag', tstMode: 'tst' },
+  name: 'rename',
+  fav: 'fav',
+  notes: 'notes',
+  rel: 'tag',
+  rels: 'tag',
+  tstMode: 'tst',
 }
 
 /** What the user has changed, when it was one thing. */

@@ -6,7 +6,11 @@ import { ppRecordsCsv } from './records_csv.ts'
 
 const BIRTH = { gender: 1, cal: 'solar', y: 1990, m: 3, d: 7, h: 9, mi: 5, prov: '浙江' } as const
 const chart = (name: string, more: Partial<ChartRecord>): ChartRecord => ({
-  ...{ ...BIRTH, name, place: '杭州|120.2|8|0|Asia/Shanghai', dist: '西湖区|120.13', id: `c${Date.UTC(2026, 2, 7)}` },
+  ...BIRTH,
+  name,
+  place: '杭州|120.2|8|0|Asia/Shanghai',
+  dist: '西湖区|120.13',
+  id: `c${Date.UTC(2026, 2, 7)}`,
   ...more,
 })
 

@@ -64,8 +64,18 @@ export function recDateLine({ date, sx, nl }: RecordSummary): string {
 
 /** English short forms of the star signs. */
 const EN_XZ3: Readonly<Record<string, string>> = {
-  ...{ 白羊: 'Ari', 金牛: 'Tau', 双子: 'Gem', 巨蟹: 'Can', 狮子: 'Leo', 处女: 'Vir' },
-  ...{ 天秤: 'Lib', 天蝎: 'Sco', 射手: 'Sag', 摩羯: 'Cap', 水瓶: 'Aqu', 双鱼: 'Pis' },
+  白羊: 'Ari',
+  金牛: 'Tau',
+  双子: 'Gem',
+  巨蟹: 'Can',
+  狮子: 'Leo',
+  处女: 'Vir',
+  天秤: 'Lib',
+  天蝎: 'Sco',
+  射手: 'Sag',
+  摩羯: 'Cap',
+  水瓶: 'Aqu',
+  双鱼: 'Pis',
 }
 
 /** The star sign; a short form explains itself. */

@@ -53,9 +53,18 @@ export function ppSsName({ id, name }: Pick<ShenShaStar, 'id' | 'name'>): string
 
 /** English names for the narrow columns of a table, where a long word would be broken; the card has the full ones. */
 const SHORT: Readonly<Record<string, string>> = {
-  ...{ wenchang: 'Wen Chang', jinyu: 'Golden Coach', lushen: 'Lu', zaisha: 'Harm Sha', liue: 'Six Trials' },
-  ...{ sangmen: 'Grief Door', diaoke: 'Grief Guest', pima: 'Grief Cloth', posui: 'Broken', jinshen2: 'Rising Spirit' },
-  ...{ gonglu: 'Held Lu', yinchayangcuo: 'Yin-Yang Mix-up' },
+  wenchang: 'Wen Chang',
+  jinyu: 'Golden Coach',
+  lushen: 'Lu',
+  zaisha: 'Harm Sha',
+  liue: 'Six Trials',
+  sangmen: 'Grief Door',
+  diaoke: 'Grief Guest',
+  pima: 'Grief Cloth',
+  posui: 'Broken',
+  jinshen2: 'Rising Spirit',
+  gonglu: 'Held Lu',
+  yinchayangcuo: 'Yin-Yang Mix-up',
 }
 
 /** How a star was found, in the page's language. */

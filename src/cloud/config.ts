@@ -31,8 +31,20 @@ import { AUTH_DEF, type AuthConfig, type SiteConfig, siteConfig } from './site_c
 
 /** The records that make up the site configuration. */
 export const SITE_CFG_KEYS: readonly string[] = [
-  ...['langs', 'holidays', 'brand', 'widget_feed', 'picker', 'shensha', 'palette', 'auth', 'release', 'notify'],
-  ...['fab', 'poster', 'shell', 'share'],
+  'langs',
+  'holidays',
+  'brand',
+  'widget_feed',
+  'picker',
+  'shensha',
+  'palette',
+  'auth',
+  'release',
+  'notify',
+  'fab',
+  'poster',
+  'shell',
+  'share',
 ]
 
 /** The records of these keys that the service has. */

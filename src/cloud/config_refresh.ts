@@ -22,7 +22,12 @@ export function cfgPrefetch(keys: readonly string[] = refreshKeys()): Promise<un
 
 function refreshKeys(): string[] {
   return [
-    ...['features', 'home', 'expert', 'naming', 'ai', 'support'],
+    'features',
+    'home',
+    'expert',
+    'naming',
+    'ai',
+    'support',
     ...(refetching ? ONCE : []),
     ...(config.siteFresh() ? [] : config.SITE_CFG_KEYS),
   ]

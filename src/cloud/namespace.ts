@@ -5,10 +5,21 @@ import { session } from './session.ts'
 
 /** Keys that move with the user, beside the lists, which their owner moves (`ports.ts`). Those of the sync begin with qc_. */
 const NS_KEYS = [
-  ...['qw_rec_sort', 'qw_note_prefs', 'qw_note_draft'],
-  ...['qc_seen', 'qc_sent', 'qc_bzfill', 'qc_pending_del', 'qc_lastsync'],
-  ...['qc_cseen', 'qc_csent', 'qc_cpend', 'qc_cna', 'qc_clast'],
-  ...['qw_tst', 'qw_tst_at'],
+  'qw_rec_sort',
+  'qw_note_prefs',
+  'qw_note_draft',
+  'qc_seen',
+  'qc_sent',
+  'qc_bzfill',
+  'qc_pending_del',
+  'qc_lastsync',
+  'qc_cseen',
+  'qc_csent',
+  'qc_cpend',
+  'qc_cna',
+  'qc_clast',
+  'qw_tst',
+  'qw_tst_at',
 ]
 /** A setting and the time of its change: the later change wins. */
 const TIMED = ['qw_tst', 'qw_tst_at']

@@ -79,7 +79,10 @@ export async function fusionVerify(
 ): Promise<FusionAnswer> {
   const asked = signInMark()
   const sent = {
-    ...{ verifyToken, purpose, lang: chosenLang(), ...referrer(ref) },
+    verifyToken,
+    purpose,
+    lang: chosenLang(),
+    ...referrer(ref),
     ...(bindTicket && { bindTicket }),
     ...(node && { node: cut(node, 60) }),
   }
@@ -115,7 +118,10 @@ export async function fusionRegister(
 ): Promise<FusionAnswer> {
   const asked = signInMark()
   const sent = {
-    ...{ regTicket, agree: true, lang: chosenLang(), ...referrer(ref) },
+    regTicket,
+    agree: true,
+    lang: chosenLang(),
+    ...referrer(ref),
     ...(code ? { code } : { verifyToken }),
     ...(node && { node: cut(node, 60) }),
   }

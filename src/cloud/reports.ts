@@ -76,7 +76,10 @@ const text = (value: unknown, units: number) => cut(value == null ? '' : String(
 function summary({ gans, zhis, dayGan, gender, hu, tst }: ServiceChartSummary, clock: boolean): ServiceChartSummary {
   const four = (list: unknown): string[] => (Array.isArray(list) ? list.slice(0, 4) : [])
   return {
-    ...{ gans: four(gans), zhis: four(zhis), dayGan: text(dayGan, 1), hu: hu === true },
+    gans: four(gans),
+    zhis: four(zhis),
+    dayGan: text(dayGan, 1),
+    hu: hu === true,
     ...((gender === 0 || gender === 1) && { gender }),
     ...(clock && tst === 'clock' && { tst }),
   }
@@ -95,8 +98,10 @@ export async function expertRequest(given: ExpertRequest) {
 
 export async function namingRequest(given: NamingRequest) {
   const more = {
-    ...{ purpose: text(given.purpose, 12), scene: text(given.scene, 60) },
-    ...{ surname: text(given.surname, 8), prefs: text(given.prefs, 500) },
+    purpose: text(given.purpose, 12),
+    scene: text(given.scene, 60),
+    surname: text(given.surname, 8),
+    prefs: text(given.prefs, 500),
   }
   return ask('POST /naming/request', { ...common(given), ...more, chart: summary(given.chart, false) })
 }

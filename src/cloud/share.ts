@@ -113,8 +113,15 @@ const signInFirst = () => new ApiError('login_required', { data: { error: 'login
 /** Counts it, where usage is counted at all. */
 export function shareLog(ev: ShareEvent['ev'], kind: string, target = '', meta: Record<string, unknown> = {}): void {
   const body: ShareEvent = {
-    ...{ ev, kind, target: cut(target, 60), ref: cut(asText(meta.ref), 40), idh: usageHash(), meta },
-    ...{ ver: device.version(), lang: APP_LANG, plat: /^(ios|android)$/.test(device._plat()) ? 'app' : 'web' },
+    ev,
+    kind,
+    target: cut(target, 60),
+    ref: cut(asText(meta.ref), 40),
+    idh: usageHash(),
+    meta,
+    ver: device.version(),
+    lang: APP_LANG,
+    plat: /^(ios|android)$/.test(device._plat()) ? 'app' : 'web',
   }
   const send = async () => {
     await QC._telemetryP

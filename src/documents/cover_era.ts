@@ -10,11 +10,30 @@ import { qwLiuNianYear } from '../shell/this_year.ts'
 import { qwdCnNum } from './kit.ts'
 
 const QWDC_GAN_PY: Readonly<Record<Stem, string>> = {
-  ...{ 甲: 'Jia', 乙: 'Yi', 丙: 'Bing', 丁: 'Ding', 戊: 'Wu', 己: 'Ji', 庚: 'Geng', 辛: 'Xin', 壬: 'Ren', 癸: 'Gui' },
+  甲: 'Jia',
+  乙: 'Yi',
+  丙: 'Bing',
+  丁: 'Ding',
+  戊: 'Wu',
+  己: 'Ji',
+  庚: 'Geng',
+  辛: 'Xin',
+  壬: 'Ren',
+  癸: 'Gui',
 }
 const QWDC_ZHI_PY: Readonly<Record<Branch, string>> = {
-  ...{ 子: 'Zi', 丑: 'Chou', 寅: 'Yin', 卯: 'Mao', 辰: 'Chen', 巳: 'Si' },
-  ...{ 午: 'Wu', 未: 'Wei', 申: 'Shen', 酉: 'You', 戌: 'Xu', 亥: 'Hai' },
+  子: 'Zi',
+  丑: 'Chou',
+  寅: 'Yin',
+  卯: 'Mao',
+  辰: 'Chen',
+  巳: 'Si',
+  午: 'Wu',
+  未: 'Wei',
+  申: 'Shen',
+  酉: 'You',
+  戌: 'Xu',
+  亥: 'Hai',
 }
 
 /** Year, lunar day and solar term of today, such as 岁次丙午 · 冬月十五 · 冬至后一日. */

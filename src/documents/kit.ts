@@ -13,10 +13,18 @@ export { QWDOC_COVER_CSS, QWDOC_CSS }
 
 /** The elements on paper: of strips, bars and large characters, and the deeper ones of text. */
 export const QWDOC_WX: Readonly<Record<Wx, string>> = {
-  ...{ 木: '#2E8B57', 火: '#C0392B', 土: '#8B6B3D', 金: '#B6862E', 水: '#2D6E9E' },
+  木: '#2E8B57',
+  火: '#C0392B',
+  土: '#8B6B3D',
+  金: '#B6862E',
+  水: '#2D6E9E',
 }
 export const QWDOC_WXT: Readonly<Record<Wx, string>> = {
-  ...{ 木: '#24704A', 火: '#A93226', 土: '#7A5C33', 金: '#8F6A1F', 水: '#245C86' },
+  木: '#24704A',
+  火: '#A93226',
+  土: '#7A5C33',
+  金: '#8F6A1F',
+  水: '#245C86',
 }
 const INK = '#2B2A28'
 

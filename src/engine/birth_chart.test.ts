@@ -119,8 +119,12 @@ test('a famous person on show is cast by true solar time whatever the setting', 
 
 test('a pillar column bears unknown characters', () => {
   expect(gzPillarCol('甲', '丙', '寅')).toEqual({
-    ...{ main: '食神', hide: ['甲', '丙', '戊'], hideStar: ['比肩', '食神', '偏财'] },
-    ...{ xingYun: '临官', kong: '戌亥', nayin: '炉中火' },
+    main: '食神',
+    hide: ['甲', '丙', '戊'],
+    hideStar: ['比肩', '食神', '偏财'],
+    xingYun: '临官',
+    kong: '戌亥',
+    nayin: '炉中火',
   })
   expect(gzPillarCol('甲', '', '—')).toEqual({ main: '', hide: [], hideStar: [], xingYun: '', kong: '', nayin: '—' })
 })

@@ -52,7 +52,12 @@ test('year and month change at the instant of the term, day and hour with the Su
 
 test('how the clock at the birthplace was set', () => {
   const place = (token: string, y: number, m: number, d: number, h: number, rest: CoreInput = {}): CoreInput => ({
-    ...{ y, m, d, h, mi: 30, place: token },
+    y,
+    m,
+    d,
+    h,
+    mi: 30,
+    place: token,
     ...rest,
   })
   const newYork = '纽约|-74|-5|0|America/New_York'

@@ -46,8 +46,13 @@ test('years and ages', () => {
   expect(luck.pre).toEqual({ startYear: 2024, startAge: 1, endYear: 2030, endAge: 7 })
   expect(luck.dayun).toHaveLength(24)
   expect(luck.dayun[1]).toEqual({
-    ...{ index: 2, gz: '戊辰', gzNorth: '戊辰' },
-    ...{ startYear: 2041, endYear: 2050, startAge: 18, endAge: 27 },
+    index: 2,
+    gz: '戊辰',
+    gzNorth: '戊辰',
+    startYear: 2041,
+    endYear: 2050,
+    startAge: 18,
+    endAge: 27,
   })
   expect(qwChartYun(chart, true)).toBe(luck)
   expect(chart.dayun).toBe(luck.dayun)

@@ -94,9 +94,21 @@ export function famousRec(id: string): FamousRecord | null {
   const { pl, dst } = famousPlOf(person)
   const { y, m, d, hour, minute, gender } = person
   return {
-    ...{ id, name: nameOf(person), gender: gender ? 1 : 0, cal: 'solar' },
-    ...{ y, m, d, h: hour < 0 ? 12 : hour, mi: minute || 0, leap: false },
-    ...{ prov: '', place: pl, dst, rel: '名人', _famous: true },
+    id,
+    name: nameOf(person),
+    gender: gender ? 1 : 0,
+    cal: 'solar',
+    y,
+    m,
+    d,
+    h: hour < 0 ? 12 : hour,
+    mi: minute || 0,
+    leap: false,
+    prov: '',
+    place: pl,
+    dst,
+    rel: '名人',
+    _famous: true,
     ...(famousSouth(person) && { south: true }),
   }
 }

@@ -55,10 +55,22 @@ function readPerson(line: string, cat: string): FamousEntry {
   const [offset, zone = ''] = hours!.split(' ')
   const [standard, summer] = offset!.split('+')
   return {
-    ...{ name: name!, name_en, gender: sex === 'm' ? 1 : 0, y, m, d, hour, minute, timeConf, place: place!, place_en },
+    name: name!,
+    name_en,
+    gender: sex === 'm' ? 1 : 0,
+    y,
+    m,
+    d,
+    hour,
+    minute,
+    timeConf,
+    place: place!,
+    place_en,
     pl: [place, degrees!.replace('S', ''), standard, south ? 1 : 0, zone].join('|'),
     dst: summer === '1',
-    ...{ cat, brief: brief!, brief_en },
+    cat,
+    brief: brief!,
+    brief_en,
     ...(south && { south }),
   }
 }

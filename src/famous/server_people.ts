@@ -44,18 +44,24 @@ function entryOf(from: unknown): FamousEntry {
   const text = (key: string, otherwise = '') => asText(row[key]) || otherwise
   const number = (key: string, otherwise: number) => (typeof row[key] === 'number' ? row[key] : otherwise)
   return {
-    ...{ name: text('name'), gender: !!row.gender },
-    ...{
-      y: number('y', 0),
-      m: number('m', 0),
-      d: number('d', 0),
-      hour: number('hour', -1),
-      minute: number('minute', 0),
-    },
-    ...{ timeConf: text('timeConf', '缺'), place: text('place'), pl: text('pl'), dst: !!row.dst },
-    ...{ cat: text('cat', '其他'), brief: text('brief') },
-    ...{ name_en: text('name_en'), brief_en: text('brief_en'), place_en: text('place_en') },
-    ...{ tstNote: text('tstNote'), _id: text('_id') },
+    name: text('name'),
+    gender: !!row.gender,
+    y: number('y', 0),
+    m: number('m', 0),
+    d: number('d', 0),
+    hour: number('hour', -1),
+    minute: number('minute', 0),
+    timeConf: text('timeConf', '缺'),
+    place: text('place'),
+    pl: text('pl'),
+    dst: !!row.dst,
+    cat: text('cat', '其他'),
+    brief: text('brief'),
+    name_en: text('name_en'),
+    brief_en: text('brief_en'),
+    place_en: text('place_en'),
+    tstNote: text('tstNote'),
+    _id: text('_id'),
     ...(typeof row.south === 'boolean' && { south: row.south }),
   }
 }

@@ -94,8 +94,23 @@ function famousClockFor(input: ChartInput): TrueSolarResult | null {
 function handedDown(token: string, core: AnyChart): PlaceSummary {
   const name = token.split('|')[0]!
   return {
-    ...{ name, city: name, dist: '', prov: '', lng: null, tz: null, off: 480, corr: 0, dst: false, dstMin: 0 },
-    ...{ south: core.south, cross: false, tzid: '', legacy: !!core.legacy, mode: '', clk: false, cday: '' },
+    name,
+    city: name,
+    dist: '',
+    prov: '',
+    lng: null,
+    tz: null,
+    off: 480,
+    corr: 0,
+    dst: false,
+    dstMin: 0,
+    south: core.south,
+    cross: false,
+    tzid: '',
+    legacy: !!core.legacy,
+    mode: '',
+    clk: false,
+    cday: '',
     famClock: true,
   }
 }

@@ -130,7 +130,13 @@ test('content cards are counted by their id', async () => {
   client.flush()
   expect(sent.flat()).toHaveLength(1)
   expect(sent[0]![0]).toMatchObject({
-    ...{ typ: 'content_dwell', scr: 'cread', dur: 1500, ck: 'read', cid: 'c'.repeat(40) },
-    ...{ tags: ['1', '2', '3'], src: 'home', bkt: 'b0' },
+    typ: 'content_dwell',
+    scr: 'cread',
+    dur: 1500,
+    ck: 'read',
+    cid: 'c'.repeat(40),
+    tags: ['1', '2', '3'],
+    src: 'home',
+    bkt: 'b0',
   })
 })

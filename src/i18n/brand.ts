@@ -60,9 +60,17 @@ export function qwBrand(): BrandRecord {
   const at = AT[APP_LANG]
   const set = (field: string) => Boolean(text(field) || text(`${field}Tw`) || text(`${field}En`))
   return {
-    ...{ N, S, M, H },
-    ...{ zh: N[0], tw: N[1], en: N[2] },
-    ...{ name: N[at], slogan: S[at], maker: M[at], short: H[at] },
+    N,
+    S,
+    M,
+    H,
+    zh: N[0],
+    tw: N[1],
+    en: N[2],
+    name: N[at],
+    slogan: S[at],
+    maker: M[at],
+    short: H[at],
     ver: Number(text('ver')),
     custom: set('name'),
     any: set('name') || set('slogan') || set('maker'),

@@ -26,6 +26,12 @@ export const QW_TERM_DEF: Readonly<Record<BrandTerm, Triple>> = {
 
 /** Here 青梧 is an ordinary word, not the product. */
 export const QW_BRAND_KEEP: readonly string[] = [
-  ...['开始青梧', '重新青梧', '青梧测评', '以五行，青梧', '青梧修心'],
-  ...['開始青梧', '重新青梧', '青梧測評'],
+  '开始青梧',
+  '重新青梧',
+  '青梧测评',
+  '以五行，青梧',
+  '青梧修心',
+  '開始青梧',
+  '重新青梧',
+  '青梧測評',
 ]

@@ -47,7 +47,10 @@ const SIDES: readonly (readonly [name: string, spot: Point, turn: number, inner:
   ['木 · 东', [46, 104], 270, 3, 8],
 ]
 const SIDES_EN: Readonly<Record<string, string>> = {
-  ...{ '火 · 南': 'Fire · S', '金 · 西': 'Metal · W', '水 · 北': 'Water · N', '木 · 东': 'Wood · E' },
+  '火 · 南': 'Fire · S',
+  '金 · 西': 'Metal · W',
+  '水 · 北': 'Water · N',
+  '木 · 东': 'Wood · E',
   '土 · 中': 'Earth · Center',
 }
 

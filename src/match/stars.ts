@@ -6,8 +6,26 @@ import { QWShenSha, type ShenShaStar } from '../engine/stars.ts'
 
 /** The stars that speak of how people get on. */
 export const HP_SS_KEEP: readonly string[] = [
-  ...['tianyi', 'taiji', 'tiande', 'yuede', 'tiandehe', 'yuedehe', 'wenchang', 'guoyin', 'lushen', 'tianchu'],
-  ...['taohua', 'hongluan', 'tianxi', 'hongyan', 'yima', 'jiangxing', 'huagai', 'guchen', 'guaxiu', 'yangren'],
+  'tianyi',
+  'taiji',
+  'tiande',
+  'yuede',
+  'tiandehe',
+  'yuedehe',
+  'wenchang',
+  'guoyin',
+  'lushen',
+  'tianchu',
+  'taohua',
+  'hongluan',
+  'tianxi',
+  'hongyan',
+  'yima',
+  'jiangxing',
+  'huagai',
+  'guchen',
+  'guaxiu',
+  'yangren',
 ]
 
 /** For each counted pillar of `other` the stars that it is for `base`; null without the hour of `base`. */

@@ -65,7 +65,10 @@ export function startMatch(): void {
   })
   keepOnWayBack(matchOnWayBack)
   addGroup({
-    ...{ kind: 'hp', module: 'hepan', label: ['合盘', 'Matches'], icon: 'hepan' },
+    kind: 'hp',
+    module: 'hepan',
+    label: ['合盘', 'Matches'],
+    icon: 'hepan',
     open: id => modules.qwGateOK('hepan') && withPart(load, match => match.hpRecOpen(id)),
     redo: id => modules.qwGateOK('hepan') && withPart(load, match => match.hpRedo(id)),
     renameOpen: names => part?.renameOpen(names),

@@ -100,10 +100,16 @@ export function qnNoteHay({ notes }: Noted): string {
 function hayOf({ ren, events, jian }: CaseNotes): string {
   const chosen = [ren.edu, ren.marriage, ...ren.traits, ...jian.patterns]
   const written = [
-    ...[ren.job, ren.edu, ren.marriage, ren.health, ren.family, ...ren.traits],
+    ren.job,
+    ren.edu,
+    ren.marriage,
+    ren.health,
+    ren.family,
+    ...ren.traits,
     ...Object.values(ren.x).map(String),
     ...events.map(({ text }) => text),
-    ...[...jian.patterns, jian.summary],
+    ...jian.patterns,
+    jian.summary,
   ].join('\n')
   const english = chosen.map(word => QN_EN.get(word)).filter(Boolean)
   return [written, guard('traditional script', () => s2t(written), ''), ...english].join('\n').toLowerCase()

@@ -20,8 +20,23 @@ import {
 } from './saving.ts'
 
 const chart = (id: string, more: Partial<ChartRecord> = {}): ChartRecord => ({
-  ...{ id, name: id, gender: 1, cal: 'solar', y: 1990, m: 3, d: 7, h: 9, mi: 5, leap: false, rev: 1 },
-  ...{ prov: '', place: '', dist: '', dst: false, fav: false, rel: '' },
+  id,
+  name: id,
+  gender: 1,
+  cal: 'solar',
+  y: 1990,
+  m: 3,
+  d: 7,
+  h: 9,
+  mi: 5,
+  leap: false,
+  rev: 1,
+  prov: '',
+  place: '',
+  dist: '',
+  dst: false,
+  fav: false,
+  rel: '',
   ...more,
 })
 

@@ -104,9 +104,12 @@ async function send(): Promise<Sent | null> {
   }
   appToast(qnT('发送中…', 'Sending…'))
   const letter = {
-    ...{ text, hp: byId<HTMLInputElement>('fb-hp')?.value ?? '' },
+    text,
+    hp: byId<HTMLInputElement>('fb-hp')?.value ?? '',
     page: activeScreen().replace('screen-', '').slice(0, 40),
-    ...{ ver: APP_VERSION, lang: APP_LANG, plat: _plat() },
+    ver: APP_VERSION,
+    lang: APP_LANG,
+    plat: _plat(),
   }
   for (let attempt = 0; ; attempt++) {
     try {

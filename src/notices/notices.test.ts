@@ -35,13 +35,14 @@ test('web links lead to our own hosts only', () => {
   for (const link of ['https://app.example', 'https://app.example/a/b?c=d#e'])
     expect(isOwnPage(link, hosts), link).toBe(true)
   const foreign = [
-    ...['http://app.example/', 'https://app.example:8080/', 'https://app.example.evil/', 'https://app.example@evil/'],
-    ...[
-      'https://evil/https://app.example',
-      'javascript:alert(1)',
-      'https://app.example/<b>',
-      'https://www.app.example/',
-    ],
+    'http://app.example/',
+    'https://app.example:8080/',
+    'https://app.example.evil/',
+    'https://app.example@evil/',
+    'https://evil/https://app.example',
+    'javascript:alert(1)',
+    'https://app.example/<b>',
+    'https://www.app.example/',
   ]
   for (const link of foreign) expect(isOwnPage(link, hosts), link).toBe(false)
 })

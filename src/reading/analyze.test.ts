@@ -7,10 +7,19 @@ import { locateDaYun } from './years.ts'
 function reading(pillars: string, more: Partial<ReadingInput> = {}): ReadingInput {
   const all = pillars.split(' ')
   return {
-    ...{ name: '', gender: 1, birthYear: 1984, year: 2026, lnGan: '丙', lnZhi: '午', hu: all.length < 4 },
+    name: '',
+    gender: 1,
+    birthYear: 1984,
+    year: 2026,
+    lnGan: '丙',
+    lnZhi: '午',
+    hu: all.length < 4,
     gans: all.map(([gan]) => gan!),
     zhis: all.map(([, zhi]) => zhi!),
-    ...{ dayGan: '', daYun: [], showAnhe: false, famousMatch: null },
+    dayGan: '',
+    daYun: [],
+    showAnhe: false,
+    famousMatch: null,
     ...more,
   }
 }
@@ -18,7 +27,10 @@ function reading(pillars: string, more: Partial<ReadingInput> = {}): ReadingInpu
 test('a chart is weighed, counted and searched for relations', () => {
   const read = analyze(reading('甲子 丙寅 甲午 乙亥'))
   expect(read.strength).toEqual({
-    ...{ score: 6, level: '偏强', abbr: '强', strong: true },
+    score: 6,
+    level: '偏强',
+    abbr: '强',
+    strong: true,
     factors: ['生于寅,月令同我(旺),得令'],
     favorGroup: ['食伤', '财', '官杀'],
     favorWx: ['火', '土', '金'],
@@ -67,7 +79,11 @@ test('punishments, harmonies and assemblies follow from the branches that are th
 
 test('the luck pillar of a year', () => {
   const list = [1995, 2005, 2015].map((startYear, i) => ({
-    ...{ gz: '甲子', gan: '甲', zhi: '子', ss: '' as const, startYear },
+    gz: '甲子',
+    gan: '甲',
+    zhi: '子',
+    ss: '' as const,
+    startYear,
     startAge: 6 + 10 * i,
   }))
   const at = (year: number) => locateDaYun(list, year, 1990)

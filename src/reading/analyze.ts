@@ -91,14 +91,21 @@ export function analyze(input: ReadingInput): BaojieAnalysis {
   return {
     meta: {
       name: input.name || '命主',
-      ...{ gender, birthYear, year },
+      gender,
+      birthYear,
+      year,
       zao: male ? '乾造' : '坤造',
       sex: male ? '男' : '女',
       baziStr: gans.map((stem, i) => stem + zhis[i]!).join(' '),
     },
     day: {
-      ...{ gan: dayGan, wx, yy: polarity(dayGan), color: WX_COLOR[wx] },
-      ...{ zhi: dayZhi, zhiWx: wxOf(dayZhi)!, gz: dayGan + dayZhi },
+      gan: dayGan,
+      wx,
+      yy: polarity(dayGan),
+      color: WX_COLOR[wx],
+      zhi: dayZhi,
+      zhiWx: wxOf(dayZhi)!,
+      gz: dayGan + dayZhi,
     },
     pillars: LABELS.map((label, i) => readPillar(dayGan, label, gans[i], zhis[i])),
     strength: strength(dayGan, gans, zhis),
@@ -139,8 +146,13 @@ function readPillar(
     return { label, gan: '—', zhi: '—', ...none, zhiCang: [], missing: true }
   }
   return {
-    ...{ label, gan, zhi },
-    ...{ ganWx: wxOf(gan)!, zhiWx: wxOf(zhi)!, ganYY: polarity(gan), zhiYY: polarity(zhi) },
+    label,
+    gan,
+    zhi,
+    ganWx: wxOf(gan)!,
+    zhiWx: wxOf(zhi)!,
+    ganYY: polarity(gan),
+    zhiYY: polarity(zhi),
     ganSS: label === '日' ? '日主' : shiShen(dayGan, gan),
     zhiCang: hiddenOf(zhi).map(([stem, tenths]) => ({
       gan: stem,

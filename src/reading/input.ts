@@ -69,7 +69,12 @@ export function readingInput(
   const known = gz4.slice(0, hu ? 3 : 4)
   return {
     ...about,
-    ...{ gender, hu, birthYear, year, lnGan: gan, lnZhi: zhi },
+    gender,
+    hu,
+    birthYear,
+    year,
+    lnGan: gan,
+    lnZhi: zhi,
     gans: known.map(pillar => pillar.charAt(0)),
     zhis: known.map(pillar => pillar.charAt(1)),
     dayGan: known[2]!.charAt(0),

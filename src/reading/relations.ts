@@ -158,7 +158,10 @@ export function findTransparent(
         gan === hidden
           ? [
               {
-                ...{ gan, fromZhi, ganLabel: ganLabels[g]!, zhiLabel: zhiLabels[z]! },
+                gan,
+                fromZhi,
+                ganLabel: ganLabels[g]!,
+                zhiLabel: zhiLabels[z]!,
                 weight: tenths / 10,
                 benqi: tenths >= 6,
               },

@@ -28,7 +28,11 @@ const elemKeMe = (wx: string): Wx | '' => QN_WX.find(other => WX_KE[other] === w
 export type StrengthLevel = '偏强' | '中和偏强' | '中和' | '中和偏弱' | '偏弱'
 
 export const LEVEL_EN: Readonly<Record<StrengthLevel, string>> = {
-  ...{ 偏强: 'strong', 中和偏强: 'fairly strong', 中和: 'balanced', 中和偏弱: 'fairly weak', 偏弱: 'weak' },
+  偏强: 'strong',
+  中和偏强: 'fairly strong',
+  中和: 'balanced',
+  中和偏弱: 'fairly weak',
+  偏弱: 'weak',
 }
 
 export interface DayMasterStrength {
@@ -89,7 +93,10 @@ export function strength(dayGan: string, gans: readonly string[], zhis: readonly
   return {
     // halves go up; adding 0 makes of -0 a plain 0
     score: Math.floor((hundredths + 5) / 10) / 10 + 0,
-    ...{ level, abbr, strong, factors },
+    level,
+    abbr,
+    strong,
+    factors,
     favorGroup: strong ? ['食伤', '财', '官杀'] : ['印', '比劫'],
     favorWx: strong ? [WX_SHENG[day], WX_KE[day], elemKeMe(day) as Wx] : [elemShengMe(day) as Wx, day],
   }
@@ -144,7 +151,8 @@ export function wuxingDist(gans: readonly string[], zhis: readonly string[]): El
   for (const [stem, weight] of stems) tenths[wxOf(stem)!] += weight
   const order = sorted(QN_WX, tenths)
   return {
-    ...{ count, order },
+    count,
+    order,
     weight: inTens(tenths),
     missing: QN_WX.filter(wx => !count[wx]),
     strongest: order[0]!,

@@ -60,7 +60,13 @@ export function liunian(
 ): YearReading {
   const ss = shiShen(dayGan, gan)
   return {
-    ...{ gz: gan + zhi, gan, zhi, ganWx: wxOf(gan), zhiWx: wxOf(zhi), ss, ganSS: ss },
+    gz: gan + zhi,
+    gan,
+    zhi,
+    ganWx: wxOf(gan),
+    zhiWx: wxOf(zhi),
+    ss,
+    ganSS: ss,
     zhiSS: shiShen(dayGan, hiddenOf(zhi)[0]?.[0] ?? ''),
     zhiRels: zhis.flatMap((natal, i) => {
       const type = natal && branchTie(natal, zhi)

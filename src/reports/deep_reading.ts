@@ -149,7 +149,7 @@ async function make(wanted: Wanted, { reuse }: Decision): Promise<void> {
   try {
     const { html: markup } = render(reading, answer.data as Partial<Wording>, qwBnSig())
     const { chartKey, chartName, pillars } = chart
-    putReport(markup, { ...{ chartKey, chartName, pillars }, from: 'gen' })
+    putReport(markup, { chartKey, chartName, pillars, from: 'gen' })
     if (answer.stored) {
       appToast(qnT('已生成并存入「我的报告」', 'Generated and saved to My Reports'), 2800)
     }
@@ -171,10 +171,7 @@ function qwBnSig(): string {
 /** The wording of a reading, which the service keeps when `confirm` is set; null once a failure was told. */
 async function qwRqGenFetch(wanted: Wanted, confirm: boolean): Promise<GenerateAnswer | null> {
   const { chart, reading, asker } = wanted
-  const request = {
-    ...qwRqBody('generate', 'baojie', chart),
-    ...{ cv: QW_RQ_CV, confirm, chart: reading, sig: qwBnSig() },
-  }
+  const request = { ...qwRqBody('generate', 'baojie', chart), cv: QW_RQ_CV, confirm, chart: reading, sig: qwBnSig() }
   let answer: Partial<GenerateAnswer> | null
   try {
     answer = await reportGenerate(request)

@@ -74,7 +74,9 @@ async function qwMxOpen(job: MailJob): Promise<void> {
   const title = qnT('发送到邮箱', 'Send to email')
   if (!QC.loggedIn()) {
     const answer = await appDialog({
-      ...{ type: 'info', title, cancelValue: false },
+      type: 'info',
+      title,
+      cancelValue: false,
       message: qnT('登录后可以把导出的文件直接发到邮箱。', 'Sign in to send exported files straight to an inbox.'),
       buttons: [
         { label: qnT('登录 / 注册', 'Sign in / Sign up'), value: true, primary: true },
@@ -93,7 +95,11 @@ async function qwMxOpen(job: MailJob): Promise<void> {
     html`type="email" inputmode="email" autocomplete="email" autocapitalize="off" spellcheck="false" maxlength="254" data-input="qwMxEdit" value="${QC.user()?.email}"`,
   )
   const closed = appDialog({
-    ...{ type: 'neutral', icon: false, title, cancelValue: '', dock: true },
+    type: 'neutral',
+    icon: false,
+    title,
+    cancelValue: '',
+    dock: true,
     message: html`<div class="mx-host"><p class="mx-lead">${qnT('「', 'Email the ')}${job.what}${qnT('」发到这个邮箱：', ' to:')}</p>
 ${address}
 <button class="btn primary" id="mx-go" data-tap="qwMxSend">${icon('mail')}<span id="mx-go-tx">${qnT('发送', 'Send')}</span></button>

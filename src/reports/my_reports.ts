@@ -89,7 +89,7 @@ function rowHtml(item: ReportItem): Markup {
 
 function aboutOf({ item }: OpenedReading): ShownReport {
   const { chartKey, chartName, pillars } = item
-  return { ...{ chartKey, pillars }, chartName: qwPrintCleanName(chartName), from: 'item' }
+  return { chartKey, pillars, chartName: qwPrintCleanName(chartName), from: 'item' }
 }
 
 /** Opens a kept reading as it was written; one of another year says so, for it speaks of "this year". */

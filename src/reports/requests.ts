@@ -218,7 +218,12 @@ async function openForm(service: Service, before?: Entered): Promise<void> {
   const entered = { ...NONE, ...before, ct }
   const price = person.text('price')
   const answer = await appDialog({
-    ...{ type: 'neutral', icon: false, dock: true, tall: true, cancelValue: false, takeoverValue: false },
+    type: 'neutral',
+    icon: false,
+    dock: true,
+    tall: true,
+    cancelValue: false,
+    takeoverValue: false,
     title: titleOf(person),
     message: html`<div class="rq"><p>${person.text('desc')}</p>${price && html`<p class="price">${price}</p>`}
 ${service.fields(entered)}
@@ -239,7 +244,10 @@ ${service.fields(entered)}
 
 async function signInFirst({ signIn, signInWhy }: Service): Promise<void> {
   const answer = await appDialog({
-    ...{ type: 'warn', title: qnT(...signIn), message: qnT(...signInWhy), cancelValue: false },
+    type: 'warn',
+    title: qnT(...signIn),
+    message: qnT(...signInWhy),
+    cancelValue: false,
     buttons: [
       { label: qnT('免费注册 / 登录', 'Sign up / Sign in'), value: true, primary: true },
       { label: qnT('再看看', 'Not now'), value: false },

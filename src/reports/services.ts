@@ -27,13 +27,21 @@ interface Person {
 }
 
 export const EXPERT: Person = {
-  ...{ id: 'svc-xp', card: 'svc-expert', icon: 'person', on: QC.expertOn, tap: 'qwExpertOpen' },
+  id: 'svc-xp',
+  card: 'svc-expert',
+  icon: 'person',
+  on: QC.expertOn,
+  tap: 'qwExpertOpen',
   text: key => QC.expertText(key, chosenLang()),
   title: ['专家一对一解读', 'Expert 1-on-1 Reading'],
   button: ['预约专家解读', 'Book an Expert Reading'],
 }
 export const NAMING: Person = {
-  ...{ id: 'svc-nm', card: 'svc-naming', icon: 'brush', on: QC.namingOn, tap: 'qwNamingOpen' },
+  id: 'svc-nm',
+  card: 'svc-naming',
+  icon: 'brush',
+  on: QC.namingOn,
+  tap: 'qwNamingOpen',
   text: key => QC.namingText(key, chosenLang()),
   title: ['起名服务', 'Naming Service'],
   button: ['申请起名', 'Request a Name'],

@@ -35,7 +35,9 @@ export function shownChart(): ReportedChart | null {
   if (!input || !ppData) return null
   const known = ppData.hu ? 3 : 4
   return {
-    ...{ input, chartKey: qwChartKey(input), recId: qwRqRecId() },
+    input,
+    chartKey: qwChartKey(input),
+    recId: qwRqRecId(),
     chartName: qwPrintCleanName(ppLastInput!.name),
     pillars: pillarsText({ gans: ppData.gans.slice(0, known), zhis: ppData.zhis.slice(0, known) }),
   }

@@ -100,7 +100,9 @@ export function startReports(): void {
     qwMyReports,
     qwMyReportsLoad: loadList,
     qwMrPage: button => withPart(list, screen => screen.qwMrPage(Number(button.dataset.step))),
-    ...{ qwMrOpen: kept('qwMrOpen'), qwMrDownload: kept('qwMrDownload'), qwMrMail: kept('qwMrMail') },
+    qwMrOpen: kept('qwMrOpen'),
+    qwMrDownload: kept('qwMrDownload'),
+    qwMrMail: kept('qwMrMail'),
     qwChartFixRegen: button =>
       withPart(
         () => import('./stale.ts'),

@@ -27,7 +27,25 @@ import { LATE_ICONS } from '../shell/icons_late.data.ts'
 
 addIcons(LATE_ICONS)
 const screens = [
-  ...[form, result, dates, wheel, notes, reports, records, almanac, learn, quiz, poster],
-  ...[classics, match, board, chat, daily, reading, me, account, inbox],
+  form,
+  result,
+  dates,
+  wheel,
+  notes,
+  reports,
+  records,
+  almanac,
+  learn,
+  quiz,
+  poster,
+  classics,
+  match,
+  board,
+  chat,
+  daily,
+  reading,
+  me,
+  account,
+  inbox,
 ]
 document.body.insertAdjacentHTML('beforeend', screens.join(''))

@@ -27,7 +27,13 @@ const combo = (id: string, more: Partial<ComboRecord> = {}): ComboRecord => ({
   ...more,
 })
 const row = (cid: string, more: Partial<ComboRow> = {}): ComboRow => ({
-  ...{ id: `r${cid}`, owner: 'a', cid, kind: 'duibi', rev: 1, cupd: 5, deleted: false },
+  id: `r${cid}`,
+  owner: 'a',
+  cid,
+  kind: 'duibi',
+  rev: 1,
+  cupd: 5,
+  deleted: false,
   data: { id: cid, people: [], name: 'there', cursor: 2000 },
   ...more,
 })

@@ -16,8 +16,21 @@ export function recordOf(row: ChartRow): ChartRecord | null {
 
 /** Fields that say nothing of the person: versions, marks, and what is worked out from the others. */
 const BESIDE = new Set([
-  ...['id', 'updatedAt', 'rev', 'deletedAt', 'tidied', 'tidyFrom', 'copyOf'],
-  ...['bazi', 'sx', 'born', 'createdAt', 'rv', 'sr', 'fixLog', 'fixHold'],
+  'id',
+  'updatedAt',
+  'rev',
+  'deletedAt',
+  'tidied',
+  'tidyFrom',
+  'copyOf',
+  'bazi',
+  'sx',
+  'born',
+  'createdAt',
+  'rv',
+  'sr',
+  'fixLog',
+  'fixHold',
 ])
 
 /** When notes were edited last says nothing either. */

@@ -6,8 +6,18 @@ import { openPage, started } from '../../e2e/browser.ts'
 import type { Result } from '../bench.ts'
 
 const CHART = {
-  ...{ id: 'c1', name: '欧阳若兰', gender: 0, cal: 'solar', y: 1988, m: 10, d: 23, h: 8, mi: 15, rev: 1 },
-  ...{ prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' },
+  id: 'c1',
+  name: '欧阳若兰',
+  gender: 0,
+  cal: 'solar',
+  y: 1988,
+  m: 10,
+  d: 23,
+  h: 8,
+  mi: 15,
+  rev: 1,
+  prov: '北京',
+  place: '北京|116.4|8|0|Asia/Shanghai',
 }
 
 interface Usual {

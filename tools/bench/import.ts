@@ -54,20 +54,16 @@ export async function bench(): Promise<Result[]> {
 /** Packed as sheet programs pack theirs. */
 function book(): Uint8Array {
   const rows = Array.from({ length: 5000 }, (_, i) => [
-    ...[
-      `林${'一二三四五六七八九'.charAt(i % 9)}${i}`,
-      i % 2 ? '男' : '女',
-      `${1940 + (i % 80)}-0${1 + (i % 9)}-1${i % 10}`,
-    ],
-    ...[
-      `${10 + (i % 13)}:${10 + (i % 50)}`,
-      ['成都', '浙江 杭州 西湖区', '北京市朝阳区'][i % 3],
-      '公历',
-      '',
-      '',
-      '朋友',
-      '',
-    ],
+    `林${'一二三四五六七八九'.charAt(i % 9)}${i}`,
+    i % 2 ? '男' : '女',
+    `${1940 + (i % 80)}-0${1 + (i % 9)}-1${i % 10}`,
+    `${10 + (i % 13)}:${10 + (i % 50)}`,
+    ['成都', '浙江 杭州 西湖区', '北京市朝阳区'][i % 3],
+    '公历',
+    '',
+    '',
+    '朋友',
+    '',
   ])
   const headers = ['姓名', '性别', '出生日期', '出生时间', '出生地', '历法', '闰月', '时辰未知', '关系/标签', '备注']
   const parts = unzipSync(QWImport.xlsxBuild([{ rows: [headers, ...rows] }]))

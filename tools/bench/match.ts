@@ -7,8 +7,18 @@ import type { Result } from '../bench.ts'
 import { median } from './records.ts'
 
 const born = (id: string, y: number) => ({
-  ...{ id, name: id, gender: 1, cal: 'solar', y, m: 2, d: 24, h: 19, mi: 15, rev: 1 },
-  ...{ prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' },
+  id,
+  name: id,
+  gender: 1,
+  cal: 'solar',
+  y,
+  m: 2,
+  d: 24,
+  h: 19,
+  mi: 15,
+  rev: 1,
+  prov: '北京',
+  place: '北京|116.4|8|0|Asia/Shanghai',
 })
 
 export async function bench(): Promise<Result[]> {

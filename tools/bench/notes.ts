@@ -52,16 +52,33 @@ function longNotes() {
   const text =
     '工作室搬到老城河边，收了第三个徒弟，换了一批新的绣架，也第一次自己接下外地来的订单，忙到年底才停。'.repeat(2)
   const events = Array.from({ length: EVENTS }, (_, i) => ({
-    ...{ id: `e${i}`, date: String(1900 + (i % 120)), cat: 'career', text: text.slice(0, 78), hit: i % 3 === 0 },
+    id: `e${i}`,
+    date: String(1900 + (i % 120)),
+    cat: 'career',
+    text: text.slice(0, 78),
+    hit: i % 3 === 0,
   }))
   return { v: 1, at: 1_700_000_000_000, ren: { job: '教师' }, events, jian: { summary: text } }
 }
 
 function chart(i: number) {
   return {
-    ...{ id: `c${1_700_000_000_000 + i}`, name: `张三 ${i}`, gender: i % 2, cal: 'solar', rev: 3 },
-    ...{ y: 1950 + (i % 70), m: 1 + (i % 12), d: 1 + (i % 28), h: i % 24, mi: i % 60, fav: false, rel: '朋友' },
-    ...{ prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', dist: '西湖区|120.13', updatedAt: 1_700_000_000_000 },
+    id: `c${1_700_000_000_000 + i}`,
+    name: `张三 ${i}`,
+    gender: i % 2,
+    cal: 'solar',
+    rev: 3,
+    y: 1950 + (i % 70),
+    m: 1 + (i % 12),
+    d: 1 + (i % 28),
+    h: i % 24,
+    mi: i % 60,
+    fav: false,
+    rel: '朋友',
+    prov: '浙江',
+    place: '杭州|120.2|8|0|Asia/Shanghai',
+    dist: '西湖区|120.13',
+    updatedAt: 1_700_000_000_000,
     notes:
       i % 4 === 0
         ? { ren: { job: '教师', marriage: '已婚' }, events: [{ id: 'e1', date: '2010', text: '升学' }] }

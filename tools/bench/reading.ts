@@ -10,7 +10,9 @@ const RUNS = 7
 export async function bench(): Promise<Result[]> {
   const [me] = await people(1)
   const page = await openPage({
-    ...{ path: '?app=1', service: true, slow: 4 },
+    path: '?app=1',
+    service: true,
+    slow: 4,
     storage: { qc_auth: me, [`qingwu_charts@${me!.user.id}`]: [chart(1)], qc_sync_optout: '1' },
   })
   await started(page)

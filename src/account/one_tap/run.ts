@@ -182,7 +182,9 @@ function startOptions(
   }
   const [zh, en] = texts[purpose as 'bind'] ?? ['本机号码一键登录', 'Sign in with this number']
   return {
-    ...{ token, scheme, phone },
+    token,
+    scheme,
+    phone,
     templateId: asText(asRecord(tpl)[purpose]) || (purpose === 'register' ? '100005' : '100001'),
     termsName: qwL3('《用户协议》', 'Terms of Service'),
     termsUrl: page('terms.html'),
@@ -231,7 +233,11 @@ function paintBusy(on: boolean): void {
 
 function tell(purpose: OneTapPurpose, report: Report, ms = Date.now() - began): void {
   QC.fusionDiag({
-    ...{ ...report, pkg, purpose, ms, v: APP_VERSION },
+    ...report,
+    pkg,
+    purpose,
+    ms,
+    v: APP_VERSION,
     code: (report.code ?? '').replace(/\W/g, '').slice(0, 24),
     trace: (report.trace ?? '').replace(/[^\w:>,.-]/g, '').slice(0, 240),
   })

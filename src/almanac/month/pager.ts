@@ -101,8 +101,15 @@ function start(event: Event): void {
   if (!point) return
   const { target } = event
   gesture = {
-    ...{ x: point.clientX, y: point.clientY, dx: 0, dy: 0, mouse: isMouse(event), target },
-    ...{ side: 0, ghost: null, from: pages.shown() },
+    x: point.clientX,
+    y: point.clientY,
+    dx: 0,
+    dy: 0,
+    mouse: isMouse(event),
+    target,
+    side: 0,
+    ghost: null,
+    from: pages.shown(),
   }
   if (gesture.mouse) return
   // on what was touched: it gets the events even when it has left the page

@@ -5,7 +5,9 @@ import { jqBjMin, jqMdEn, jqShown } from './shown_term.ts'
 test('the south reads the opposite term at the same moment of the Sun', () => {
   const spring = jqYearTerms(2026)[0]!
   expect(jqShown(spring, false)).toMatchObject({
-    ...{ label: '立春', season: '春', otherTag: '南半球 · 立秋时节' },
+    label: '立春',
+    season: '春',
+    otherTag: '南半球 · 立秋时节',
     info: { sanhou: ['东风解冻', '蛰虫始振', '鱼陟负冰'] },
   })
   const south = jqShown(spring, true)

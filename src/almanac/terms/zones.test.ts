@@ -13,8 +13,15 @@ test('every zone has its Chinese name, its region and its side of the equator', 
     if (!/^[\u4e00-\u9fff·（）]+$/.test(city)) throw new Error(city)
   }
   expect(sizes).toEqual({
-    ...{ 非洲: [52, 17], 美洲: [144, 35], 南极洲: [11, 11], 欧洲: [59, 0], 亚洲: [82, 5] },
-    ...{ 大西洋: [10, 3], 大洋洲: [11, 11], 印度洋: [11, 10], 太平洋: [38, 25] },
+    非洲: [52, 17],
+    美洲: [144, 35],
+    南极洲: [11, 11],
+    欧洲: [59, 0],
+    亚洲: [82, 5],
+    大西洋: [10, 3],
+    大洋洲: [11, 11],
+    印度洋: [11, 10],
+    太平洋: [38, 25],
   })
   expect(jqTzRow('Asia/Shanghai')?.city).toBe('上海')
 })

@@ -37,12 +37,16 @@ function forecastOf(answer: unknown): Forecast | null {
   if (temp === undefined || code === undefined) return null
   const days = rows(daily).map(row => ({
     date: String(row.time).slice(0, 10),
-    ...{ code: number(row.weather_code), low: number(row.temperature_2m_min), high: number(row.temperature_2m_max) },
+    code: number(row.weather_code),
+    low: number(row.temperature_2m_min),
+    high: number(row.temperature_2m_max),
     rain: number(row.precipitation_probability_max),
   }))
   const hours = rows(hourly).map(row => ({
-    ...{ date: String(row.time).slice(0, 10), hour: hourOf(row.time) },
-    ...{ code: number(row.weather_code), temp: number(row.temperature_2m) },
+    date: String(row.time).slice(0, 10),
+    hour: hourOf(row.time),
+    code: number(row.weather_code),
+    temp: number(row.temperature_2m),
     rain: number(row.precipitation_probability),
   }))
   return {

@@ -53,7 +53,12 @@ export interface FixRun extends Counts {
 }
 
 const counts = (): Counts => ({
-  ...{ changed: 0, ok: 0, fail: 0, deferred: 0, done: 0, review: 0 },
+  changed: 0,
+  ok: 0,
+  fail: 0,
+  deferred: 0,
+  done: 0,
+  review: 0,
   reviewIds: [],
   lastFixed: [],
 })

@@ -84,8 +84,11 @@ test('southern pillars', async () => {
   expect(qwFixSouthWriting(['庚', '丁'], ['午', '酉'])).toBeNull()
 
   const entered: ChartRecord = {
-    ...{ id: 'p', cal: 'ganzhi', south: true },
-    ...{ gan: ['庚', '乙', '辛', '癸', '戊'], zhi: ['午', '酉', '未', '巳', '辰'] },
+    id: 'p',
+    cal: 'ganzhi',
+    south: true,
+    gan: ['庚', '乙', '辛', '癸', '戊'],
+    zhi: ['午', '酉', '未', '巳', '辰'],
   }
   const dated: ChartRecord = { id: 'd', cal: 'solar', y: 1990, m: 3, d: 7, h: 9, mi: 5, place: SYDNEY }
   const { after } = qwFixPlanSouth({ ...dated, bazi: '庚午 乙酉 x x' })

@@ -14,16 +14,25 @@ test('all 720 rows are those of the reference table', () => {
 
 test('a day with everything that is printed about it', () => {
   expect(almanacDay(2026, 6, 21)).toMatchObject({
-    ...{ lunar: { month: 5, day: 7 }, year: '丙午', month: '甲午', day: '丙寅', yearAnimal: '马', nayin: '炉中火' },
+    lunar: { month: 5, day: 7 },
+    year: '丙午',
+    month: '甲午',
+    day: '丙寅',
+    yearAnimal: '马',
+    nayin: '炉中火',
     yi: '袭爵 入学 解除 求医 裁衣 筑堤 修造 动土 上梁 修仓 经络 酝酿 纳财 安磨 栽种 牧养 纳畜 破土 安葬 启攒'.split(
       ' ',
     ),
     ji: '祭祀 移徙 入宅 归家 畋猎 捕鱼'.split(' '),
     clash: { pillar: '庚申', animal: '猴', side: '北' },
     god: { name: '白虎', road: '黑道', luck: '凶' },
-    ...{ officer: '成', fetus: '厨灶炉 外正南', pengzu: ['丙不修灶', '寅不祭祀'] },
+    officer: '成',
+    fetus: '厨灶炉 外正南',
+    pengzu: ['丙不修灶', '寅不祭祀'],
     mansion: { name: '星日马', luck: '凶' },
-    ...{ joy: '西南', fortune: '东', wealth: '西南' },
+    joy: '西南',
+    fortune: '东',
+    wealth: '西南',
     terms: [
       { name: '夏至', m: 6, d: 21 },
       { name: '小暑', m: 7, d: 7 },
@@ -42,7 +51,10 @@ test('year and month change with the whole day of their term', () => {
     return `${year} ${month} ${yearAnimal}`
   }
   expect([pillars(2, 3), pillars(2, 4), pillars(8, 6), pillars(8, 7)]).toEqual([
-    ...['乙巳 己丑 蛇', '丙午 庚寅 马', '丙午 乙未 马', '丙午 丙申 马'],
+    '乙巳 己丑 蛇',
+    '丙午 庚寅 马',
+    '丙午 乙未 马',
+    '丙午 丙申 马',
   ])
 })
 
@@ -103,6 +115,11 @@ test('festivals, terms, weeks and years in words', () => {
   expect([termOn(2026, 6, 21)?.name, termOn(2026, 6, 22)]).toEqual(['夏至', undefined])
   expect([isoWeek(2024, 12, 30), isoWeek(2021, 1, 3), isoWeek(2026, 6, 21)]).toEqual([1, 53, 25])
   expect([2024, 1905, 2000, 10, 4710, 4008].map(cnYear)).toEqual([
-    ...['二千零二十四', '一千九百零五', '二千', '一十', '四千七百一十', '四千零八'],
+    '二千零二十四',
+    '一千九百零五',
+    '二千',
+    '一十',
+    '四千七百一十',
+    '四千零八',
   ])
 })

@@ -6,8 +6,23 @@ const BEIJING = '北京|116.4|8|0|Asia/Shanghai'
 const NEW_YORK = '纽约|-74|-5|0|America/New_York'
 
 const form: CastForm = {
-  ...{ name: ' 沈  知白 ', gender: 1, cal: 'solar', y: 1990, m: 7, d: 12, h: 8, mi: 30, leap: false },
-  ...{ prov: '北京', place: BEIJING, dist: '', dst: true, fav: false, rel: '', hu: false, south: false },
+  name: ' 沈  知白 ',
+  gender: 1,
+  cal: 'solar',
+  y: 1990,
+  m: 7,
+  d: 12,
+  h: 8,
+  mi: 30,
+  leap: false,
+  prov: '北京',
+  place: BEIJING,
+  dist: '',
+  dst: true,
+  fav: false,
+  rel: '',
+  hu: false,
+  south: false,
 }
 const nowhere = { prov: '未知地', place: '', dst: false }
 /** The chart of `form` without a birthplace, as it is stored. */

@@ -8,8 +8,16 @@ import { qnEn } from '../../i18n/lang.ts'
 import { TERMS } from '../../terms/keys.ts'
 
 const SHORT: Readonly<Record<string, string>> = {
-  ...{ 伤官: 'Hurting Officer', 偏财: 'Ind. Wealth', 七杀: 'Seven Killings', 偏印: 'Ind. Res.', 正印: 'Direct Res.' },
-  ...{ 沐浴: 'Bathing', 衰: 'Decline', 绝: 'Cut off', 胎: 'Womb', 养: 'Nurture' },
+  伤官: 'Hurting Officer',
+  偏财: 'Ind. Wealth',
+  七杀: 'Seven Killings',
+  偏印: 'Ind. Res.',
+  正印: 'Direct Res.',
+  沐浴: 'Bathing',
+  衰: 'Decline',
+  绝: 'Cut off',
+  胎: 'Womb',
+  养: 'Nurture',
 }
 
 /** A term as a table of more than four columns names it; a nayin by its element. */

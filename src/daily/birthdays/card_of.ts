@@ -33,11 +33,15 @@ export function cardOf({ rec, name, isSelf }: BirthdayEntry, place: number): Bir
   const { year } = lunarOf(today.y, today.m, today.d)
   const ruler = year ? wxOf(yearPillar(year).charAt(0)) : undefined
   return {
-    ...{ name, isSelf, chart, dayWx },
+    name,
+    isSelf,
+    chart,
+    dayWx,
     gender: chart?.gender ?? (Number(rec.gender) === 1 ? 1 : 0),
     rel: rec.rel ?? '',
     ...birthdayTexts(chart && dayWx ? { wx: dayWx, cnt: chart.cnt } : null, ruler, {
-      ...{ place, id: rec.id },
+      place,
+      id: rec.id,
       seed: celebSeedFor(today),
     }),
     days: isSelf ? celebDays() : 0,

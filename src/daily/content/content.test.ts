@@ -45,7 +45,11 @@ test.each([
 
 test('authors, also those to whom a work is only ascribed', () => {
   expect(['相传孔子', '曾子（相传）', '戴圣（辑）', '李白（注）', '某人'].map(authorEn)).toEqual([
-    ...['attrib. Confucius', 'attrib. Zengzi', 'Dai Sheng (comp.)', 'Li Bai', ''],
+    'attrib. Confucius',
+    'attrib. Zengzi',
+    'Dai Sheng (comp.)',
+    'Li Bai',
+    '',
   ])
   const rows = [...BOOKS, ...POEMS, ...AUTHORS]
   expect(rows.filter(([, english]) => !english || hasCJK(english))).toEqual([])
@@ -54,7 +58,9 @@ test('authors, also those to whom a work is only ascribed', () => {
 
 test('what comes from outside is taken as far as it can be used', () => {
   expect(itemOf('read', { id: 'r-1', text: '上善若水', gloss: 7, tags: ['自然', null], x: 1 })).toEqual({
-    ...{ id: 'r-1', text: '上善若水', tags: ['自然'] },
+    id: 'r-1',
+    text: '上善若水',
+    tags: ['自然'],
   })
   expect([itemOf('word', { id: 'w-1', text: '水' }), itemOf('read', null)]).toEqual([null, null])
 })

@@ -26,7 +26,11 @@ const SEED_BOOKS: Readonly<Record<string, readonly [era: string, author: string,
 }
 
 const CAT_TAGS: Readonly<Record<string, string>> = {
-  ...{ 神煞: '命理', 黄历: '时令', 干支: '命理', 五行: '五行', 命理: '命理' },
+  神煞: '命理',
+  黄历: '时令',
+  干支: '命理',
+  五行: '五行',
+  命理: '命理',
 }
 
 /** The category of a term by that of its entry in the glossary. */

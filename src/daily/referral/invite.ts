@@ -55,7 +55,9 @@ export async function qwRefPoster(): Promise<void> {
         html`<button data-tap="qwRefSetTpl" data-t="${id}" aria-pressed="${String(id === _refTpl)}"${id === _refTpl && html` class="on"`}>${qwRefTplMeta(id).name}</button>`,
     )
     qwOpenPosterModal(draw, {
-      ...{ kind: 'invite', target: _refTpl, ...names() },
+      kind: 'invite',
+      target: _refTpl,
+      ...names(),
       chips: html`<div class="dp-tpl">${chips}<button data-tap="qwRefShuffle">${qwS5Ico('redo', 's5i-l')}<span>换一句</span></button></div>`,
     })
     qwTrack.feature('ref_poster_open')

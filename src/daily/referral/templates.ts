@@ -14,16 +14,31 @@ export interface InviteTemplate {
 
 export const QW_INVITE_TPLS: readonly InviteTemplate[] = [
   {
-    ...{ id: 'ink', bg: '#FBFAF6', ink: '#2A2A28', soft: '#6E6E6A' },
-    ...{ acc: '#3F6F73', acc2: '#A6392C', line: 'rgba(42,42,40,.16)' },
+    id: 'ink',
+    bg: '#FBFAF6',
+    ink: '#2A2A28',
+    soft: '#6E6E6A',
+    acc: '#3F6F73',
+    acc2: '#A6392C',
+    line: 'rgba(42,42,40,.16)',
   },
   {
-    ...{ id: 'paper', bg: '#F4EEDF', ink: '#2E2B26', soft: '#6B6557' },
-    ...{ acc: '#A6392C', acc2: '#4F6B4E', line: 'rgba(46,43,38,.18)' },
+    id: 'paper',
+    bg: '#F4EEDF',
+    ink: '#2E2B26',
+    soft: '#6B6557',
+    acc: '#A6392C',
+    acc2: '#4F6B4E',
+    line: 'rgba(46,43,38,.18)',
   },
   {
-    ...{ id: 'seal', bg: '#1F1D1A', ink: '#F1EADB', soft: 'rgba(241,234,219,.72)' },
-    ...{ acc: '#A6392C', acc2: '#C9A86A', line: 'rgba(241,234,219,.22)' },
+    id: 'seal',
+    bg: '#1F1D1A',
+    ink: '#F1EADB',
+    soft: 'rgba(241,234,219,.72)',
+    acc: '#A6392C',
+    acc2: '#C9A86A',
+    line: 'rgba(241,234,219,.22)',
   },
 ]
 

@@ -66,7 +66,9 @@ export async function dailyPoster(): Promise<void> {
     await kit.posterFonts()
     const record = _dailyCtx
     qwOpenPosterModal(() => dailyPosterCanvas(record, first, term), {
-      ...{ kind: 'daily', target: first, ...names() },
+      kind: 'daily',
+      target: first,
+      ...names(),
       chips: versions.length > 1 ? html`<div class="dp-tpl">${chips}</div>` : undefined,
     })
     qwTrack.feature('daily_poster_open')

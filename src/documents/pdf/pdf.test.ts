@@ -10,7 +10,14 @@ const band = (y: number, h: number): Rect => ({ x: 0, y, w: 600, h })
 const lines = (from: number, to: number) =>
   Array.from({ length: Math.floor((to - from) / 25) }, (_, i) => ({ y: from + i * 25, h: 20 }) as Glyph)
 const scan = (parts: Partial<Breakable>): Breakable => ({
-  ...{ boxes: [], lines: [], texts: [], imgs: [], keeps: [], heads: [], tops: [], forced: [] },
+  boxes: [],
+  lines: [],
+  texts: [],
+  imgs: [],
+  keeps: [],
+  heads: [],
+  tops: [],
+  forced: [],
   ...parts,
 })
 

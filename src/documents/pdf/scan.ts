@@ -72,7 +72,9 @@ export function* qwPdfScan(root: Element): Generator<number, PdfScan> {
     }
     const { fontStyle, fontWeight, fontSize, fontFamily, color } = style
     fonts.set(el, {
-      ...{ face: `${fontStyle} ${fontWeight}`, size: Number.parseFloat(fontSize), family: fontFamily },
+      face: `${fontStyle} ${fontWeight}`,
+      size: Number.parseFloat(fontSize),
+      family: fontFamily,
       c: clear(color) ? '#2b2a28' : color,
     })
     if (r.w && r.h && style.opacity !== '0') paint(style, r, scan)

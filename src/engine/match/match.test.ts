@@ -5,7 +5,10 @@ import { analyze } from './match.ts'
 import type { HePanInput, HePanPair, HePanResult, HePanTrio } from './types.ts'
 
 const who = (key: string, pillars: string, hu = false): HePanInput => ({
-  ...{ key, name: key, gender: 1, hu },
+  key,
+  name: key,
+  gender: 1,
+  hu,
   gz: pillars.split(' '),
 })
 const pair = (a: string, b: string) => analyze([who('A', a), who('B', b)]).pairs[0]!

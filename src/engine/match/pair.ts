@@ -41,17 +41,16 @@ const STRAINS: readonly PairCat[] = ['ganchong', 'chong', 'xing', 'zixing', 'hai
 export const holds = (cat: string): boolean => (HOLDS as readonly string[]).includes(cat)
 
 const NAME: Readonly<Record<TwoCat, string>> = {
-  ...{ ganhe: '合', ganchong: '相冲' },
-  ...{
-    liuhe: '六合',
-    chong: '相冲',
-    xing: '相刑',
-    zixing: '自刑',
-    hai: '相害',
-    po: '相破',
-    anhe: '暗合',
-    banhe: '半合',
-  },
+  ganhe: '合',
+  ganchong: '相冲',
+  liuhe: '六合',
+  chong: '相冲',
+  xing: '相刑',
+  zixing: '自刑',
+  hai: '相害',
+  po: '相破',
+  anhe: '暗合',
+  banhe: '半合',
 }
 
 export function groupLabel(cat: GroupCat, [x, y, z, wx]: readonly [string, string, string, Wx]): string {

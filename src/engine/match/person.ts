@@ -27,8 +27,20 @@ export function person({ key, name, gender, gz: given, hu }: HePanInput): HePanP
   for (const branch of z) wx[ZHI_WX[branch]]++
   const [yz, , dz] = z as [Branch, Branch, Branch]
   return {
-    ...{ key, name: name || key, gender: gender ? 1 : 0, gz, hu: !!hu, n, g, z },
-    ...{ dg: g[2]!, dz, yz, sx: zodiac(4 + BRANCHES.indexOf(yz)) },
-    ...{ wx, dom: strongest(wx), lack: QN_WX.filter(e => wx[e] === 0) },
+    key,
+    name: name || key,
+    gender: gender ? 1 : 0,
+    gz,
+    hu: !!hu,
+    n,
+    g,
+    z,
+    dg: g[2]!,
+    dz,
+    yz,
+    sx: zodiac(4 + BRANCHES.indexOf(yz)),
+    wx,
+    dom: strongest(wx),
+    lack: QN_WX.filter(e => wx[e] === 0),
   }
 }

@@ -18,7 +18,13 @@ export interface Fact {
 const PLACE = [2, 1, 0, 3]
 
 const TOLD: Readonly<Partial<Record<HePanRelTag['t'], FactType>>> = {
-  ...{ he: 'he', liuhe: 'he', chong: 'chong', xing: 'xing', zixing: 'xing', hai: 'hai', po: 'po' },
+  he: 'he',
+  liuhe: 'he',
+  chong: 'chong',
+  xing: 'xing',
+  zixing: 'xing',
+  hai: 'hai',
+  po: 'po',
 }
 
 const stemsAndBranches = (one: string, other: string) =>
@@ -122,7 +128,11 @@ export function yearFacts(life: Life, year: number): YearFacts {
   if (luck?.g === gz) whole.push({ t: 'bingling' })
   if (natal[0]?.charAt(1) === gz.charAt(1)) whole.push({ t: 'benming' })
   return {
-    ...{ year, gz, step, luck, age: born === null ? null : year - born + 1 },
+    year,
+    gz,
+    step,
+    luck,
+    age: born === null ? null : year - born + 1,
     ofYear: [...whole, ...factsOf(gz, natal)],
     ofLuck: luck ? factsOf(luck.g, natal) : [],
   }

@@ -32,17 +32,20 @@ interface MixText {
 export const QW_MIX_NAMES: Readonly<Record<MixId, MixText>> = {
   hehe: {
     icon: 'partner',
-    ...{ zh: '和合', en: 'Harmony' },
+    zh: '和合',
+    en: 'Harmony',
     title: ['中性底 · 玄青主色 · 五色分给各入口', 'Neutral base, ink-blue accent, five colours on the entries'],
   },
   suiri: {
     icon: 'sun',
-    ...{ zh: '随日', en: 'Daily' },
+    zh: '随日',
+    en: 'Daily',
     title: ['主色每天随日干五行变化', "Accent follows the day stem's element"],
   },
   jinxiu: {
     icon: 'spark',
-    ...{ zh: '锦绣', en: 'Brocade' },
+    zh: '锦绣',
+    en: 'Brocade',
     title: ['绢色底 · 矿物五色 · 相生渐变', 'Silk base, mineral colours, generating-cycle gradient'],
   },
 }

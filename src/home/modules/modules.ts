@@ -123,13 +123,33 @@ export const QW_MODULES: Map<string, ModuleDef> = new Map<string, ModuleDef>([
 
 /** The layout of an app that no service has told another one. */
 const QW_HOME_DEFAULT: readonly LayoutEntry[] = [
-  ...['live', 'paipan', '-quiz', 'knowledge', 'library', 'huangli', 'records', '-famous'],
-  ...['daily', 'read', 'word', '-hepan', 'duibi', '-ai'],
+  'live',
+  'paipan',
+  '-quiz',
+  'knowledge',
+  'library',
+  'huangli',
+  'records',
+  '-famous',
+  'daily',
+  'read',
+  'word',
+  '-hepan',
+  'duibi',
+  '-ai',
 ].map(mark => ({ id: mark.replace('-', ''), on: !mark.startsWith('-') }))
 
 /** Modules that `off` takes down. */
 const QW_MOD_TAKEDOWN: readonly string[] = [
-  ...['knowledge', 'library', 'huangli', 'famous', 'quiz', 'daily', 'read', 'word', 'live'],
+  'knowledge',
+  'library',
+  'huangli',
+  'famous',
+  'quiz',
+  'daily',
+  'read',
+  'word',
+  'live',
 ]
 /** Modules that are taken down when they are not on. */
 const QW_MOD_OFF_HARD: readonly string[] = ['hepan', 'duibi']

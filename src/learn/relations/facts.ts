@@ -5,8 +5,16 @@ import type { Wx } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
 
 export const GAN_FANG: Readonly<Record<Stem, string>> = {
-  ...{ 甲: '东', 乙: '东', 丙: '南', 丁: '南', 戊: '中', 己: '中' },
-  ...{ 庚: '西', 辛: '西', 壬: '北', 癸: '北' },
+  甲: '东',
+  乙: '东',
+  丙: '南',
+  丁: '南',
+  戊: '中',
+  己: '中',
+  庚: '西',
+  辛: '西',
+  壬: '北',
+  癸: '北',
 }
 
 /** Season and nature of an element. */

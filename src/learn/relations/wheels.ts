@@ -11,8 +11,14 @@ const RING = 135
 
 /** Where the outer stems stand; 戊 and 己 are in the middle. */
 const TG_ANG: Readonly<Record<Exclude<Stem, '戊' | '己'>, number>> = {
-  ...{ 甲: 292.5, 乙: 247.5, 丙: 337.5, 丁: 22.5 },
-  ...{ 庚: 112.5, 辛: 67.5, 壬: 157.5, 癸: 202.5 },
+  甲: 292.5,
+  乙: 247.5,
+  丙: 337.5,
+  丁: 22.5,
+  庚: 112.5,
+  辛: 67.5,
+  壬: 157.5,
+  癸: 202.5,
 }
 
 function tgPos(stem: Stem): Point {

@@ -16,8 +16,14 @@ export function palaceOf(hexagram: Hexagram): Trigram {
 
 /** The stems of the trigrams as lower and as upper one. */
 const STEMS: Readonly<Record<Trigram, readonly [inner: string, outer: string]>> = {
-  ...{ 乾: ['甲', '壬'], 坤: ['乙', '癸'], 震: ['庚', '庚'], 巽: ['辛', '辛'] },
-  ...{ 坎: ['戊', '戊'], 离: ['己', '己'], 艮: ['丙', '丙'], 兑: ['丁', '丁'] },
+  乾: ['甲', '壬'],
+  坤: ['乙', '癸'],
+  震: ['庚', '庚'],
+  巽: ['辛', '辛'],
+  坎: ['戊', '戊'],
+  离: ['己', '己'],
+  艮: ['丙', '丙'],
+  兑: ['丁', '丁'],
 }
 
 /** The hexagram's stems, such as 内甲外壬. */

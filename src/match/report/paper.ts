@@ -67,8 +67,12 @@ export async function hpReportShare(match: Matched, written: Written): Promise<v
   const making = makingPdf()
   try {
     const made = await qwPdfMake(hpReportDoc(match, written(match)), name, {
-      ...{ head: headOf(match, ''), noHead1: true, noFoot1: true, blob: true },
-      ...{ seen: making.seen, stopped: making.stopped },
+      head: headOf(match, ''),
+      noHead1: true,
+      noFoot1: true,
+      blob: true,
+      seen: making.seen,
+      stopped: making.stopped,
     })
     making.close()
     if (making.stopped()) return

@@ -11,8 +11,11 @@ import { POS, ssWhy, stemLabel, type Voice } from './voice.ts'
 
 type State = '旺' | '相' | '休' | '囚' | '死'
 const STATES: Readonly<Record<State, string>> = {
-  ...{ 旺: 'prosperous (wang)', 相: 'supported (xiang)', 休: 'resting (xiu)' },
-  ...{ 囚: 'confined (qiu)', 死: 'exhausted (si)' },
+  旺: 'prosperous (wang)',
+  相: 'supported (xiang)',
+  休: 'resting (xiu)',
+  囚: 'confined (qiu)',
+  死: 'exhausted (si)',
 }
 /** How a day stem stands in a month, and why. */
 function season({ t, wx }: Voice, stem: Stem, month: Branch): { s: State; d: string } {

@@ -30,8 +30,15 @@ export function hpRecSave({ snaps }: Matched): void {
           rev: (known.rev ?? 0) + 1,
         }
       : {
-          ...{ id: newId(now), name: hpRecName(snaps), sig, people, scene: 'general' },
-          ...{ createdAt: now, updatedAt: now, rev: 1, v: 1 },
+          id: newId(now),
+          name: hpRecName(snaps),
+          sig,
+          people,
+          scene: 'general',
+          createdAt: now,
+          updatedAt: now,
+          rev: 1,
+          v: 1,
         }
     return [match, ...list.filter(other => other !== known)]
   })

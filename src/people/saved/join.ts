@@ -17,7 +17,10 @@ export function addGroup(group: Group): void {
   const { kind, module, label, icon } = group
   groups.push(group)
   addOtherList({
-    ...{ key: kind, place: 'kind', label, icon },
+    key: kind,
+    place: 'kind',
+    label,
+    icon,
     offered: () => !modules.qwModOff(module),
     count: () => cmbGet(kind).length,
     search: ['搜索 · 名字 / 拼音 / 干支 / 标记', 'Search name, pinyin, GanZhi, tags'],

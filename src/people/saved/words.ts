@@ -64,7 +64,9 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     ],
     foot: foot('合盘', 'Matches'),
     local: ['只存本机（合盘记录暂未云端备份）', 'On this device only (matches are not backed up yet)'],
-    ...{ file: 'qingwu-match', word: '合盘', type: 'qingwu_hepan' },
+    file: 'qingwu-match',
+    word: '合盘',
+    type: 'qingwu_hepan',
   },
   db: {
     title: people => [`${people} 人对比`, `Board · ${people}`],
@@ -83,7 +85,9 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     only: ['只删对比记录，各人的排盘记录不受影响。', 'Only the board is deleted; each person’s chart record stays.'],
     foot: foot('对比', 'Boards'),
     local: ['只存本机（对比记录暂未云端备份）', 'On this device only (boards are not backed up yet)'],
-    ...{ file: 'qingwu-compare', word: '对比', type: 'qingwu_duibi' },
+    file: 'qingwu-compare',
+    word: '对比',
+    type: 'qingwu_duibi',
   },
 }
 

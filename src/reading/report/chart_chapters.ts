@@ -130,8 +130,10 @@ const CHAFES = [
   'An old word for things that chafe. Go gently.',
 ] as const
 const XING_EN: Readonly<Record<string, string>> = {
-  ...{ 无恩之刑: 'Punishment (ungrateful)', 恃势之刑: 'Punishment (bullying)' },
-  ...{ 无礼之刑: 'Punishment (rude)', 自刑: 'Self-punishment' },
+  无恩之刑: 'Punishment (ungrateful)',
+  恃势之刑: 'Punishment (bullying)',
+  无礼之刑: 'Punishment (rude)',
+  自刑: 'Self-punishment',
 }
 
 /** 贰 */

@@ -29,8 +29,18 @@ export function render(
   const voice = voiceOf(input.lang === 'en')
   const told: Told = { input, read, words: wordingRows(wording), voice }
   const chapters = [
-    ...[secGui, secRel, secFamous, secPortrait, secTrait, secSocial, secMingXiang, secHealth],
-    ...[secYears, secLuck, secWords, secSummary],
+    secGui,
+    secRel,
+    secFamous,
+    secPortrait,
+    secTrait,
+    secSocial,
+    secMingXiang,
+    secHealth,
+    secYears,
+    secLuck,
+    secWords,
+    secSummary,
   ]
   return {
     html: wrap(

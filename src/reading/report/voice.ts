@@ -33,7 +33,9 @@ export function voiceOf(en: boolean): Voice {
   const pillar = (label: string) => t(label, PILLAR[label as Label])
   let chapters = 0
   return {
-    ...{ en, t, pillar },
+    en,
+    t,
+    pillar,
     wx: wx => t(wx, QN_WX_EN[wx]),
     god: god => t<string>(god, god === '日主' ? 'Self' : god && HP_SS_EN[god]),
     group: group => t<string>(group, HP_GRP_EN[group]),

@@ -97,9 +97,19 @@ export function elementsSection({ data, n, heading }: Book): Markup {
 // ---- Relations ----
 
 const RELATIONS_EN: Readonly<Record<string, string>> = {
-  ...{ 三合: 'Trine', 半合: 'Half combination', 六合: 'Six Harmonies', 合化: 'Stem combination' },
-  ...{ 自刑: 'Self-punishment', 相刑: 'Punishment', 相冲: 'Clash', 相害: 'Harm', 相破: 'Break' },
-  ...{ 暗合: 'Hidden combination', 盖头: 'Covered head', 截脚: 'Cut foot', 三会: 'Directional frame' },
+  三合: 'Trine',
+  半合: 'Half combination',
+  六合: 'Six Harmonies',
+  合化: 'Stem combination',
+  自刑: 'Self-punishment',
+  相刑: 'Punishment',
+  相冲: 'Clash',
+  相害: 'Harm',
+  相破: 'Break',
+  暗合: 'Hidden combination',
+  盖头: 'Covered head',
+  截脚: 'Cut foot',
+  三会: 'Directional frame',
 }
 
 function relationKind(text: string): TagKind {

@@ -38,15 +38,28 @@ function ppManualHtml(): Markup | null {
   const name = shownName() || ppNoName()
   let number = 0
   const book: Book = {
-    ...{ data, state, n: hu ? 3 : 4, year: qwLiuNianYear().year },
+    data,
+    state,
+    n: hu ? 3 : 4,
+    year: qwLiuNianYear().year,
     heading: (title, subtitle) => {
       number++
       return qwdH2(qnT(qwdCnNum(number), String(number)), title, subtitle)
     },
   }
   const sections = [
-    ...[pillarsSection, elementsSection, relationsSection, personalitySection, palacesSection],
-    ...[godsSection, starsSection, climateSection, luckSection, yearsSection, classicsSection, glossaryAndEnd],
+    pillarsSection,
+    elementsSection,
+    relationsSection,
+    personalitySection,
+    palacesSection,
+    godsSection,
+    starsSection,
+    climateSection,
+    luckSection,
+    yearsSection,
+    classicsSection,
+    glossaryAndEnd,
   ]
   return qwdWrap(
     'manual',
@@ -80,7 +93,9 @@ export async function ppExportReport(): Promise<void> {
   // nobody waits for the list of what was exported
   if (chart && QC.loggedIn()) reportLog(qwRqBody('export', 'manual', chart, file)).catch(() => {})
   await qwPrintReport(content, file, {
-    ...{ head: `${qwPrintLabel('manual', ' · ')} · ${name}`, noHead1: true, noFoot1: true },
+    head: `${qwPrintLabel('manual', ' · ')} · ${name}`,
+    noHead1: true,
+    noFoot1: true,
     chart: { id: ppShownId, famous: ppFamousView },
   })
 }

@@ -55,7 +55,13 @@ export function glossaryAndEnd({ data, state, n, heading }: Book): Markup {
   const { ex, gender } = data
   const dated = state.type === 'solar' ? ['胎元', '命宫', '身宫', '调候用神', '大运', '流年'] : []
   const terms = [
-    ...['主星', '藏干', '星运', '自坐', '空亡', '纳音', '神煞'],
+    '主星',
+    '藏干',
+    '星运',
+    '自坐',
+    '空亡',
+    '纳音',
+    '神煞',
     ...dated,
     gender ? '元男' : '元女',
     ...ex.xingYun.slice(0, n),

@@ -28,9 +28,18 @@ export function qwdSsN(god: string): string {
 }
 
 const STAGE_EN: Readonly<Record<string, string>> = {
-  ...{ 长生: 'Changsheng (Birth)', 沐浴: 'Muyu (Bathing)', 冠带: 'Guandai (Capping)', 临官: 'Linguan (Office)' },
-  ...{ 帝旺: 'Diwang (Peak)', 衰: 'Shuai (Decline)', 病: 'Bing (Illness)', 死: 'Si (Death)' },
-  ...{ 墓: 'Mu (Tomb)', 绝: 'Jue (Severance)', 胎: 'Tai (Conception)', 养: 'Yang (Nurture)' },
+  长生: 'Changsheng (Birth)',
+  沐浴: 'Muyu (Bathing)',
+  冠带: 'Guandai (Capping)',
+  临官: 'Linguan (Office)',
+  帝旺: 'Diwang (Peak)',
+  衰: 'Shuai (Decline)',
+  病: 'Bing (Illness)',
+  死: 'Si (Death)',
+  墓: 'Mu (Tomb)',
+  绝: 'Jue (Severance)',
+  胎: 'Tai (Conception)',
+  养: 'Yang (Nurture)',
 }
 export const qwdStage = (stage: string): string => qnT(stage, STAGE_EN[stage] ?? stage)
 
@@ -45,10 +54,21 @@ export function qwdKb(term: string): string {
 }
 
 const GLOSSARY_EN: Readonly<Record<string, string>> = {
-  ...{ 主星: 'Main star', 藏干: 'Hidden stems', 星运: 'Stage', 自坐: 'Self-seat', 空亡: 'Void', 纳音: 'Nayin' },
-  ...{ 神煞: 'Stars', 胎元: 'Conception pillar', 命宫: 'Life palace', 身宫: 'Body palace' },
-  ...{ 调候用神: 'Adjusting elements', 大运: 'Luck pillar', 流年: 'Annual pillar' },
-  ...{ 元男: 'Day master (male)', 元女: 'Day master (female)' },
+  主星: 'Main star',
+  藏干: 'Hidden stems',
+  星运: 'Stage',
+  自坐: 'Self-seat',
+  空亡: 'Void',
+  纳音: 'Nayin',
+  神煞: 'Stars',
+  胎元: 'Conception pillar',
+  命宫: 'Life palace',
+  身宫: 'Body palace',
+  调候用神: 'Adjusting elements',
+  大运: 'Luck pillar',
+  流年: 'Annual pillar',
+  元男: 'Day master (male)',
+  元女: 'Day master (female)',
 }
 export const termName = (term: string): string =>
   qnT(term, GLOSSARY_EN[term] ?? STAGE_EN[term] ?? (KB.get(term)?.en.name || term))
@@ -66,14 +86,28 @@ export const palaceOf = (what: keyof typeof GW, i: number): string => qnT(GW, GW
 
 const LIUQIN_EN: typeof LIUQIN = {
   1: {
-    ...{ 比肩: 'Brothers', 劫财: 'Sisters', 食神: 'Son-in-law · Grandson', 伤官: 'Grandmother · Granddaughter' },
-    ...{ 偏财: 'Father', 正财: 'Wife', 七杀: 'Son', 正官: 'Daughter' },
-    ...{ 偏印: 'Grandfather · Stepmother', 正印: 'Mother' },
+    比肩: 'Brothers',
+    劫财: 'Sisters',
+    食神: 'Son-in-law · Grandson',
+    伤官: 'Grandmother · Granddaughter',
+    偏财: 'Father',
+    正财: 'Wife',
+    七杀: 'Son',
+    正官: 'Daughter',
+    偏印: 'Grandfather · Stepmother',
+    正印: 'Mother',
   },
   0: {
-    ...{ 比肩: 'Sisters', 劫财: 'Brothers', 食神: 'Daughter', 伤官: 'Son' },
-    ...{ 偏财: 'Father', 正财: 'Father’s side', 七杀: 'Lover', 正官: 'Husband' },
-    ...{ 偏印: 'Grandfather · Stepmother', 正印: 'Mother' },
+    比肩: 'Sisters',
+    劫财: 'Brothers',
+    食神: 'Daughter',
+    伤官: 'Son',
+    偏财: 'Father',
+    正财: 'Father’s side',
+    七杀: 'Lover',
+    正官: 'Husband',
+    偏印: 'Grandfather · Stepmother',
+    正印: 'Mother',
   },
 }
 export function kinOf(god: string, gender: 0 | 1): string {

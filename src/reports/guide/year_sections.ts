@@ -50,18 +50,14 @@ export function luckSection({ data, year, heading }: Book): Markup | '' {
 }
 
 const MEETS: Readonly<Record<string, readonly [zh: string, en: string]>> = {
-  ...{
-    liuhe: ['合', 'combines'],
-    banhe: ['半合', 'half-combines'],
-    chong: ['冲', 'clashes'],
-    xing: ['刑', 'punishes'],
-  },
-  ...{
-    zixing: ['自刑', 'self-punishes'],
-    hai: ['害', 'harms'],
-    po: ['破', 'breaks'],
-    anhe: ['暗合', 'hidden-combines'],
-  },
+  liuhe: ['合', 'combines'],
+  banhe: ['半合', 'half-combines'],
+  chong: ['冲', 'clashes'],
+  xing: ['刑', 'punishes'],
+  zixing: ['自刑', 'self-punishes'],
+  hai: ['害', 'harms'],
+  po: ['破', 'breaks'],
+  anhe: ['暗合', 'hidden-combines'],
   he: ['合', 'combines'],
 }
 

@@ -45,15 +45,16 @@ test('only share pages of ours get into a code', () => {
   const landing = 'https://qw.example/u/K7M2QD'
   const ours = ['https://qw.example', 'https://QW.example/s/7KQ2MW', 'https://a.qw.example/x?y=1']
   const others = [
-    ...['http://qw.example/', 'https://qw.example:8080/', 'https://qw.example?x=1', 'https://qw.example/a b'],
-    ...[
-      'https://me@qw.example/',
-      'https://badqw.example/',
-      'https://qw.example.evil.com/',
-      'weixin://x',
-      null,
-      undefined,
-    ],
+    'http://qw.example/',
+    'https://qw.example:8080/',
+    'https://qw.example?x=1',
+    'https://qw.example/a b',
+    'https://me@qw.example/',
+    'https://badqw.example/',
+    'https://qw.example.evil.com/',
+    'weixin://x',
+    null,
+    undefined,
   ]
   for (const address of ours) expect(qwQrSafe(address)).toBe(address)
   for (const address of others) expect(qwQrSafe(address)).toBe(landing)
