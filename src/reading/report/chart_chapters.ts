@@ -22,14 +22,15 @@ export function secGui({ read, voice }: Told): Markup {
         html`日主${gan}在四支中未见同气之根——这一个"你"<b>较为轻灵、随境而动</b>，借势比扎根更顺手。`,
         html`No branch of the chart has ${gan}’s own element. This “you” <b>travels light</b>, and would rather use the wind than put down roots.`,
       )
+  const middle = strength.level === '中和'
   const advice = strength.strong
     ? t(
         html`日主气势偏旺，能量已足，<b>顺势外用</b>更舒展:把力气投向${favoured}(食伤/财/官杀)的方向——表达、做事、担责，越用越通。`,
-        html`The day master has strength to spare, and does best when it is <b>used outwards</b>: towards ${favoured} (Output, Wealth, Power), which means speaking up, making things and taking charge.`,
+        html`The day master has ${middle ? 'what it needs' : 'strength to spare'}, and does best when it is <b>used outwards</b>: towards ${favoured} (Output, Wealth, Power), which means speaking up, making things and taking charge.`,
       )
     : t(
         html`日主气势偏柔，宜<b>蓄养而后发</b>:多亲近${favoured}(印/比劫)的人事——学习、靠山、同伴，给自己续上底气。`,
-        html`The day master is on the soft side: <b>gather first, then act</b>. Stay near ${favoured} (Resource, Peers), which means learning, people to lean on, and company.`,
+        html`The day master is ${middle && 'near the middle, and a little '}on the soft side: <b>gather first, then act</b>. Stay near ${favoured} (Resource, Peers), which means learning, people to lean on, and company.`,
       )
   const mini = (title: string, value: string, about: string) =>
     html`<div class="bj-mini"><span class="bj-mini-t">${title}</span><b class="bj-mini-v serif">${value}</b><span class="bj-mini-d">${about}</span></div>`
@@ -41,7 +42,11 @@ export function secGui({ read, voice }: Told): Markup {
     t('日柱/日干为核心', 'Everything is read from the day stem'),
     html`<p class="bj-lead">${t(
       html`一张时间局，看似八个字，其实只为${gan}这一个字服务——它就是"你自己"。其余七字，都是你所处的境、所遇的人、所走的路。把这条"全盘如何归向你"的脉络理清，就是这份报告的<b>归境域</b>。`,
-      html`A chart looks like eight characters, and all of it is about one: ${gan}. That one is you. The others are where you live, whom you meet and which roads you take. This report shows how they all lead back to you.`,
+      html`A chart looks like eight characters, and all of it is about one: ${gan}, ${voice.master(day)}. That one is you. The others are where you live, whom you meet and which roads you take. This report shows how they all lead back to you.`,
+    )}</p>
+<p class="bj-note">${t(
+      `封面上的小字：「${read.meta.zao}」是${read.meta.gender ? '男' : '女'}子的盘；每根柱子顶上那两个字叫「十神」，说的是那个字怎么待你。有几个名字听着吓人：七杀是催你动手的压力，伤官是忍不住要顶的那句嘴，劫财是借出去忘了要的钱。`,
+      'The small words on the cover are the ten gods, old names for the way each of the others treats you. Some sound alarming. Seven Killings is the pressure that gets you moving, Hurting Officer the retort you can’t hold back, Rob Wealth the money you lent and forgot.',
     )}</p>
 <div class="bj-grid2">${mini(
       t('日主旺衰', 'Day master'),
@@ -97,15 +102,15 @@ const RELATIONS = {
   ],
   sanhe: [
     ['三合', '——一股合力凝聚，主该五行之事顺势成势。'],
-    ['Trine', 'All pull the same way.'],
+    ['Trine', 'Three branches that pull the same way.'],
   ],
   half: [
     ['半合', '——一股合力凝聚，主该五行之事顺势成势。'],
-    ['Half a trine', 'Two who pull the same way.'],
+    ['Half combination', 'Two branches of a trine, which pull the same way.'],
   ],
   sanhui: [
     ['三会', '——同方之气会齐，势大而专。'],
-    ['Direction', 'One quarter of the sky is complete: a great deal of one thing.'],
+    ['Directional frame', 'One quarter of the sky is complete: a great deal of one thing.'],
   ],
   chong: [
     ['地支冲', '——根基处的动荡与更替，主奔波、转折，也主破而后立。'],
@@ -139,8 +144,7 @@ const XING_EN: Readonly<Record<string, string>> = {
 /** 贰 */
 export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }: Told): Markup {
   const { t, listed, branch, pillar } = voice
-  const line = (label: string, pair: Markup | string, tail: string) =>
-    html`<p class="bj-rel"><b>${label}</b>${t('　', ' ')}${pair}${t('', '. ')}${tail}</p>`
+  const line = (label: string, pair: Markup | string, tail: string) => ({ label, pair, tail })
   const rel = (kind: keyof typeof RELATIONS, pair: Markup | string) => {
     const [zh, en] = RELATIONS[kind]
     const [label, tail] = t<readonly [string, string]>(zh, en)
@@ -173,14 +177,24 @@ export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }
     shown.length
       ? rel(
           'shown',
-          listed(
-            shown.map(({ gan, zhiLabel, fromZhi }) =>
-              t(`${gan}透于${zhiLabel}支${fromZhi}`, `${gan} in the ${branch(zhiLabel, fromZhi)}`),
-            ),
+          t(
+            listed(shown.map(({ gan, zhiLabel, fromZhi }) => `${gan}透于${zhiLabel}支${fromZhi}`)),
+            // a stem that stands in two pillars is told once
+            listed([
+              ...new Set(shown.map(({ gan, zhiLabel, fromZhi }) => `${gan} in the ${branch(zhiLabel, fromZhi)}`)),
+            ]),
           ),
         )
       : [],
   ].flat()
+  const relations = voice.en
+    ? // several of a kind share their line, and what is said of them
+      [...new Set(lines.map(({ label }) => label))].map(label => {
+        const same = lines.filter(other => other.label === label)
+        const pairs = same.map(({ pair }, i) => html`${i > 0 && ' · '}${pair}`)
+        return html`<p class="bj-rel"><b>${label}</b> ${pairs}. ${same[0]!.tail}</p>`
+      })
+    : lines.map(({ label, pair, tail }) => html`<p class="bj-rel"><b>${label}</b>　${pair}${tail}</p>`)
   const none = html`<p class="bj-rel none">${t(
     html`盘面干支各安其位，少见强烈的合冲刑害——<b>清静而自守</b>，节奏由你自己定。`,
     html`The characters keep to their places, with hardly a tie or a clash: <b>quiet and self-contained</b>. You set the pace.`,
@@ -193,7 +207,7 @@ export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }
     html`<p class="bj-p">${t(
       '命局好不好看，先看这八个字彼此怎么"相处"——合是牵手，冲是对撞，刑害是磨合，暗合是缘分。它们决定了能量如何在你身上流动。',
       'Before anything else a chart is read by how its characters get on. Some hold hands, some collide, and some need a while to get used to each other.',
-    )}</p><div class="bj-rels">${lines.length ? lines : none}</div>`,
+    )}</p><div class="bj-rels">${relations.length ? relations : none}</div>`,
   )
 }
 

@@ -1,7 +1,7 @@
 /** The chapters about the person: who had the same chart, their sides, their gifts, how they are with others. */
 import { html, type Markup } from '../../base/html.ts'
 import type { ShiShen } from '../../engine/elements.ts'
-import { pickTop, ssPresent } from '../strength.ts'
+import { pickTop, type SsGroup, ssPresent } from '../strength.ts'
 import { chips, dimLine, own, sec, type Told } from './parts.ts'
 
 const FAMOUS_SHOWN = 6
@@ -144,13 +144,22 @@ export function secSocial(told: Told): Markup {
 
 const WORDS_SHOWN = 10
 
+/** The groups of ten gods in plain English: as one of the words, and as what they are about. */
+const GROUP_EN: Readonly<Record<SsGroup, { chip: string; about: string }>> = {
+  比劫: { chip: 'Shoulder to shoulder', about: 'doing things side by side' },
+  食伤: { chip: 'Makes things', about: 'making things and speaking up' },
+  财: { chip: 'Practical', about: 'what can be counted and put to use' },
+  官杀: { chip: 'Takes charge', about: 'rules, and pressure' },
+  印: { chip: 'Always learning', about: 'learning, and being looked after' },
+}
+
 /** 拾 */
 export function secWords({ read: { day, strength, tally, dayRooted }, words, voice }: Told): Markup {
   const { t } = voice
   const all = [
     ...(words.riPersona(day.gan)?.keywords ?? []),
     ...strength.favorWx.map(wx => t(`借${wx}之力`, `Leans on ${voice.wx(wx)}`)),
-    ...tally.dominant.map(group => t(`${group}当家`, `${voice.group(group)} in charge`)),
+    ...tally.dominant.map(group => t(`${group}当家`, GROUP_EN[group].chip)),
     dayRooted ? t('立得住', 'Stands firm') : t('随境而灵', 'Travels light'),
   ]
   return sec(
@@ -166,7 +175,7 @@ export function secWords({ read: { day, strength, tally, dayRooted }, words, voi
 }
 
 /** 总 */
-export function secSummary({ read, voice }: Told): Markup {
+export function secSummary({ read, words, voice }: Told): Markup {
   const { t, wx } = voice
   const { day, strength, tally, dayRooted, liunian } = read
   const clash = liunian.zhiRels.some(({ type }) => type === '冲')
@@ -180,15 +189,21 @@ export function secSummary({ read, voice }: Told): Markup {
     clash ? '是个"动"的年份，主动求变更顺;' : '宜稳中求进;',
     '把命象里那幅属于你的画面记在心里——认得自己，就走得稳。',
   ]
-  const english = () => [
-    `The chart ${dayRooted ? 'has roots' : 'travels light'} and is ${voice.level(strength.level)}: `,
-    strength.strong ? 'use that outwards, towards ' : 'gather first and act afterwards, close to ',
-    `${strength.favorWx.map(wx).join(', ')}. `,
-    `What shows most in you is ${tally.dominant.map(voice.group).join(', ')}. `,
-    `This is a ${liunian.gz} year, ${voice.god(liunian.ss)} for you, `,
-    clash ? 'and a year that moves: it is easier to go first than to be pushed. ' : 'and a year for steady steps. ',
-    'The landscape a few pages back is yours to keep.',
-  ]
+  const english = () => {
+    const groups = tally.dominant.map(group => `${voice.group(group)} (${GROUP_EN[group].about})`)
+    const theme = words.lnTheme(liunian.ss)?.theme ?? ''
+    return [
+      `The chart ${dayRooted ? 'has roots' : 'travels light'} and is ${voice.level(strength.level)}: `,
+      strength.strong ? 'use that outwards, towards ' : 'gather first and act afterwards, close to ',
+      html`${voice.listed(strength.favorWx.map(wx))}. What shows most in you is ${voice.listed(groups)}. `,
+      `This is a ${liunian.gz} year, ${voice.god(liunian.ss)} for you`,
+      theme && `: ${theme.charAt(0).toLowerCase()}${theme.slice(1)}`,
+      clash
+        ? '. It is a year that moves, and going first is easier than being pushed. '
+        : '. Take it in steady steps. ',
+      'The landscape a few pages back is yours to keep.',
+    ]
+  }
   return sec(
     voice,
     '总',

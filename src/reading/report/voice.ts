@@ -42,7 +42,8 @@ export function voiceOf(en: boolean): Voice {
     level: level => t<string>(level, LEVEL_EN[level]),
     master: ({ yy, wx }) => t(yy + wx, `${yy === '阳' ? 'Yang' : 'Yin'} ${QN_WX_EN[wx]}`),
     branch: (label, zhi) => t(`${label}支${zhi}`, `${pillar(label)} branch ${zhi}`),
-    listed: entries => html`${entries.map((entry, i) => html`${i > 0 && t('、', ', ')}${entry}`)}`,
+    listed: entries =>
+      html`${entries.map((entry, i) => html`${i > 0 && t('、', i < entries.length - 1 ? ', ' : ' and ')}${entry}`)}`,
     no: numeral => t(numeral, String(++chapters)),
   }
 }
