@@ -45,8 +45,8 @@ const MATCH = {
 const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = [
   ...CHARTS.map(({ id }): (typeof VISITS)[0] => [`chart ${id}`, page => tap(page, 'openRecent', { id })]),
   ['saved matches', page => tap(page, 'openHePanRecs').then(() => page.waitForSelector('.cmb'))],
-  ['match', page => tap(page, 'hpRecOpen', { id: MATCH.id })],
-  ['report on a match', page => tap(page, 'hpReport')],
+  ['match', page => page.click('.cmb-t').then(() => page.waitForSelector('#screen-hepan-result.active'))],
+  ['report on a match', page => tap(page, 'hpReport').then(() => page.waitForSelector('#screen-hepan-report.active'))],
 ]
 
 /** Taps that lead away from the page or only to another screen. */

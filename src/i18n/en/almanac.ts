@@ -226,7 +226,7 @@ export const converter = {
   '阳历 → 阴历': 'Solar → Lunar',
   '阴历 → 阳历': 'Lunar → Solar',
   '支持 1900–2099 年。阴历闰月直接在月份滚轮中选「闰X月」；年干支按立春为界。':
-    'Supports 1900–2099. For a lunar leap month pick “Leap …” in the month wheel; the year pillar changes at Lichun.',
+    'Supports 1900–2099. For a lunar leap month pick “Leap …” in the month wheel; the year pillar changes in early February, at the Start of Spring.',
   阴历: 'Lunar',
   阳历: 'Solar',
   其他: 'Other',

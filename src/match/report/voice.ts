@@ -215,9 +215,10 @@ const CHARS: readonly string[] = [...STEMS, ...BRANCHES]
 
 /** The hidden stems of all branches in one line. */
 export function hiddenTable({ t }: Voice): string {
-  const read = (char: string) => READINGS[CHARS.indexOf(char)]!
+  // rules are written with the readings, everything else with the characters: here they stand together
+  const read = (char: string) => `${char} ${READINGS[CHARS.indexOf(char)]}`
   return BRANCHES.map(branch => {
     const stems = HIDDEN_STEMS[branch]
-    return t(`${branch}${stems.join('')}`, `${read(branch)} ${stems.map(read).join('-')}`)
+    return t(`${branch}${stems.join('')}`, `${read(branch)}: ${stems.map(read).join(', ')}`)
   }).join(t('；', '; '))
 }

@@ -104,7 +104,7 @@ function hpDyOpen(key: string, i: number, button: HTMLElement): void {
 ${
   y === null
     ? html`<p class="note">${qnT('这位没有出生时间（四柱直输），没有年份，排不出流年。', 'No birth time for this person, so no years or yearly pillars.')}</p>`
-    : html`<h3>${qnT('流年（以立春换年）', 'Years (each starts at Lichun)')}</h3>${years(y)}`
+    : html`<h3>${qnT('流年（以立春换年）', 'Years (each begins in early February)')}</h3>${years(y)}`
 }<p class="note">${only}${more}</p></div>`,
   )
 }
