@@ -28,7 +28,7 @@ import { charts, nextVersion, sentChart } from './charts.ts'
 import { qcCmbSoon } from './combo_queue.ts'
 import { markBzFill, readFills } from './fills.ts'
 import { type ChartMerge, mergeCharts, type Push, settledCharts } from './merge.ts'
-import { bindPhone, phoneNeeded, staysHere } from './push_one.ts'
+import { bindPhone, isAboutRecord, phoneNeeded, staysHere, tellLeftOut } from './refusals.ts'
 import { CHANGED, type Write } from './rows.ts'
 import { type RowVersion, same, versionOf } from './versions.ts'
 
@@ -109,7 +109,7 @@ function tell({ sent, refusal, downloaded, conflicts }: Run): void {
       `${downloaded === 1 ? 'One record' : `${downloaded} records`} restored or updated from the cloud`,
     )
     appToast(text)
-  } else if (!sent) appToast(refusal || '部分记录暂未上云，稍后自动重试')
+  } else if (!sent) tellLeftOut(refusal)
 }
 
 async function bringTogether(run: Run): Promise<void> {
@@ -229,9 +229,6 @@ async function sendCharts({ toPush }: ChartMerge, late: ReadonlySet<string>, run
     )
 }
 
-/** Whether the cloud has refused a chart for what it is, perhaps its size, and will take the others. */
-const isAboutChart = (failure: ApiError) => (failure.status === 400 || failure.status === 413) && !phoneNeeded(failure)
-
 /** How many requests are under way at a time. */
 const AT_ONCE = 6
 
@@ -254,14 +251,14 @@ async function sendAll<T>(
       qwClog.res(cid, !error, error)
       if (answer === CHANGED) run.again = true
       else if (!(answer instanceof Error)) taken(cid)
-      else if (isAboutChart(answer)) {
+      else if (isAboutRecord(answer)) {
         refused.set(cid, change)
         run.refusal ||= staysHere(answer)
       }
     }
     if (failures.length) run.sent = false
     // whatever else there is would fail in the same way
-    const stop = failures.find(failure => !isAboutChart(failure))
+    const stop = failures.find(failure => !isAboutRecord(failure))
     if (stop) throw stop
   }
 }

@@ -16,8 +16,9 @@ import { isNativeApp } from '../shell/bridge.ts'
 import { type ComboHead, type ComboMerge, comboVersion, isKnown, isSettled, mergeCombos } from './combo_merge.ts'
 import * as queue from './combo_queue.ts'
 import { comboMarks } from './combo_state.ts'
+import { bindPhone, isAboutRecord, phoneNeeded, staysHere, tellLeftOut } from './refusals.ts'
 import { CHANGED, Collection, isRow, type Write } from './rows.ts'
-import { rowVersion } from './versions.ts'
+import { type RowVersion, rowVersion, same } from './versions.ts'
 
 const KIND = { db: 'duibi', hp: 'hepan' } as const
 const KINDS: readonly ComboKind[] = ['db', 'hp']
@@ -36,7 +37,7 @@ export async function qcCmbSync(): Promise<void> {
   const start = Date.now()
   try {
     await bringTogether(run)
-    if (!run.left() && !run.more) local.write(qwNsKey('qc_clast'), String(start))
+    if (!run.left() && !run.more && run.refusal === undefined) local.write(qwNsKey('qc_clast'), String(start))
   } catch (error) {
     run.failure = asRecord(error)
   }
@@ -45,17 +46,24 @@ export async function qcCmbSync(): Promise<void> {
   if (run.left()) return queue.cmbRunAgain(again ? 1200 : undefined)
   const { auth, offline, blocked, status } = run.failure ?? {}
   if (auth) return qcWarnAuth()
+  if (phoneNeeded(run.failure)) return bindPhone()
   if (!offline && !blocked && (status === 404 || status === 403)) queue.pause()
   else if (run.more || again) queue.cmbRunAgain(run.more ? 3000 : 1200)
   else if (run.failure) queue.cmbRunAgain()
   comboCalls.redraw()
+  if (run.refusal !== undefined) tellLeftOut(run.refusal)
 }
+
+/** Combos that the cloud does not take as they are, with their versions: it is not asked again before they change. */
+const refused = new Map<string, RowVersion>()
 
 interface Run {
   /** Whether the user for whom it began has left, or has switched the sync off. */
   left: () => boolean
   /** There is more to send, or another device was faster. */
   more: boolean
+  /** The cloud does not take some combos: why it will not later either, or an empty text. */
+  refusal?: string
   failure?: Partial<ApiError>
 }
 
@@ -119,6 +127,7 @@ function changeOf(record: ComboRecord | undefined, row: ComboHead | null, kind: 
   const text = JSON.stringify(record)
   if (new Blob([text]).size > LARGEST) return []
   const { rev, cupd } = comboVersion(record)
+  if (same({ rev, cupd }, refused.get(record.id))) return []
   const change = { data: JSON.parse(text), rev, cupd: cupd || Date.now(), deleted: false, ...(!row && { kind }) }
   return [{ cid: record.id, row, change }]
 }
@@ -134,7 +143,13 @@ async function send(writes: readonly Write<ComboRow>[], run: Run): Promise<void>
     if (answers.includes(CHANGED)) run.more = true
     const done = new Set(batch.filter(({ change }, n) => change.deleted && isRow(answers[n]!)).map(({ cid }) => cid))
     if (done.size) queue.setPending(queue.pending().filter(id => !done.has(id)))
-    const failure = answers.find((answer): answer is ApiError => answer instanceof Error)
-    if (failure) throw failure
+    for (const [n, { cid, change }] of batch.entries()) {
+      const answer = answers[n]!
+      if (!(answer instanceof Error)) continue
+      // whatever else there is would fail in the same way
+      if (!isAboutRecord(answer)) throw answer
+      refused.set(cid, change)
+      run.refusal ||= staysHere(answer)
+    }
   }
 }

@@ -88,6 +88,31 @@ test.each<[string, ComboRecord[], ComboRow[], object, Partial<ComboMerge>]>([
   expect(mergeCombos(list, rows, { seen: new Map(), sent: () => [], ...marks })).toMatchObject(wanted)
 })
 
+test('a comparison that the cloud does not take holds back no other, and is told once', async () => {
+  document.body.innerHTML = '<p id="app-toast"></p>'
+  world = new World(1)
+  cloud = new Cloud()
+  let asked = 0
+  const take = cloud.answer.bind(cloud)
+  cloud.answer = call => {
+    if (call.body.cid !== 'c3') return take(call)
+    asked++
+    return [413, { message: 'too large' }]
+  }
+  const page = await openPage(world, new Device(1, 0))
+  await world.act(page, () => page.app.QC.login('strict', ''))
+  const list = Array.from({ length: 12 }, (_, n) => combo(`c${n}`, { updatedAt: 20 - n }))
+  await world.act(page, () => page.app.cmbChange('db', () => list))
+  await world.pass(60_000)
+  expect(cloud.rows).toHaveLength(list.length - 1)
+  expect(document.body.textContent).toBe('这条记录太大，只存在本机')
+  document.body.innerHTML = ''
+  await world.act(page, () => void page.app.qcSyncIfStale(0))
+  await world.pass(60_000)
+  expect(asked).toBe(1)
+  leave(page)
+})
+
 /** Answers how many times something was sent. */
 async function live(seed: number): Promise<number> {
   // what a page remembers of one history must not reach into the next
