@@ -56,18 +56,27 @@ test('a chart is read once, says so, and can be opened again from My Reports', a
   expect(pageErrors(page)).toEqual([])
 })
 
-test('an English page gets its reading in English, and My Reports keeps it so', async () => {
+test('a reading is in the language of the page, also one that was written in the other', async () => {
   const page = await signedIn('en')
   await openChart(page, 'c1')
   await read(page)
-  await page.locator('#bj-body .bj-close-sec').waitFor()
-  const text = () => page.locator('#bj-body .bj-trait-box .bj-p').first().innerText()
+  const closed = page.locator('#bj-body .bj-close-sec')
+  await closed.waitFor()
+  const text = () => page.locator('#bj-body').innerText()
   const written = await text()
-  expect(written).toMatch(/^[A-Z][a-z]* /)
-  await tap(page, 'qwMyReports')
-  await page.locator('[data-tap=qwMrOpen]').click()
-  await page.locator('#bj-body .bj-close-sec').waitFor()
+  expect(await page.locator('#bj-body .bj-trait-box .bj-p').first().innerText()).toMatch(/^[A-Z][a-z]* /)
+  const openKept = async () => {
+    await tap(page, 'qwMyReports')
+    await page.locator('[data-tap=qwMrOpen]').click()
+    await closed.waitFor()
+  }
+  await openKept()
   expect(await text()).toBe(written)
+  await page.evaluate(() => localStorage.setItem('qingwu_lang', 'zh'))
+  await page.reload()
+  await started(page)
+  await openKept()
+  expect(await text()).not.toMatch(/[a-z]{3}/i)
 })
 
 test('a reading belongs to the chart that it was asked for, whatever is opened meanwhile', async () => {

@@ -1,11 +1,12 @@
 /**
  * Deep readings: written here, kept for the account that asked, and sent again when it asks for the same chart. A device
- * gets the wording and renders the reading for itself with the present year; what is kept stays as it was written.
+ * gets the wording and renders the reading for itself with the present year; what is kept stays as it was written, and is
+ * written once more only for who reads it in another language.
  */
 import { gunzipSync, gzipSync } from 'node:zlib'
 import type { GenerateAnswer, KeptReport, ReportStatus } from '../../src/cloud/wire.ts'
 import { qwChartKey, type ReportSnapshot } from '../../src/reading/chart_key.ts'
-import { pillarsText } from '../../src/reading/input.ts'
+import { pillarsText, type ReadingInput } from '../../src/reading/input.ts'
 import { render } from '../../src/reading/report/render.ts'
 import { flag, json, line, oneOf } from '../http/fields.ts'
 import { countUp } from '../http/limits.ts'
@@ -100,7 +101,7 @@ export const reports: Route[] = [
       await limit(`new readings ${user.id}`, NEW_A_DAY, DAY)
       const content = gzipSync(String(render(chart, wording, sig).html)).toString('base64')
       const told = entry(call, { ...body, chartKey, pillars, kind: 'generate', reportType: 'baojie' })
-      const { names, values } = columns({ ...told, stored: true, content })
+      const { names, values } = columns({ ...told, stored: true, content, chart: JSON.stringify(chart) })
       // of two requests at the same time one is kept
       const made = await store.one<{ id: string }>(
         sql`insert into report_log (${names}) values (${values}) on conflict do nothing returning id`,
@@ -112,11 +113,17 @@ export const reports: Route[] = [
   route('GET /report/item', {
     by: 'user',
     async answer({ store, user, param }): Promise<KeptReport> {
-      const row = await store.one<Record<'id' | 'chart_key' | 'chart_name' | 'pillars' | 'content', string>>(
-        sql`select id, chart_key, chart_name, pillars, content from report_log where id = ${param('id')} and owner = ${user.id}`,
+      const row = await store.one<
+        Record<'id' | 'chart_key' | 'chart_name' | 'pillars' | 'content', string> & { chart: string | null }
+      >(
+        sql`select id, chart_key, chart_name, pillars, content, chart from report_log where id = ${param('id')} and owner = ${user.id}`,
       )
       if (!row?.content) throw refuse(404, 'no_content', '这份记录没有存报告正文 · No saved report for this entry')
       const { id, chart_key: chartKey, chart_name: chartName, pillars } = row
+      const chart: ReadingInput | null = row.chart && JSON.parse(row.chart)
+      const lang = param('lang') === 'en' ? 'en' : 'zh'
+      if (chart && lang !== (chart.lang ?? 'zh'))
+        return { ...{ id, chartKey, chartName, pillars }, fmt: 'chart', chart, data: wordingFor(pillars, lang) }
       const contentText = gunzipSync(Buffer.from(row.content, 'base64')).toString()
       return { id, chartKey, chartName, pillars, fmt: 'html', contentText }
     },

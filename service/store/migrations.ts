@@ -280,6 +280,8 @@ const STEPS: [name: string, statements: string[]][] = [
       `create index users_referred_by on users (referred_by) where referred_by <> ''`,
     ],
   ],
+  // what a kept reading is written from, to write it in another language
+  ['readings in both languages', [`alter table report_log add chart text`]],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

@@ -25,7 +25,8 @@ export const reportStatus = (chartKey: string, pillars: string) => ask('GET /rep
 export const reportConsume = (request: ReportRequest) => ask('POST /report/consume', request, { once: true })
 export const reportLog = (request: ReportRequest) => ask('POST /report/log', request)
 
-export const reportItem = (id: string) => ask('GET /report/item', { id })
+/** `lang`: what it is to be read in. */
+export const reportItem = (id: string, lang: string) => ask('GET /report/item', { id, lang })
 
 const FIELDS: readonly (keyof ReportItem)[] = [
   ...(['id', 'kind', 'reportType', 'chartName', 'fileName', 'recId', 'chartKey', 'created', 'pillars'] as const),

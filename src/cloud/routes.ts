@@ -175,7 +175,7 @@ export interface Routes {
   // deep readings, what is exported, and requests to people
   'GET /report/status'(sent: { chartKey: string; pillars: string }): ReportStatus
   'POST /report/generate'(sent: GenerateRequest): GenerateAnswer
-  'GET /report/item'(sent: { id: string }): KeptReport
+  'GET /report/item'(sent: { id: string; lang: string }): KeptReport
   'POST /report/consume'(sent: ReportRequest): { ok: true }
   'POST /report/log'(sent: ReportRequest): { ok: true }
   /** A form with a file, no JSON. */

@@ -224,10 +224,14 @@ export interface ReportItem {
 
 /** A kept reading. */
 export interface KeptReport extends Pick<ReportItem, 'id' | 'chartKey' | 'chartName' | 'pillars'> {
-  fmt: 'html' | 'text'
+  /** `chart`: it was written in another language than asked for, and is to be written anew. */
+  fmt: 'html' | 'text' | 'chart'
   contentText?: string
   /** In place of it: compressed with gzip, in base64. */
   contentGz?: string
+  /** What it was written from, and the wording tables. */
+  chart?: object
+  data?: object
 }
 
 /** How somebody who asked for an expert or for a name can be reached, and what they are told of the chart. */

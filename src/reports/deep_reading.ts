@@ -11,20 +11,21 @@ import { reportGenerate, reportStatus } from '../cloud/reports.ts'
 import type { ApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import type { GenerateAnswer } from '../cloud/wire.ts'
-import { qwBrand } from '../i18n/brand.ts'
 import { qnT } from '../i18n/lang.ts'
-import type { FamousMatch, ReadingInput } from '../reading/input.ts'
+import type { ReadingInput } from '../reading/input.ts'
 import { render, renderCover } from '../reading/report/render.ts'
 import type { Wording } from '../reading/wording.ts'
 import { appDialog } from '../shell/dialog.ts'
-import { modules, moves, qwTrack } from '../shell/ports.ts'
+import { moves, qwTrack } from '../shell/ports.ts'
 import { activeScreen, goBack } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwRqGenGet, qwRqGenSet } from './known_readings.ts'
 import { qwRqMark } from './marks.ts'
 import { clearReport, openReport, putReport, SCREEN } from './report_screen.ts'
+import { samePillars } from './same_pillars.ts'
 import { refreshEntry } from './services.ts'
 import { QW_RQ_CV, qwRqBody, type ReportedChart, shownChart, shownReading } from './shown_chart.ts'
+import { qwBnSig } from './sign.ts'
 import { codeOf, qwRqFail } from './toasts.ts'
 
 interface Wanted {
@@ -60,24 +61,6 @@ export async function readAgain(): Promise<void> {
   clearReport()
   if (shownChart() && QC.loggedIn()) await openBaojie()
   if (activeScreen() === SCREEN && !byId('bj-body')?.firstChild) goBack()
-}
-
-const FAMOUS_MOST = 6
-
-/** The famous people with these pillars, but for the one whose chart it is, also a saved one; null: name nobody. */
-async function samePillars({ name, gans, zhis, lang }: ReadingInput, famousId: string): Promise<FamousMatch[] | null> {
-  if (modules.qwModOff('famous')) return null
-  try {
-    const [{ bjFamousMatch, inEnglish }, { _famousP }] = await Promise.all([
-      import('../famous/matches.ts'),
-      import('../famous/library.ts'),
-    ])
-    const self = _famousP(famousId)?.name ?? name
-    const others = bjFamousMatch(gans.map((stem, i) => stem + zhis[i]!)).filter(match => match.name !== self)
-    return others.slice(0, FAMOUS_MOST).map(match => (lang === 'en' ? inEnglish(match) : match))
-  } catch {
-    return null
-  }
 }
 
 async function signInFirst(): Promise<void> {
@@ -159,13 +142,6 @@ async function make(wanted: Wanted, { reuse }: Decision): Promise<void> {
     waiting.remove()
     appToast(qnT('深度解读生成出错', 'The reading could not be put together'))
   }
-}
-
-/** Who signs the last page. */
-function qwBnSig(): string {
-  const { M, N } = qwBrand()
-  const at = qnT(0, 2)
-  return [M[at].replace(/\s*·?\s*出品$|^by\s+/i, ''), N[at]].filter(Boolean).join(' · ')
 }
 
 /** The wording of a reading, which the service keeps when `confirm` is set; null once a failure was told. */

@@ -5,9 +5,14 @@ import { html, type Markup, raw } from '../base/html.ts'
 import { reportItem } from '../cloud/reports.ts'
 import type { KeptReport } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
+import type { ReadingInput } from '../reading/input.ts'
+import { render } from '../reading/report/render.ts'
+import type { Wording } from '../reading/wording.ts'
 import { notAvailable } from '../shell/off_toast.ts'
 import { modules } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
+import { namedAgain } from './same_pillars.ts'
+import { qwBnSig } from './sign.ts'
 import { qwStripFamous } from './strip_famous.ts'
 import { codeOf, qwRqFail } from './toasts.ts'
 
@@ -20,7 +25,7 @@ export interface OpenedReading {
 export async function qwRqItemHtml(id: string): Promise<OpenedReading | null> {
   let item: KeptReport
   try {
-    item = await reportItem(id)
+    item = await reportItem(id, qnT('zh', 'en'))
   } catch (error) {
     const code = codeOf(error)
     if (code === 'off') notAvailable()
@@ -29,6 +34,7 @@ export async function qwRqItemHtml(id: string): Promise<OpenedReading | null> {
     return null
   }
   try {
+    if (item.fmt === 'chart') return { item, markup: await inThisLanguage(item) }
     const text = item.contentGz ? qwRqGunzip(item.contentGz) : (item.contentText ?? '')
     return { item, markup: item.fmt === 'html' ? ofMarkup(text) : ofText(text) }
   } catch {
@@ -39,6 +45,13 @@ export async function qwRqItemHtml(id: string): Promise<OpenedReading | null> {
     appToast(text, 3200)
     return null
   }
+}
+
+/** A reading that was written in the other language, written anew: of the same chart and the same year. */
+async function inThisLanguage({ chart, data }: KeptReport): Promise<Markup> {
+  const reading = { ...(chart as ReadingInput), lang: qnT('zh', 'en') } as const
+  const famousMatch = await namedAgain(reading)
+  return ofMarkup(String(render({ ...reading, famousMatch }, data as Wording, qwBnSig()).html))
 }
 
 function ofMarkup(text: string): Markup {
