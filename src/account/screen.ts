@@ -37,6 +37,8 @@ export function renderAccount(): void {
   const user = QC.user()
   oneTap.probe()
   setHtml(body, user ? signedInBody(user) : accountForm())
+  const why = byId('ac-why')
+  if (why) why.hidden = !!user
   setHtml(byId('app-ver'), html`v${APP_VERSION}`)
 }
 
