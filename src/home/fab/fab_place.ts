@@ -3,6 +3,7 @@ import { all, byId } from '../../base/dom.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { qwFitSafe } from '../../shell/card_fit.ts'
 import {
+  across,
   around,
   atRest,
   atSide,
@@ -32,11 +33,18 @@ const CONTROLS = ['button', 'a', 'input', 'select', '[role]', '[data-tap]', '.kb
 
 /**
  * Puts the button where it belongs, or as near as it may stand: inside the window, clear of a screen's main buttons and of
- * what keeps itself free of it (`data-free`), and not on anything else that a finger may aim at.
+ * what keeps itself free of it (`data-free`), and not on anything else that a finger may aim at. Where its side is full of
+ * such things it stands on the other one.
  */
 export function placeFab(): void {
   home ??= stored()
   const rest = atRest(home, size(), frame())
+  const near = placesNear(rest)
+  put(near.free() ?? placesNear(across(rest, size(), frame())).free() ?? near.clear() ?? rest, true)
+}
+
+/** The nearest places above or below one that are free, or at least clear of main buttons. */
+function placesNear(rest: Point) {
   const onScreen = (kinds: readonly string[]) =>
     all(kinds.map(kind => `.screen.active ${kind}`).join())
       .map(boxOf)
@@ -47,8 +55,10 @@ export function placeFab(): void {
   const controls = onScreen(CONTROLS)
   const isClear = (place: Point & Size) => !clear.some(box => overlap(place, box))
   const isFree = (place: Point & Size) => isClear(place) && !controls.some(box => hides(place, box))
-  const free = nearestFree(rest, size(), frame(), isFree)
-  put(isFree({ ...free, ...size() }) ? free : nearestFree(rest, size(), frame(), isClear), true)
+  return {
+    free: () => nearestFree(rest, size(), frame(), isFree),
+    clear: () => nearestFree(rest, size(), frame(), isClear),
+  }
 }
 
 export function boxOf(el: Element): Point & Size {

@@ -30,7 +30,7 @@ test('it rests at the side where it was left, and not on another button', () => 
   expect(atRest({ x: 4, y: 99 }, button, phone)).toEqual({ x: 4, y: 99 })
   const main = { x: 20, w: 350, h: 56 }
   const beside = (at: number, y: number) =>
-    nearestFree({ x: 330, y: at }, button, phone, place => !overlap(place, around({ ...main, y }))).y
+    nearestFree({ x: 330, y: at }, button, phone, place => !overlap(place, around({ ...main, y })))?.y
   expect([beside(500, 300), beside(500, 460), beside(500, 540)]).toEqual([500, 524, 476])
   // no room below
   expect(beside(684, 690)).toBe(626)

@@ -42,15 +42,25 @@ export function atRest({ x, y }: Point, button: Size, frame: Frame): Point {
   return inside({ x: x <= SIDE ? SIDE : frame.w, y }, button, frame)
 }
 
-/** The nearest place above or below that suits; the wanted one when none does. */
-export function nearestFree(at: Point, button: Size, frame: Frame, isFree: (place: Point & Size) => boolean): Point {
+/** The same height at the other side. */
+export function across({ x, y }: Point, button: Size, frame: Frame): Point {
+  return { x: x <= SIDE ? frame.w - button.w - SIDE : SIDE, y }
+}
+
+/** The nearest place above or below that suits; null when none does. */
+export function nearestFree(
+  at: Point,
+  button: Size,
+  frame: Frame,
+  isFree: (place: Point & Size) => boolean,
+): Point | null {
   for (let distance = 0; distance < frame.h; distance++) {
     for (const y of [at.y + distance, at.y - distance]) {
       const place = { x: at.x, y }
       if (inside(place, button, frame).y === y && isFree({ ...place, ...button })) return place
     }
   }
-  return at
+  return null
 }
 
 /** With the distance that is kept to it. */
