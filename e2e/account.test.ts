@@ -224,6 +224,7 @@ test('e-mailed links prove an address and set a new password', async () => {
 
 test('deleting an account stops while records remain, and leaves the charts to the device', async () => {
   const { page } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  const session = await page.evaluate(() => JSON.parse(localStorage.getItem('qc_auth')!))
   await page.evaluate(async () => {
     const { token, user } = JSON.parse(localStorage.getItem('qc_auth')!)
     await fetch('/api/collections/charts/records', {
@@ -256,6 +257,13 @@ test('deleting an account stops while records remain, and leaves the charts to t
     expect.stringContaining('白鹭'),
   ])
   await page.context().close()
+
+  // so do those that only another device of theirs has
+  const storage = { qc_auth: session, qw_ns_v: '1', [`qingwu_charts@${session.user.id}`]: [chart('c2', '苏合')] }
+  const other = await openPage({ service: true, storage })
+  await says(other, '账号已注销，记录还在这台设备上')
+  expect(await other.evaluate(() => localStorage.getItem('qingwu_charts'))).toContain('苏合')
+  await other.context().close()
 }, 60_000)
 
 test('a late answer signs nobody in again', async () => {

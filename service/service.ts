@@ -5,10 +5,10 @@ import { bodyLimit } from 'hono/body-limit'
 import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { etag, RETAINED_304_HEADERS } from 'hono/etag'
-import { sessionUser } from './accounts/sessions.ts'
+import { isOfDeleted, sessionUser } from './accounts/sessions.ts'
 import { readFields } from './http/fields.ts'
 import { countUp, networkOf, tooOften } from './http/limits.ts'
-import { blocked, notFound, refusalAnswer, refuse, signInFirst } from './http/refusal.ts'
+import { accountDeleted, blocked, notFound, refusalAnswer, refuse, signInAgain, signInFirst } from './http/refusal.ts'
 import type { Call, Route, Tools } from './http/route.ts'
 import { readConfig } from './records/config.ts'
 import { ROUTES } from './routes.ts'
@@ -60,7 +60,7 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
   const now = tools.now()
   const token = route.by === 'anyone' ? '' : (c.req.header('Authorization') ?? '')
   const user = token ? await sessionUser(tools, token) : undefined
-  if (token && !user) throw refuse(401, 'login_required', '登录已过期，请重新登录 · Please sign in again')
+  if (token && !user) throw (await isOfDeleted(tools, token)) ? accountDeleted() : signInAgain()
   if (route.by === 'user' && !user) throw signInFirst()
   if (user?.blocked) throw blocked()
 

@@ -64,7 +64,13 @@ export const profile: Route[] = [
     by: 'user',
     async answer(call) {
       own(call)
-      await call.store.all(sql`delete from users where id = ${call.user.id}`)
+      const { id } = call.user
+      await call.store.together(async store => {
+        await store.all(
+          sql`insert into gone_sessions select hash, expires from sessions where user_id = ${id} on conflict do nothing`,
+        )
+        await store.all(sql`delete from users where id = ${id}`)
+      })
     },
   }),
 

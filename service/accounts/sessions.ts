@@ -17,6 +17,11 @@ export async function sessionUser({ store, seal, now }: Tools, token: string): P
     where sessions.hash = ${seal(token)} and sessions.expires > ${now()}`)
 }
 
+/** Whether a token that is no session any more was one of an account that has been deleted. */
+export async function isOfDeleted({ store, seal }: Tools, token: string): Promise<boolean> {
+  return !!(await store.one(sql`select 1 as found from gone_sessions where hash = ${seal(token)}`))
+}
+
 export async function signIn(call: Tools & Pick<Call, 'address'>, user: User, meta?: SignInMeta): Promise<SignIn> {
   const { store, seal, now } = call
   if (user.blocked) throw blocked()

@@ -23,6 +23,8 @@ export function wrong(field: string, code: string, message: string): Refusal {
 
 export const notFound = () => refuse(404, 'not_found', '没有找到 · Not found')
 export const blocked = () => refuse(403, 'blocked', 'blocked', { by: 'user' })
+export const signInAgain = () => refuse(401, 'login_required', '登录已过期，请重新登录 · Please sign in again')
+export const accountDeleted = () => refuse(401, 'account_deleted', '账号已注销 · This account was deleted')
 export const signInFirst = () => refuse(401, 'login_required', '请先登录 · Please sign in')
 
 /** The answer to a call that failed. What is no refusal is a fault of the service: it is logged and not told. */

@@ -282,6 +282,8 @@ const STEPS: [name: string, statements: string[]][] = [
   ],
   // what a kept reading is written from, to write it in another language
   ['readings in both languages', [`alter table report_log add chart text`]],
+  // tokens of deleted accounts: the other devices learn why they are signed out
+  ['deleted accounts', [`create table gone_sessions (hash text primary key, expires bigint not null)`]],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

@@ -4,6 +4,7 @@ import type { Store } from './store.ts'
 /** Removes what has expired. Nothing depends on it but the size of the tables. */
 export async function sweep(store: Store, now: number): Promise<void> {
   await store.all(sql`delete from sessions where expires <= ${now}`)
+  await store.all(sql`delete from gone_sessions where expires <= ${now}`)
   await store.all(sql`delete from mail_links where expires <= ${now}`)
   await store.all(sql`delete from known_networks where until <= ${now}`)
   await store.all(sql`delete from tickets where expires <= ${now}`)

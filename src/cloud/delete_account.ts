@@ -58,11 +58,11 @@ async function deleteAll(userId: string): Promise<number> {
   return charts
 }
 
-/** Signs out a user whose account is gone, and leaves their data to the guest. */
-function leaveDeleted(userId: string): void {
+/** Signs out a user whose account is gone, and leaves their data to the guest. `why` is for who does not know yet. */
+function leaveDeleted(userId: string, why = ''): void {
   local.remove(ASKED)
   nsRelease(userId)
-  logout()
+  logout(why !== '', why)
   leaving.left(userId)
 }
 
@@ -76,9 +76,10 @@ export function deletionFailed(): void {
   local.remove(ASKED)
 }
 
-/** The service no longer knows the session: signs out, as after a deletion if one was under way. */
-export function leaveRefused(userId: string | undefined): void {
+/** The service no longer knows the session: signs out, as after a deletion if that is why. It may be another device's. */
+export function leaveRefused(userId: string | undefined, deleted = false): void {
   if (userId && local.read(ASKED) === userId) leaveDeleted(userId)
+  else if (userId && deleted) leaveDeleted(userId, '账号已注销，记录还在这台设备上')
   else logout(true)
 }
 

@@ -45,7 +45,8 @@ export async function refresh(): Promise<CloudUser | null> {
     if (asked !== signInMark()) return null
     // another renewal, or a new password, has brought another token since
     if (session()?.token !== before.token) return QC.user()
-    if (asRecord(error).status === 401) leaveRefused(before.user?.id)
+    const { status, data } = asRecord(error)
+    if (status === 401) leaveRefused(before.user?.id, asRecord(data).error === 'account_deleted')
     return null
   }
 }
