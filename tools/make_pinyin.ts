@@ -8,6 +8,7 @@
 import { writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { resolve } from 'node:path'
+import { S2T_PAIRS } from '../src/i18n/tw/characters.data.ts'
 
 /** Readings that the search goes by, whatever the package holds for the usual one. */
 const OURS =
@@ -18,10 +19,20 @@ const { pinyin } = createRequire(import.meta.url)(resolve(process.argv[2] ?? '')
   pinyin(char: string, options: { toneType: 'none'; v: true }): string
 }
 
+/** Characters that parents choose and the old standards lack. */
+const NAMES =
+  '镕瑄珺翀祎喆堃垚彧玙珝姵妏瑀琇旻峯燚玹琂瑢璠昉旸婳婠嬅淯赟珣琤骕奡芃嫕嬿寯峣嶒愔慜憙晢暐暻曈杬棽楒橦洢淏渟湉湜澔烜煐燊燏爔犇玠玓玭珅珵珽琀琎琸' +
+  '瑆瑨皞矞禛翙翛虓袆锜霂龑瑈嵂翾苼彣'
+
 const ours = new Map(OURS.split(' ').map(row => [row.charAt(0), row.slice(1)]))
+const common = new Set(simplified())
+const pairs = (S2T_PAIRS.match(/../g) ?? []).filter(pair => common.has(pair.charAt(0)) && !common.has(pair.charAt(1)))
+// a character reads as its simplified form does
+const simple = new Map(pairs.map(pair => [pair.charAt(1), pair.charAt(0)]))
 const byReading = new Map<string, string>()
-for (const char of `${characters()}镕`) {
-  const reading = ours.get(char) ?? pinyin(char, { toneType: 'none', v: true })
+for (const char of new Set([...common, ...traditional(), ...simple.keys(), ...NAMES])) {
+  const usual = simple.get(char) ?? char
+  const reading = ours.get(usual) ?? pinyin(usual, { toneType: 'none', v: true })
   if (!/^[a-z]+$/.test(reading)) throw new Error(`${char} reads "${reading}"`)
   byReading.set(reading, (byReading.get(reading) ?? '') + char)
 }
@@ -33,10 +44,21 @@ writeFileSync(
 console.log(`${rows.length} readings`)
 
 /** The 6,763 characters of GB 2312. */
-function characters(): string {
+function simplified(): string {
+  return decoded('gb2312', 0xb0, 0xf7).replace(/[^\u4e00-\u9fff]/g, '')
+}
+
+/** The 5,401 common ones of Big5. */
+function traditional(): string {
+  return decoded('big5', 0xa4, 0xc6).replace(/[^\u4e00-\u9fff]/g, '')
+}
+
+function decoded(encoding: string, first: number, last: number): string {
   const bytes: number[] = []
-  for (let row = 0xb0; row <= 0xf7; row++) {
-    for (let cell = 0xa1; cell <= (row === 0xd7 ? 0xf9 : 0xfe); cell++) bytes.push(row, cell)
+  for (let row = first; row <= last; row++) {
+    for (let cell = 0x40; cell <= 0xfe; cell++) {
+      if (cell >= 0xa1 || (encoding === 'big5' && cell <= 0x7e)) bytes.push(row, cell)
+    }
   }
-  return new TextDecoder('gb2312').decode(new Uint8Array(bytes))
+  return new TextDecoder(encoding).decode(new Uint8Array(bytes))
 }

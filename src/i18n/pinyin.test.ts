@@ -4,7 +4,7 @@ import { loadPinyin, pyIni, pyOf } from './pinyin.ts'
 test.each([
   ['张三', 'zhangsan', 'zs'],
   ['Tom张 2', 'tomzhang2', 'tomz2'],
-  ['張三', 'san', 's'],
+  ['張瑋珺', 'zhangweijun', 'zwj'],
   ['吕绿', 'lvlv', 'll'],
   ['单曾长乐', 'dancengzhangle', 'dczl'],
   ['朱镕', 'zhurong', 'zr'],

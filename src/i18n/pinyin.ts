@@ -1,7 +1,7 @@
 /** Chinese text in Latin letters, without tones: for searching and sorting. */
 import { loadOnce } from '../base/load_once.ts'
 
-/** One reading for each common simplified character; ü is written v. Empty until `loadPinyin` is done. */
+/** One reading for each common character of both scripts; ü is written v. Empty until `loadPinyin` is done. */
 export let PYMAP: ReadonlyMap<string, string> = new Map()
 
 export const loadPinyin = loadOnce(async () => {

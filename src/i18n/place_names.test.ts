@@ -22,7 +22,7 @@ test.each([
   ['佛山', 'Foshan'],
   ['荥阳市', 'Xingyangshi'],
   ['荥经县', 'Yingjingxian'],
-  ['臺北', '臺北'],
+  ['龘', '龘'],
   ['Vila Velha', 'Vila Velha'],
 ])('%s is written %s', (text, latin) => {
   expect(ppPyCap(text)).toBe(latin)

@@ -51,7 +51,7 @@ test('names are grouped by their first letters, all that have none at the end', 
   const groups = letterGroups(
     list({ name: '8号' }, { name: '张三' }, { name: 'alice' }, { name: '…赵' }, { name: '張三' }),
   )
-  expect(groups.map(({ key, records }) => key + ids(records))).toEqual(['A2', 'S4', 'Z13', '#0'])
+  expect(groups.map(({ key, records }) => key + ids(records))).toEqual(['A2', 'Z134', '#0'])
 })
 
 test('by relation a chart stands in the group of each of its tags, the last change first', () => {
