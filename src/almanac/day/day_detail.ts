@@ -72,7 +72,7 @@ function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: 
 /** A longer list first shows only what people ask for. */
 const LONG = 24
 
-function activities({ yi, ji }: AlmanacDay): Markup {
+function activities({ yi, ji, pengzu }: AlmanacDay): Markup {
   const row = (label: string, cls: string, names: readonly string[]) => {
     const short = names.length > LONG && !full.has(label)
     const item = (name: string) => html`<span${short && !HL_JI.includes(name) && html` class="more"`}>${name}</span>`
@@ -81,8 +81,8 @@ function activities({ yi, ji }: AlmanacDay): Markup {
     }${short && html`<button class="link" data-tap="hlAll" data-list="${label}">${qnT(`共 ${names.length} 项`, `All ${names.length}`)}</button>`}</p></div>`
   }
   return html`<div class="card pad">${row('宜', 'yi', yi)}${row('忌', 'ji', ji)}</div>${
-    qwDeviceSouth() && html`<p class="note">黄历宜忌按通书体系，以北半球月建为准。</p>`
-  }`
+    (ji.includes('求医') || pengzu[1].includes('服药')) && html`<p class="note">生病照常就医吃药，不必看日子。</p>`
+  }${qwDeviceSouth() && html`<p class="note">黄历宜忌按通书体系，以北半球月建为准。</p>`}`
 }
 
 const luckClass = (luck: Luck) => (luck === '吉' ? 'yi' : 'ji')
@@ -123,26 +123,33 @@ function gods({ good, bad, fetus, pengzu, mansion, joy, fortune, wealth }: Alman
     html`<div><h4>${kb(term, title)}</h4><p>${text}</p></div>`
   // the glossary's 孤辰 is a star of charts; the day's god of that name is another
   const god = (name: string) => (name === '孤辰' ? name : kb(name))
-  const list = (names: readonly string[]) =>
-    chinese(html`${names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`)}`)
+  const list = (names: readonly string[]) => names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`)
   const side = (zh: string, en: string, where: string) => qnT(`${zh} ${where}`, `${en} ${sideEn(where)}`)
   return html`<h3 class="cap">今 日 神 煞 详 览</h3>
     <div class="card gods" data-walk="1">${row('吉神宜趋', list(good))}${row('凶神宜忌', list(bad))}${row(
       '今日胎神',
-      chinese(html`${fetus}`),
+      qnT(fetus, fetusEn(fetus)),
       '胎神',
     )}${row('彭祖百忌', html`<span>${pengzu[0]}</span>${qnT('；', '; ')}<span>${pengzu[1]}</span>`)}${row(
       '二十八星宿',
-      html`${chinese(kb(`${mansion.name.charAt(0)}宿`, `${mansion.name}宿`))} · <span>${mansion.luck}</span>`,
+      html`${kb(`${mansion.name.charAt(0)}宿`, `${mansion.name}宿`)} · <span>${mansion.luck}</span>`,
     )}${row(
       '吉神方位',
       [side('喜神', 'Joy', joy), side('福神', 'Fortune', fortune), side('财神', 'Wealth', wealth)].join('\u3000'),
     )}</div>`
 }
 
-/** Names that have no English ones. */
-function chinese(names: Markup): Markup {
-  return qnEn() ? html`<span lang="zh-Hans">${names}</span>` : names
+const PLACES: Readonly<Record<string, string>> = {
+  ...{ 大门: 'front gate', 门: 'door', 房: 'bedroom', 床: 'bed', 厨: 'kitchen', 灶: 'stove', 炉: 'hearth' },
+  ...{ 仓库: 'storeroom', 碓: 'mortar', 磨: 'mill', 厕: 'privy', 鸡栖: 'hen roost', 栖: 'hen roost' },
+}
+
+/** 仓库炉 外西南 is storeroom, hearth; outside, SW. */
+function fetusEn(text: string): string {
+  const [things = '', where = ''] = text.split(' ')
+  const places = things.match(/大门|仓库|鸡栖|[门房床厨灶炉碓磨厕栖]/g) ?? []
+  const side = sideEn(where.replace(/^房内|^外|正/g, ''))
+  return `${places.map(place => PLACES[place]).join(', ')}; ${where.startsWith('外') ? 'outside' : 'indoors'}${side && `, ${side}`}`
 }
 
 const termEn = (name: string) => QW_JQ_EN[QW_JQ_NAMES.indexOf(name)]!

@@ -35,7 +35,7 @@ export const cards = {
   天赋: 'Gifts',
   '基 本 信 息': 'Basics',
   '生肖 / 星座': 'Zodiac / Sign',
-  '调 候 用 神 · 穷通宝鉴': 'Climate Stems · Qiong Tong Bao Jian',
+  '调 候 用 神 · 穷通宝鉴': 'Climate Stems · Qiongtong Baojian',
   '日主 / 月令': 'Day Master / Month',
   调候用神: 'Climate stems',
   当下: 'the present',

@@ -193,8 +193,10 @@ export function secSummary({ read, words, voice }: Told): Markup {
     const groups = tally.dominant.map(group => `${voice.group(group)} (${GROUP_EN[group].about})`)
     const theme = words.lnTheme(liunian.ss)?.theme ?? ''
     return [
-      `The chart ${dayRooted ? 'has roots' : 'travels light'} and is ${voice.level(strength.level)}: `,
-      strength.strong ? 'use that outwards, towards ' : 'gather first and act afterwards, close to ',
+      `The chart ${dayRooted ? 'has roots' : 'travels light'} and is `,
+      strength.strong
+        ? `${voice.level(strength.level)}: use that outwards, towards `
+        : 'a little on the soft side: gather first and act afterwards, close to ',
       html`${voice.listed(strength.favorWx.map(wx))}. What shows most in you is ${voice.listed(groups)}. `,
       `This is a ${liunian.gz} year, ${voice.god(liunian.ss)} for you`,
       theme && `: ${theme.charAt(0).toLowerCase()}${theme.slice(1)}`,
