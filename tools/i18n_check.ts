@@ -44,9 +44,16 @@ const MATCH = {
 /** Ways to what no tap on a fresh page shows. */
 const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = [
   ...CHARTS.map(({ id }): (typeof VISITS)[0] => [`chart ${id}`, page => tap(page, 'openRecent', { id })]),
-  ['saved matches', page => tap(page, 'openHePanRecs').then(() => page.waitForSelector('.cmb'))],
-  ['match', page => page.click('.cmb-t').then(() => page.waitForSelector('#screen-hepan-result.active'))],
+  [
+    'match',
+    async page => {
+      await tap(page, 'openHePanRecs')
+      await page.click('.cmb-t')
+      await page.waitForSelector('#screen-hepan-result.active')
+    },
+  ],
   ['report on a match', page => tap(page, 'hpReport').then(() => page.waitForSelector('#screen-hepan-report.active'))],
+  ['saved matches', page => tap(page, 'openHePanRecs').then(() => page.waitForSelector('.cmb'))],
 ]
 
 /** Taps that lead away from the page or only to another screen. */
