@@ -55,7 +55,9 @@ function b21ImpPlace({ prov = '', place, dist }: Shown): string {
 /** What is the matter with a row; of one that cannot be imported only the reasons for that. */
 export function b21ImpWhy({ lv, issues }: ShownRow): Markup {
   const reasons = issues.filter(issue => lv !== 'err' || issue.lv === 'err')
-  return html`${reasons.map((reason, i) => html`${i > 0 && qnT('；', '; ')}${saidHtml(reason)}`)}`
+  const between = (before?: ImportIssue) =>
+    before && (qnT(before.zh, before.en).endsWith(qnT('？', '?')) ? qnT('', ' ') : qnT('；', '; '))
+  return html`${reasons.map((reason, i) => html`${between(reasons[i - 1])}${saidHtml(reason)}`)}`
 }
 
 /** An issue in the page's language, with the text in question as it was written. */
