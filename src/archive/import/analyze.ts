@@ -82,10 +82,11 @@ export function* analyzing(
   const line = (words: string) => () => lineFields(words, deps, fold)
   const listed = function* (words: string) {
     const found = yield* peopleIn(words, deps, fold)
-    return found.map(({ text: own, cal, gender, name, who, about }) => () => ({
+    return found.map(({ text: own, cal, gender, name, who, about, maybe }) => () => ({
       who,
       ...(cal && { cal }),
       ...(about && { about }),
+      ...(maybe && { maybe }),
       ...lineFields(own, deps, fold),
       ...(name && !calledIn(fold(own)) && { name }),
       // who is spoken of is known here, and no longer in their own words

@@ -11,7 +11,7 @@ import type { FieldSet, ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
 import { parseTime } from './times.ts'
 
-const KINDS: Readonly<Record<Left['kind'], readonly [zh: string, en: string]>> = {
+const KINDS: Readonly<Record<Left['kind'] | 'event', readonly [zh: string, en: string]>> = {
   date: ['还有一个日期没用上', 'Another date was not used'],
   year: ['还有一个年份没用上', 'Another year was not used'],
   time: ['还有一个时间没用上', 'Another time was not used'],
@@ -20,6 +20,7 @@ const KINDS: Readonly<Record<Left['kind'], readonly [zh: string, en: string]>> =
   calendar: ['可能是农历', 'Perhaps a lunar date'],
   name: ['可能还有一个人', 'Perhaps there is another person'],
   words: ['这几个字没看懂', 'These words were not understood'],
+  event: ['可能不是生日', 'Perhaps no birthday'],
 }
 
 const asking = ({ rec, issues }: RowOutcome, v: string, zh: string, en: string): RowOutcome => ({
@@ -38,6 +39,7 @@ export function askingLeft(
   const { rec, issues } = outcome
   const text = fields.date
   if (!rec || !text) return outcome
+  if (fields.maybe) return asking(outcome, text, ...KINDS.event)
   const asks = (form: RegExp) => issues.some(({ code }) => form.test(code))
   const reading = { rec, dateAsked: asks(/^(?:date|cal|year)_/), timeAsked: asks(/^time_amb$/) }
   const hints = { order, republic: republicOf(fields, fold), year: thisYear(deps.now) }

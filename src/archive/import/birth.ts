@@ -22,16 +22,20 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
 /** The word must stand right before the date: in 登记：冷月 F 1987.2.4 it is said of the paper. */
 const OF_ELSE =
-  /(?:登记|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世)(?!前)|到期|[婚佳吉]期|婚礼|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?$/i
+  /(?:登记|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚礼|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?$/i
 /** Papers are often wrong, yet the only thing that some people write. */
 const OF_PAPERS = /(?:身份证|户口|证件|证上)[^\s\d,;。():]{0,6}[\s:]{0,2}$/
 const ELSE_THEN =
   /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|注册|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
+/** What somebody did then, whatever it was: 在一起的, 进的, 分的. */
+const DONE_THEN = /^\s?(?:[早晚]上|[上下]午)?[^\s,;。:\d生出世属男女历时点分岁前后左右旧新大小是早晚午记忘清知]{1,7}[的了](?=$|[\s,;。!?])/
+/** 卒于, 认识是在, 过身那天是, died */
+const DONE_ON = /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当嗰][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got) (?:on |in |at )?)\s?$/i
 /** Notes of a practice: 2024.9.1 18:00 收到 */
 const NOTED_THEN =
   /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|paid|received|replied)/i
 /** Nobody keeps older notes in a phone. */
-const FIRST_NOTES = 2009
+export const FIRST_NOTES = 2009
 /** What else a time of day may be said of. */
 const TIME_ELSE =
   /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
@@ -50,6 +54,7 @@ function weigh({ from, to, weak, days }: DateAt, text: string): number {
   if (OF_ELSE.test(front) && !/出生|真实|实际/.test(front)) return -3
   if (OF_PAPERS.test(front) && !/出生|真实|实际/.test(front)) return ON_PAPER
   if (NOTED_THEN.test(behind) && days[0]!.y >= FIRST_NOTES) return -3
+  if ((DONE_THEN.test(behind) || DONE_ON.test(front)) && !BORN_THEN.test(behind)) return -3
   if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天|日\))/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
 }
@@ -139,6 +144,10 @@ export function isNote(first: DateAt, next: DateAt, text: string): boolean {
   return a.y - b.y > 5 && !text.slice(0, first.from).trim() && !/^[\s,]*\d{1,2}:\d\d(?!:)/.test(text.slice(first.to))
 }
 
+/** Whether a time stands right behind a date, and is said of that day. */
+export const isOfDate = ({ from }: { from: number }, { to }: { to: number }, text: string) =>
+  from >= to && /^\s?(?:(?:at|around|about)\s)?$/i.test(text.slice(to, from))
+
 /** Whether a time is said of an appointment, of sleep and the like. */
 export function isTimeOfElse(text: string, { from, to }: { from: number; to: number }): boolean {
   const front = before(text, from)
@@ -188,7 +197,7 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   const others = dates.filter(
     (one, i) => !found?.mine.includes(one) && !CORRECTED.test(text.slice(one.to, dates[i + 1]?.from ?? one.to)),
   )
-  const own = times.filter(({ from }) => !others.some(one => /^\s?$/.test(text.slice(one.to, from)) && from >= one.to))
+  const own = times.filter(time => !others.some(one => isOfDate(time, one, text)))
   const time = birthTime(grouped(own, rest), found?.date ?? { from: 0, to: 0 }, rest)
   const date = found?.date
   return { date, time: time ? readingOf(time) : unknown ? { unknown: true } : undefined }

@@ -1,5 +1,5 @@
 /** A line in clauses: who each of them speaks of, and what it tells of a birth. */
-import { birthsAmong, isNote, isTimeOfElse } from './birth.ts'
+import { birthsAmong, isNote, isOfDate, isTimeOfElse } from './birth.ts'
 import { DAY_ALONE, LONE_YEAR, MONTH_ALONE } from './date_forms.ts'
 import { type Day, datePieces, type FoundAt } from './dates.ts'
 import { whoInRest } from './lines.ts'
@@ -54,8 +54,8 @@ export function clausesOf(plain: string, start: number, deps: ImportDeps): Claus
   const found = timesIn(parsePillars(plain) ? rest.replace(PILLAR, taken) : rest)
   // the moment of a note is nobody's birth
   const own = new Set(dates.map(({ from }) => from))
-  const noted = new Set(pieces.found.flatMap(({ from, to }) => (own.has(from) ? [] : [to, to + 1])))
-  const times = found.times.filter(time => !noted.has(time.from) && !isTimeOfElse(rest, time))
+  const noted = pieces.found.filter(({ from }) => !own.has(from))
+  const times = found.times.filter(time => !noted.some(date => isOfDate(time, date, plain)) && !isTimeOfElse(rest, time))
   const marks = whoInRest(found.rest, deps)
   days.sort(byPlace)
   const facts = [...pieces.found, ...pieces.days, ...years, ...found.times].sort(byPlace)

@@ -3,7 +3,7 @@
  * person, is told, so that nothing gets lost in silence.
  */
 import { two } from '../../base/text.ts'
-import { CORRECTED, isBirth, isNote, isTimeOfElse } from './birth.ts'
+import { CORRECTED, isBirth, isNote, isOfDate, isTimeOfElse } from './birth.ts'
 import { hasSurname, wordsIn } from './called.ts'
 import { EVENT } from './clauses.ts'
 import type { DateHints } from './date_forms.ts'
@@ -50,7 +50,7 @@ const YEAR_MONTH = /((?:19|20)\d\d)年(\d{1,2})月份?(?=$|[,;。\s]|生)/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
-const NO_PERSON = /^(?:安徽|江[苏西]|宁夏|云南|白天)/
+const NO_PERSON = /^(?:安徽|江[苏西]|宁夏|云南|白天|上午)/
 
 /** The words around a place, from sign to sign. */
 const clauseAt = (text: string, from: number, to: number) =>
@@ -155,7 +155,7 @@ function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<
     )
     // right behind the date of something else
     const isOfOther = () =>
-      dates.some(date => from >= date.to && /^\s?$/.test(text.slice(date.to, from)) && !date.days.some(isMine))
+      dates.some(date => isOfDate({ from }, date, text) && !date.days.some(isMine))
     return ways.length && !isRead && !isCorrected(rest, { to }) && !isOfOther() && !isTimeOfElse(rest, { from, to })
   })
   return time && { kind: 'time', from: time.from, to: time.to }

@@ -2,10 +2,11 @@
 import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
 import { clausesOf } from './clauses.ts'
 import { gendersOf } from './genders.ts'
-import { isSomebody, type Line, lineOf, nameOf, tells } from './lines.ts'
-import { has, isBorn, type Person } from './persons.ts'
+import { isSomebody as tellsOfSomebody, type Line, lineOf, nameOf, tells } from './lines.ts'
+import { has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
 import { compares, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
+import { adopted } from './sharing.ts'
 import type { Progress } from './steps.ts'
 import { personsOf } from './telling.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
@@ -20,6 +21,8 @@ export interface PersonText {
   who?: string
   /** Somebody of whose birth something is told. */
   born?: true
+  /** Perhaps only a day on which something else happened. */
+  maybe?: true
   /** The year in the text was reckoned from an age. */
   about?: true
 }
@@ -45,7 +48,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   for (const line of given) {
     const whole = lineOf(line.trim().slice(0, LONGEST), fold)
     const parts = whole.text.split(/[;；]/, MOST_PARTS).map(part => lineOf(part.trim(), fold))
-    const persons = parts.length > 1 ? parts.filter(part => part.dates.length || isSomebody(part.text, deps, fold)) : []
+    const persons = parts.length > 1 ? parts.filter(part => part.dates.length || tellsOfSomebody(part.text, deps, fold)) : []
     if (persons.length > 1 && persons.some(({ dates }) => dates.length)) lines.push(...parts.filter(part => part.text))
     else lines.push(whole)
     if (lines.length % STEP === 0) yield { done: lines.length, all: given.length * 4 }
@@ -66,7 +69,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     const [first] = found
     if (writer && first && !nameOf(first.text, deps, fold)) first.text = `${writer} ${first.text}`
     for (const person of found)
-      people.push({ ...person, ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }) })
+      people.push({ ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }), ...person })
     block = []
     writer = ''
   }
@@ -84,7 +87,10 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
       else
         for (const person of /都|均|全|以上|上面|all/i.test(line.plain) ? people : people.slice(-1)) person.cal = said
     } else if (!line.text) {
-      end()
+      // a greeting, or what somebody adds, belongs to the birth beside it
+      const next = lines.findIndex((one, at) => at > i && !one.text)
+      const below = lines.slice(i + 1, next < 0 ? undefined : next)
+      if ([block, below].every(part => part.some(({ dates }) => dates.length))) end()
     } else if (sent.size && isHead(line) && sent.has(momentForm(line))) {
       const name = headName(line.plain)
       // whoever goes on without another date speaks of the same person
@@ -102,7 +108,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   }
   end()
   const born = people.filter(person => person.born || tells(person.text, fold))
-  return born.length ? people.filter(person => born.includes(person) || isSomebody(person.text, deps, fold)) : people
+  return born.length ? people.filter(person => born.includes(person) || tellsOfSomebody(person.text, deps, fold)) : people
 }
 
 /** The same at the end of the persons' own line: …，都是阴历. */
@@ -121,7 +127,7 @@ function calendarOfAll(plain: string): PersonText['cal'] {
 }
 
 /** The people of lines that stand together. */
-function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'cal'>[] {
+function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
   if (!lines.length) return []
   const text = lines.map(line => line.text).join('\n')
   const plain = lines.map(line => line.plain).join('\n')
@@ -133,27 +139,38 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
   })
   const persons = personsOf(clauses, plain)
   const isCompared = ({ clauses: own }: Person) => own.some(({ from, to }) => compares(plain.slice(from, to)))
-  const told = persons.filter(person => isBorn(person) || (isCompared(person) && persons.some(isBorn)))
+  const born = persons.filter(person => isBorn(person) || (isCompared(person) && persons.some(isBorn)))
+  const all = adopted(born, isCompared)
+  const told = all.filter(person => !isNobody(person, all, plain))
   if (!told.length) {
     const sexes = new Set(gendersOf(persons, plain).values())
     return [{ text, ...(sexes.size === 1 && { gender: Array.from(sexes)[0] }) }]
   }
-  if (isTitle(told)) told.shift()
   const genders = gendersOf(persons, plain)
   // folding keeps the places of the characters
   const written = (name = '') => {
     const at = name ? plain.indexOf(name) : -1
     return at < 0 || plain.length !== text.length ? name : text.slice(at, at + name.length)
   }
+  const claimed = new Set(told.flatMap(person => [...person.clauses, ...person.shared]).map(({ from }) => from))
+  const headings = clauses.filter(clause => !claimed.has(clause.from) && !isTold(clause) && !clause.times.length)
+    .flatMap(({ from, to }): Heading[] => {
+      const words = plain.slice(from, to)
+      const [lunar, solar] = [LUNAR.test(words), SOLAR.test(words)]
+      return lunar === solar ? [] : [{ from, cal: lunar ? '农历' : '公历' }]
+    })
   const first = (person: Person) => (person.clauses.find(({ dates }) => dates.length) ?? person.clauses[0])?.from ?? 0
   return told
     .sort((a, b) => first(a) - first(b))
     .map(person => {
       const gender = genders.get(person)
-      const own = told.length > 1 ? wordsOf(person, text) : text
+      const own = born.length > 1 ? wordsOf(person, text) : text
       const year = yearOf(person, persons, plain)
       const [day] = person.clauses.flatMap(({ days }) => days.map(({ from, to }) => text.slice(from, to)))
+      const cal = born.length > 1 && calendarAt(first(person), headings)
       return {
+        ...(isNobody(person, told, plain) === undefined && { maybe: true as const }),
+        ...(cal && { cal }),
         ...{
           text: year ? own.replace(day!, `${year.year}年${day}`) : own,
           name: written(person.name),
@@ -166,11 +183,26 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): Omit<PersonText, 'c
     })
 }
 
-/** Whether the first of them is only a date in front that says when the others were written down. */
-function isTitle([top, next]: readonly Person[]): boolean {
-  if (!next || !top?.anonymous || has(top, 'times') || has(top, 'genders')) return false
-  const [noted, born] = [top, next].map(({ clauses }) => clauses.flatMap(({ dates }) => dates)[0])
-  return !!noted && !!born && noted.y - born.y > 5
+interface Heading {
+  from: number
+  cal: NonNullable<PersonText['cal']>
+}
+
+/** What was said last of the calendar before a place in the text: it holds for all that follows. */
+const calendarAt = (at: number, headings: readonly Heading[]) =>
+  headings.filter(({ from }) => from < at).pop()?.cal
+
+/**
+ * Whether somebody is but a day on which something else was done: later by years than the births beside it, and without a
+ * word for anybody. `undefined` when that is not clear.
+ */
+function isNobody(person: Person, others: readonly Person[], plain: string): boolean | undefined {
+  const surely = others.filter(other => other !== person && isSomebody(other, plain))
+  if (!surely.length || isSomebody(person, plain)) return false
+  const yearOf = ({ clauses, shared }: Person) => [...clauses, ...shared].flatMap(({ dates }) => dates)[0]?.y ?? 0
+  const isLater = surely.every(other => yearOf(person) - yearOf(other) > 5)
+  // 2024.9.1 in front says when the others were written down
+  return (isLater && person === others[0] && person.anonymous && !has(person, 'times')) || undefined
 }
 
 /** 爷爷, 闺蜜的老公: how somebody without a name is told from the others. */

@@ -1,4 +1,6 @@
 /** Somebody of whom a text tells, and the clauses that are about them. */
+import { FIRST_NOTES } from './birth.ts'
+import { hasSurname } from './called.ts'
 import type { Clause } from './clauses.ts'
 import type { Mention } from './mentions.ts'
 
@@ -51,4 +53,19 @@ export function describe(person: Person, { gender, name, word, of, kind }: Menti
   if (kind === 'me') person.isMe = true
   if (kind === 'role' && !person.word) Object.assign(person, { word, of })
   return person
+}
+
+const BORN = /(?:^|[^先女男学医民花])生(?![病意活效])|出世|诞|娩|born|birth|\bb\./i
+
+const NICKNAME = /^[小阿老大].$|^(.)\1$/
+
+/** Whether a text speaks of somebody, and not only of a day: 入院 2022-07-18 has but a date. */
+export function isSomebody(person: Person, text: string): boolean {
+  const { clauses, shared, gender, isMe, name = '', word } = person
+  if (gender || isMe || (word && word !== name) || (hasSurname(name) && name.length < 5 && !/^[上下]/.test(name))) return true
+  if (NICKNAME.test(name) || (/^\p{Lu}/u.test(name) && has(person, 'times'))) return true
+  return [...clauses, ...shared].some(
+    ({ genders, from, to, dates }) =>
+      genders.length > 0 || BORN.test(text.slice(from, to)) || dates.some(({ y }) => y < FIRST_NOTES),
+  )
 }

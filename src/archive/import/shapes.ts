@@ -9,6 +9,8 @@ export type FieldSet = Partial<Record<Field, string>> & {
   who?: string
   /** The year of birth was reckoned from an age. */
   about?: true
+  /** Perhaps nobody was born on that day. */
+  maybe?: true
 }
 
 export interface FoundPlace {

@@ -85,8 +85,9 @@ function groupOf(persons: readonly Person[], text: string): Person | undefined {
 
 /** Gives the day of somebody to those who were born on the same. */
 function shareDays(people: readonly Person[], text: string): void {
-  const areTwins = TOGETHER.test(text) && people.filter(person => has(person, 'dates')).length === 1
-  let day: Clause | undefined
+  const dated = people.flatMap(({ clauses }) => clauses.find(({ dates }) => dates.length) ?? [])
+  const areTwins = TOGETHER.test(text) && dated.length === 1
+  let day = areTwins ? dated[0] : undefined
   for (const person of people) {
     const { clauses, shared } = person
     const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)))
@@ -94,6 +95,32 @@ function shareDays(people: readonly Person[], text: string): void {
       shared.push(only(day, day.dates[0]!, text))
     day = clauses.find(({ dates }) => dates.length > 0) ?? day
   }
+}
+
+const isDated = (person: Person) =>
+  person.shared.some(isTold) || (['dates', 'days', 'years'] as const).some(fact => has(person, fact))
+
+/**
+ * 我问了我妈，她说是早上8点，我是1988年10月23日的: nobody asks for somebody of whom no date is told. What is said there goes to
+ * the one beside them who lacks it.
+ */
+export function adopted(persons: readonly Person[], isOwn: (person: Person) => boolean): Person[] {
+  const at = ({ clauses }: Person) => clauses[0]?.from ?? 0
+  const dated = persons.filter(person => isDated(person) || isOwn(person))
+  const lacksTime = (person: Person) => ![...person.clauses, ...person.shared].some(({ times }) => times.length)
+  return persons.filter(person => {
+    if (dated.includes(person)) return true
+    const before = dated.filter(other => at(other) < at(person)).pop()
+    const host = [before, dated.find(other => at(other) > at(person))].find(other => other && lacksTime(other))
+    // what somebody else says tells nothing of the gender
+    const isSomebody = !!person.gender || person.isMe
+    host?.shared.push(
+      ...person.clauses
+        .filter(({ times }) => times.length || !isSomebody)
+        .map(clause => (isSomebody ? { ...clause, genders: [] } : clause)),
+    )
+    return !host
+  })
 }
 
 /** Whether a clause tells something that is not known of somebody. */

@@ -1,6 +1,6 @@
 /** The forms in which people write times of day, and which hours each of them may mean. */
 import { cnNum } from './numerals.ts'
-import { BRANCHES } from './pillars.ts'
+import { BRANCHES, STEMS } from './pillars.ts'
 import { TAKEN } from './taking.ts'
 
 export interface Time {
@@ -223,9 +223,10 @@ export const TIME_FORMS: readonly Form[] = [
     new RegExp(`(${TAKEN}[\\s,]{0,2})([01]\\d|2[0-3])([0-5]\\d)(?:[0-5]\\d)?(?!\\d|年|[-/.]\\d)${UNIT}`, 'gi'),
     ([, , h, mi]) => at(Number(h), Number(mi), ' '),
   ],
+  // neither 甲子时 nor 王子时 is an hour
   [
     new RegExp(
-      `(^|[^\u4e00-\u9fff]|[是系在约概的为生于日号间辰])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?[初中末正]?(?:[一二三四]刻)?|[初正][一二三四]刻|[初末正](?![\u4e00-\u9fff]))`,
+      `(^|[^上中下王李张刘陈杨${STEMS}])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?[初中末正]?(?:[一二三四]刻)?|[初正][一二三四]刻|[初末正](?![\u4e00-\u9fff]))`,
       'g',
     ),
     ([, , which = '', zhi = '']) => {

@@ -19,7 +19,7 @@ const BRANCHES = '子丑寅卯辰巳午未申酉戌亥'
 type Verdict = 'right' | 'asks' | 'wrong'
 
 function asks({ issues }: ImportRow, part: string): boolean {
-  return issues.some(({ code }) => ASKS[part]!.test(code))
+  return issues.some(({ code }) => ASKS[part]?.test(code))
 }
 
 function solarDay({ cal, y, m, d, leap }: ImportedRecord): string {
@@ -57,8 +57,8 @@ function judge(expected: string, row: ImportRow | undefined): [Verdict, string?]
     ['gender', !gender, gender === (rec.gender ? 'm' : 'f')],
     ['date', date === '?', date !== '?' && solarDay(rec) === expectedDay(date)],
     ['time', time === '?', sameTime(time, rec)],
+    [`name ${rec.name}`, false, name === '*' || name === rec.name],
   ]
-  if (name !== '*' && name !== rec.name) return ['wrong', `name ${rec.name}`]
   const found = parts.map(([part, open, same]): [Verdict, string] => {
     const asked = asks(row, part)
     return [open ? (asked ? 'right' : 'wrong') : asked ? 'asks' : same ? 'right' : 'wrong', part]
@@ -69,8 +69,10 @@ function judge(expected: string, row: ImportRow | undefined): [Verdict, string?]
 function score(line: string): [Verdict, string] {
   const [text = '', ...people] = line.split('\t')
   const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), b21ImpDeps())
-  // a line that is no person may stand there with its reason; a person who is nobody may not
-  const real = rows.filter(({ rec }) => rec)
+  // a line that is no person may stand there with its reason; a person who is nobody may not, unless that is asked
+  const mayBeNobody = ({ issues }: ImportRow) => issues.some(({ en }) => en.startsWith('Perhaps no birthday'))
+  const found = rows.filter(({ rec }) => rec)
+  const real = found.length > people.length ? found.filter(row => !mayBeNobody(row)) : found
   const taken = real.length >= people.length ? real : rows.filter(({ lv }) => lv !== 'skip')
   // whoever tells what was not used lets nothing in silently: neither that row, nor somebody who is missing
   const tellsLeft = (row: ImportRow) => row.issues.some(({ code }) => code === 'left_over')
@@ -79,6 +81,7 @@ function score(line: string): [Verdict, string] {
     return (row ? tellsLeft(row) : real.some(tellsLeft)) ? ['asks', 'left_over'] : judge(person, row)
   })
   if (real.length > people.length) verdicts.push(['wrong', 'nobody'])
+  else if (found.length > people.length) verdicts.push(['asks', 'nobody'])
   const worst = (['wrong', 'asks', 'right'] as const).find(verdict => verdicts.some(([v]) => v === verdict))!
   const read = real.map(({ rec, issues }) => {
     const { name, gender, cal, y, m, d, h, mi, leap } = rec!
