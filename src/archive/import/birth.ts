@@ -1,6 +1,7 @@
 /** Which of the dates and times in a text are those of a birth: by the words around them, and by where they stand. */
+import { amended, CORRECTED, OR } from './amended.ts'
 import type { DateHints } from './date_forms.ts'
-import { type DateAt, type Day, type DayAt, datesIn, plainText } from './dates.ts'
+import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
 import { TAKEN } from './taking.ts'
 import { type Fold, textOf } from './texts.ts'
 import { grouped, readingOf, type TimeAt, type TimeReading, timesIn, together } from './times.ts'
@@ -73,14 +74,6 @@ export function birthsAmong<T extends DateAt>(dates: readonly T[], text: string)
 
 const isSame = (a: Day, b: Day) => a.y === b.y && a.m === b.m && a.d === b.d && a.lunar === b.lunar && a.leap === b.leap
 
-/** What stands between two dates or days of which one is right. */
-const OR =
-  /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为]{0,3}$/i
-
-/** What stands behind takes the place of what was said before: 写错了，是3月15日. */
-export const CORRECTED =
-  /(?:不对|不是(?=[,。….])|错了?|更正|纠正|现在确定|改[成为]?|correction|sorry)[^\d一二三四五六七八九十正冬腊初]{0,8}$/i
-
 /** Whether two days are the same one; undefined when that cannot be told. */
 function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined {
   if (a.lunar === b.lunar) return isSame(a, b)
@@ -90,7 +83,7 @@ function agree(a: Day, b: Day, { solarDay }: BirthContext): boolean | undefined 
 }
 
 /** The date of birth, with all readings that the text leaves open. */
-function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: string, context: BirthContext) {
+function birthDate({ dates, days, rest }: Dates, text: string, context: BirthContext) {
   const weighed = dates.map(date => ({ date, weight: weigh(date, text) }))
   weighed.forEach((one, i) => {
     const last = weighed[i - 1]
@@ -114,21 +107,13 @@ function birthDate(dates: readonly DateAt[], days: readonly DayAt[], text: strin
     if (same) result = { ...result, days: [same], doubt: undefined }
     else result = { ...result, days: [...result.days, ...other.days], doubt: 'which' }
   }
+  const [{ lunar }] = result.days as [Day]
+  const isMine = ({ named }: DayAt) => !named || (named === 'lunar') === lunar
+  result = amended(result, days.filter(isMine), text, rest, context)
   for (const day of days) {
     const [first] = result.days
-    if (!first || result.days.length > 1) continue
+    if (!first || result.days.length > 1 || isMine(day)) continue
     const { m, d, leap } = day
-    if (!day.named || (day.named === 'lunar') === first.lunar) {
-      const between = text.slice(result.to, day.from)
-      if (day.from > result.to && CORRECTED.test(between)) {
-        result = { ...result, to: day.to, days: [{ ...first, m, d, leap }] }
-        continue
-      }
-      // 5月1日的前一天，也就是4月30日
-      if (OR.test(between) && !(first.m === m && first.d === d))
-        result = { ...result, days: [first, { ...first, m, d, leap }], doubt: 'which' }
-      continue
-    }
     const inYear = (y: number, isLeap = leap): Day => ({ y, m, d, leap: isLeap, lunar: !first.lunar })
     const years = first.lunar ? [first.y, first.y + 1] : [first.y, first.y - 1]
     // many leave out that it was the leap month
@@ -191,7 +176,7 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   }
   const text = plainText(textOf(value).slice(0, LONGEST), context.fold)
   const { dates, days, rest } = datesIn(text, context)
-  const found = dates.length ? birthDate(dates, days, text, context) : undefined
+  const found = dates.length ? birthDate({ dates, days, rest }, text, context) : undefined
   const { times, unknown } = timesIn(rest)
   // a time right behind another date is said of that one, unless only the date was wrong
   const others = dates.filter(

@@ -3,7 +3,8 @@
  * person, is told, so that nothing gets lost in silence.
  */
 import { two } from '../../base/text.ts'
-import { CORRECTED, isBirth, isNote, isOfDate, isTimeOfElse } from './birth.ts'
+import { CORRECTED, isAmended } from './amended.ts'
+import { isBirth, isNote, isOfDate, isTimeOfElse } from './birth.ts'
 import { hasSurname, wordsIn } from './called.ts'
 import { EVENT } from './clauses.ts'
 import type { DateHints } from './date_forms.ts'
@@ -95,7 +96,7 @@ const isCorrected = (text: string, { to }: { to: number }) =>
   CORRECTED.test(/^[^\d一二三四五六七八九十正冬腊初]{0,16}/.exec(text.slice(to))![0])
 
 function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined {
-  const { y = 0, m, d, leap = false } = rec
+  const { y = 0, m = 0, d = 0, leap = false } = rec
   const date = dates.find((one, i) => {
     const next = dates[i + 1]
     // nothing happens to anybody before they are born
@@ -103,6 +104,7 @@ function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined 
     return (
       !one.weak &&
       !isCorrected(text, one) &&
+      !isAmended(text, one, { y, m, d }) &&
       isBirth(one, text) &&
       !one.days.some(isMine) &&
       !(next && isNote(one, next, text))

@@ -14,6 +14,8 @@ const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** More names in a row are no family. */
 const MOST_NAMED = 12
+/** 更正：是1973年, on a line of its own. */
+const PUT_RIGHT = /^[^\d,:;。]{0,4}(?:更正|不对|[写说记打填弄搞]错|改[成为]|sorry|correction)/i
 /** Beside the word for somebody: 是个女儿哦. */
 const ONLY_SAID = /^(?:就?是|一?个|我?家的?|的|小|大|宝宝?|第[一二三四]|[哈哦呀啊呢吧]|[\s,;。.!~()])*$/
 
@@ -231,7 +233,7 @@ class Telling {
     // 我儿子配不配，女孩1998年11月26日
     const isOther = last.gender && clause.genders.some(({ gender }) => gender !== last.gender)
     if (isOther && isTold(clause)) return true
-    if (!has(last, 'dates') && !has(last, 'years')) return false
+    if ((!has(last, 'dates') && !has(last, 'years')) || PUT_RIGHT.test(this.text.slice(clause.from, clause.to))) return false
     const isGender = clause.genders.length > 0 && has(last, 'genders')
     if (clause.after === 'comma' && !isGender && !this.isNamedBefore(clause)) return false
     let next = clause

@@ -1,0 +1,52 @@
+/** What a text puts right, or leaves open, of a date by naming only a part of it: 不对，是十三号; 初六还是初七; 更正：1973年. */
+import { DAY_ALONE, type DateHints, LONE_YEAR, MONTH_ALONE, yearsOf } from './date_forms.ts'
+import type { DateAt, Day, DayAt } from './dates.ts'
+import { cnMonth, cnNum } from './numerals.ts'
+import { take } from './taking.ts'
+
+/** What stands between two dates or days of which one is right. */
+export const OR =
+  /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为算]{0,3}$/i
+
+/** What stands behind takes the place of what was said before: 写错了，是3月15日. */
+export const CORRECTED =
+  /(?:不对|不是(?=[,。….])|错了?|更正|纠正|现在确定|改[成为]?|correction|sorry)[^\d一二三四五六七八九十正冬腊初]{0,8}$/i
+
+/** Whether a text takes back behind a date what it differs in from the right one: a part of it. */
+export const isAmended = (text: string, { to, days }: DateAt, { y, m, d }: Pick<Day, 'y' | 'm' | 'd'>) =>
+  /不对|不是|错|更正|纠正|改[成为]?|correction|sorry/i.test(text.slice(to)) &&
+  days.some(day => Number(day.y !== y) + Number(day.m !== m) + Number(day.d !== d) === 1)
+
+interface Part extends Partial<Pick<Day, 'y' | 'm' | 'd' | 'leap'>> {
+  from: number
+  to: number
+}
+
+/** The years, months and days that stand alone behind a place. */
+function partsIn(rest: string, days: readonly DayAt[], { to: behind, days: [day] }: DateAt, hints: DateHints): Part[] {
+  const isLunar = !!day?.lunar
+  const parts: Part[] = days.map(({ from, to, m, d, leap }) => ({ from, to, m, d, leap }))
+  let left = take(rest, LONE_YEAR, ([, , year = ''], from, to) => parts.push({ from, to, y: yearsOf(year, hints)[0]! }) > 0)
+  left = take(left, MONTH_ALONE, ([, , month = ''], from, to) => parts.push({ from, to, m: cnMonth(month) }) > 0)
+  take(left, DAY_ALONE, (groups, from, to) => {
+    const day = groups.slice(2).find(Boolean)!
+    return (isLunar || !/[初廿卅]/.test(day)) && parts.push({ from, to, d: cnNum(day) }) > 0
+  })
+  return parts.filter(({ from }) => from >= behind).sort((a, b) => a.from - b.from)
+}
+
+/** The date with its right parts, or with both readings where they are left open. */
+export function amended(date: DateAt, days: readonly DayAt[], text: string, rest: string, hints: DateHints): DateAt {
+  let result = date
+  let last = date.to
+  for (const { from, to, ...part } of partsIn(rest, days, date, hints)) {
+    const [first] = result.days as [Day]
+    const between = text.slice(last, from)
+    last = to
+    const other = { ...first, ...part }
+    if (result.days.length > 1 || (other.y === first.y && other.m === first.m && other.d === first.d)) continue
+    if (CORRECTED.test(between)) result = { ...result, days: [other] }
+    else if (OR.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
+  }
+  return result
+}
