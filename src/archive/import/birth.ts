@@ -23,9 +23,9 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
 /** The word must stand right before the date: in 登记：冷月 F 1987.2.4 it is said of the paper. */
 const OF_ELSE =
-  /(?:登记|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚礼|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?$/i
+  /(?:登记|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$/i
 /** Papers are often wrong, yet the only thing that some people write. */
-const OF_PAPERS = /(?:身份证|户口|证件|证上)[^\s\d,;。():]{0,6}[\s:]{0,2}$/
+const OF_PAPERS = /(?:身份证|户口|证件|证上|护照|passport|\bic|\bid)[^\d,;。():]{0,10}[\s:]{0,2}$/i
 const ELSE_THEN =
   /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|注册|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
 /** What somebody did then, whatever it was: 在一起的, 进的, 分的. */
@@ -138,7 +138,7 @@ export function isTimeOfElse(text: string, { from, to }: { from: number; to: num
   const front = before(text, from)
   return (
     (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) ||
-    /^\s?(?:面试|[上下]班|开会|见面|起床|睡|醒|到店|有空)/.test(text.slice(to))
+    /^\s?(?:面试|[上下]班|开[会始席]|见面?|起床|睡|醒|到[店家]|有[空课]|出[门发]|集合|发[来给的])|^(?:可以|[才就再]?能(?!确)|要|抽|约)/.test(text.slice(to))
   )
 }
 

@@ -102,8 +102,11 @@ export const timesIn = remembered((text: string): Times => {
 /** A part of the day without a number; "am" is also a word. */
 const PART_APART = new RegExp(PART.replace(/\|[ap]\\.[^|]*/g, ''))
 
-const EITHER_HALF =
-  /不是(?:早上?|上午|白天|凌晨)就是(?:晚上?|下午|半夜|夜里)|不是(?:晚上?|下午|半夜|夜里)就是(?:早上?|上午|白天|凌晨)|(?:早上?|上午|白天|凌晨)(?:还是|或者?)(?:是|在)?(?:晚上?|下午|半夜|夜里)|(?:晚上?|下午|半夜|夜里)(?:还是|或者?)(?:是|在)?(?:早上?|上午|白天|凌晨)|\bam or pm/i
+/** 上午还是下午, 不是早上就是晚上, am or pm */
+const EITHER_HALF = new RegExp(
+  `(?:${PART}|[早晚]|白天)(?:的?时候)?(?:还是|或者?|或是|要么|就是|[\\s]or )(?:是|在)?(?:${PART}|[早晚]|白天)|\\bam or pm`,
+  'i',
+)
 
 const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
 
