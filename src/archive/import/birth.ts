@@ -25,13 +25,13 @@ const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?
 const OF_ELSE =
   /(?:登记|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$/i
 /** Papers are often wrong, yet the only thing that some people write. */
-const OF_PAPERS = /(?:身份证|户口|证件|证上|护照|passport|\bic|\bid)[^\d,;。():]{0,10}[\s:]{0,2}$/i
+const OF_PAPERS = /(?:身[份分]证|户口|证件|证上|护照|passport|\bic|\bid)[^\d,;。():]{0,10}[\s:]{0,2}$/i
 const ELSE_THEN =
   /^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|注册|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
 /** What somebody did then, whatever it was: 在一起的, 进的, 分的. */
 const DONE_THEN = /^\s?(?:[早晚]上|[上下]午)?[^\s,;。:\d生出世属男女历时点分岁前后左右旧新大小是早晚午记忘清知]{1,7}[的了](?=$|[\s,;。!?])/
 /** 卒于, 认识是在, 过身那天是, died */
-const DONE_ON = /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当嗰][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got) (?:on |in |at )?)\s?$/i
+const DONE_ON = /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got) (?:on |in |at )?)\s?$/i
 /** Notes of a practice: 2024.9.1 18:00 收到 */
 const NOTED_THEN =
   /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|paid|received|replied)/i

@@ -59,18 +59,18 @@ const PAIR =
   /^(?:[我俺咱]?(?:爸爸?|父|爷爷|外公|姥爷|公公|岳父|老公|哥哥?|弟弟?|儿子)(?:妈妈?|母|奶奶|外婆|姥姥|婆婆|岳母|老婆|姐姐?|妹妹?|女儿)|[我俺咱]?(?:妈妈爸爸|女儿女婿|儿子儿?媳妇?|[哥姐妹弟][哥姐妹弟]?(?:嫂子?|姐夫|妹夫|弟媳妇?)|奶奶爷爷|外婆外公|姥姥姥爷|女儿儿子|(?:哥哥?|弟弟?|姐姐?|妹妹?)(?:哥哥|弟弟|姐姐|妹妹)))$/
 
 const TELLS =
-  /^(?:也|就|都|非要?|硬|偏|一直|老是?|总是?|当时|刚才?|后来|[跟和给对][我他她]|自己){0,2}(?:说(?!的是)|讲|告诉|记得|记着|记不|回忆|提过|提到|以为|觉得|猜|介绍|[打写填记发说]错|[给发写留]的|提供|生(?:的)?(?=[我他她你老大二])|的?(?:电话|手机|微信|地址))/
+  /^(?:也|就|都|非要?|硬|偏|一直|老是?|总是?|当时|刚才?|后来|[跟和给对][我他她]|自己){0,2}(?:说(?!的是)|讲|话(?=是)|告诉|记得|记着|记不|回忆|提过|提到|以为|觉得|猜|介绍|[打写填记发说]错|[给发写留]的|提供|生(?:的)?(?=[我他她你老大二])|的?(?:电话|手机|微信|地址))/
 const ASKS =
   /^(?:也|就|还|又|先|再|一直|特别|很|现在|最近){0,2}(?:想|要|来|发|帮|看|需要|打算|准备|不太?|找|问|[跟给和][您你]|給|求|能|可以|该|算|把|有|這邊|这边|would|want|need|have)/
 const HELPED = /(?:帮忙?|给|发|替|请|让|叫|找|麻烦|为|教|问|谢谢|告诉|[给帮]忙?看看|tell|help|for|give)\s?$/
 const COMPARED = /(?:比|像|随|较|than)\s?$/
 /** 我弟弟跟他一天 */
-const ALIKE = /^一[天样]/
+const ALIKE = /^(?:一[天样]|同[一年月日岁])/
 /** 外公大她三岁, 我爸大我妈三岁 */
 const OLDER = /[大小长差少多]了?$/
 const YEARS = /^[\d一二两三四五六七八九十]{1,3}(?:岁|分钟?|个?小时|天)/
 const IS =
-  /(?:^|[^\u4e00-\u9fff不]|[他她我的生人])(?:就?是|係|系)(?:[我他她你][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
+  /(?:^|[^\u4e00-\u9fff不]|[他她我的生人])(?:就?是|系)(?:[我他她你佢][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
 const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 
@@ -125,7 +125,7 @@ function mentionOf({ from, to, kind, gender, text }: Mark, plain: string): Menti
   const name = plain.charAt(from - 1) + text
   if (TITLE.test(text) && hasSurname(name) && !/[\u4e00-\u9fff]/.test(plain.charAt(from - 2)))
     return { ...one, from: from - 1, kind: 'name', key: name, name }
-  if (/^(?:他|她|he|him|she|her)$/i.test(text)) return { ...one, kind: 'they', key: text }
+  if (/^(?:他|她|佢|he|him|she|her)$/i.test(text)) return { ...one, kind: 'they', key: text }
   // 大女儿, 二女儿: two of them
   const [order = ''] = /^.儿|^儿子|^闺女|^孙|^外|^侄|^女婿/.test(text)
     ? (/(?:^|[^老最两])([大二三四五小])$/.exec(plain.slice(0, from)) ?? []).slice(1)
@@ -175,7 +175,7 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   if (isCompared || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
-  if (isRole && IS.test(before) && !/^[这那以下]/.test(before)) one.predicate = true
+  if (isRole && IS.test(before) && !/^[这那以下]/.test(before) && !behind.startsWith(TAKEN)) one.predicate = true
   return one
 }
 

@@ -1,6 +1,6 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
 import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
-import { clausesOf } from './clauses.ts'
+import { clausesOf, RATHER } from './clauses.ts'
 import { gendersOf } from './genders.ts'
 import { isSomebody as tellsOfSomebody, type Line, lineOf, nameOf, tells } from './lines.ts'
 import { has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
@@ -49,7 +49,8 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     const whole = lineOf(line.trim().slice(0, LONGEST), fold)
     const parts = whole.text.split(/[;；]/, MOST_PARTS).map(part => lineOf(part.trim(), fold))
     const persons = parts.length > 1 ? parts.filter(part => part.dates.length || tellsOfSomebody(part.text, deps, fold)) : []
-    if (persons.length > 1 && persons.some(({ dates }) => dates.length)) lines.push(...parts.filter(part => part.text))
+    const isOne = parts.slice(1).some(part => RATHER.test(part.plain))
+    if (!isOne && persons.length > 1 && persons.some(({ dates }) => dates.length)) lines.push(...parts.filter(part => part.text))
     else lines.push(whole)
     if (lines.length % STEP === 0) yield { done: lines.length, all: given.length * 4 }
   }
@@ -159,7 +160,7 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       const [lunar, solar] = [LUNAR.test(words), SOLAR.test(words)]
       return lunar === solar ? [] : [{ from, cal: lunar ? '农历' : '公历' }]
     })
-  const first = (person: Person) => (person.clauses.find(({ dates }) => dates.length) ?? person.clauses[0])?.from ?? 0
+  const first = (person: Person) => (person.clauses.find(({ dates }) => dates.length) ?? person.clauses.find(isTold) ?? person.clauses[0])?.from ?? 0
   return told
     .sort((a, b) => first(a) - first(b))
     .map(person => {

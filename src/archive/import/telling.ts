@@ -1,5 +1,5 @@
 /** Gives each clause of a text to the person of whom it tells, as a reader does who keeps in mind who is spoken of. */
-import { AGAIN, type Clause } from './clauses.ts'
+import { AGAIN, type Clause, RATHER } from './clauses.ts'
 import type { Mention } from './mentions.ts'
 import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
@@ -14,8 +14,6 @@ const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** More names in a row are no family. */
 const MOST_NAMED = 12
-/** 更正：是1973年, on a line of its own. */
-const PUT_RIGHT = /^[^\d,:;。]{0,4}(?:更正|不对|[写说记打填弄搞]错|改[成为]|sorry|correction)/i
 /** Beside the word for somebody: 是个女儿哦. */
 const ONLY_SAID = /^(?:就?是|一?个|我?家的?|的|小|大|宝宝?|第[一二三四]|[哈哦呀啊呢吧]|[\s,;。.!~()])*$/
 
@@ -30,6 +28,8 @@ class Telling {
   readonly common: Common[] = []
   /** Who is spoken of. */
   private topic: Person[] = []
+  /** Who was spoken of before, and has a date. */
+  private spokenOf: Person | undefined
   /** Of whom each of those who write has spoken last. */
   private readonly spokeOf = new Map<string, Person[]>()
   private writer = ''
@@ -92,10 +92,14 @@ class Telling {
       return this.inOrder(clause, at, this.topic.length > 1 ? this.topic : undefined)
     } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
       return this.ofAll(clause, isTold(clause))
+    } else if (this.spokenOf && RATHER.test(words) && last && !last.clauses.some(isTold) && has(this.spokenOf, 'dates')) {
+      // 那是阿公报的户口，实际是…: said of whoever has a date already
+      this.topic = [this.spokenOf]
     } else if (!this.topic.length || (last && this.beginsAnother(clause, at, last))) {
       this.topic = [this.add({ anonymous: true })]
     }
     const [one, ...others] = this.topic
+    if (last && last !== one && has(last, 'dates')) this.spokenOf = last
     if (others.length) {
       // 胡师傅，胡师母，1960年8月2日和1962年9月10日
       if (isTold(clause) || clause.times.length) return this.inOrder(clause, at, this.topic)
@@ -166,7 +170,9 @@ class Telling {
         (!!name && person.name === name && (kind === 'name' || !person.word)),
     )
     const isAgain = () => AGAIN.test(this.text.slice(clause.from, clause.to))
-    if (known && (!isTold(clause) || !conflicts(known, clause) || isAgain())) return describe(known, mention)
+    // Candidate A: male, and then Candidate B: female
+    const isOther = clause.genders.some(({ gender }) => known?.clauses.some(one => one.genders.some(mark => mark.gender !== gender)))
+    if (known && !isOther && (!isTold(clause) || !conflicts(known, clause) || isAgain())) return describe(known, mention)
 
     const last = this.topic.length === 1 ? this.topic[0]! : undefined
     if (last?.anonymous && !TOGETHER.test(this.text)) {
@@ -233,7 +239,7 @@ class Telling {
     // 我儿子配不配，女孩1998年11月26日
     const isOther = last.gender && clause.genders.some(({ gender }) => gender !== last.gender)
     if (isOther && isTold(clause)) return true
-    if ((!has(last, 'dates') && !has(last, 'years')) || PUT_RIGHT.test(this.text.slice(clause.from, clause.to))) return false
+    if ((!has(last, 'dates') && !has(last, 'years')) || RATHER.test(this.text.slice(clause.from, clause.to))) return false
     const isGender = clause.genders.length > 0 && has(last, 'genders')
     if (clause.after === 'comma' && !isGender && !this.isNamedBefore(clause)) return false
     let next = clause

@@ -76,10 +76,17 @@ function score(line: string): [Verdict, string] {
   const taken = real.length >= people.length ? real : rows.filter(({ lv }) => lv !== 'skip')
   // whoever tells what was not used lets nothing in silently: neither that row, nor somebody who is missing
   const tellsLeft = (row: ImportRow) => row.issues.some(({ code }) => code === 'left_over')
-  const verdicts = people.map((person, i): [Verdict, string?] => {
-    const row = taken[i]
-    return (row ? tellsLeft(row) : real.some(tellsLeft)) ? ['asks', 'left_over'] : judge(person, row)
+  const verdictOf = (person: string, row: ImportRow | undefined): [Verdict, string?] =>
+    (row ? tellsLeft(row) : real.some(tellsLeft)) ? ['asks', 'left_over'] : judge(person, row)
+  // whoever is read as they should be may stand anywhere
+  const free = new Set(taken)
+  const exact = people.map(person => {
+    const row = Array.from(free).find(one => verdictOf(person, one)[0] === 'right')
+    if (row) free.delete(row)
+    return row
   })
+  const others = Array.from(free)
+  const verdicts = people.map((person, i) => verdictOf(person, exact[i] ?? others.shift()))
   if (real.length > people.length) verdicts.push(['wrong', 'nobody'])
   else if (found.length > people.length) verdicts.push(['asks', 'nobody'])
   const worst = (['wrong', 'asks', 'right'] as const).find(verdict => verdicts.some(([v]) => v === verdict))!
