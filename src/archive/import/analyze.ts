@@ -184,7 +184,7 @@ export function* analyzing(
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
-      people = book || text.includes('"') ? table.map(row => line(row.join(' '))) : yield* listed(text)
+      people = book || /"[^"\n]*\n/.test(text) ? table.map(row => line(row.join(' '))) : yield* listed(text)
     }
   }
 

@@ -90,6 +90,7 @@ const written = (text: string) =>
 export function plainText(value: unknown, fold: Fold = t2s): string {
   const text = halfWidth(fold(written(textOf(value))))
     .replace(/[∶﹕]/g, ':')
+    .replace(/农民历/g, ' 农历')
     .replace(/♂/g, '男')
     .replace(/大年初(?=[一二三四五六七八九十])/g, '正月初')
     .replace(/♀/g, '女')
@@ -285,6 +286,8 @@ function nameCalendars(text: string, dates: readonly DateAt[], days: readonly Da
     const [word] = match
     const { index } = match
     const end = index + word.length
+    // 西元1988年农历四月 only counts the years
+    if (/^[西公]元$/.test(word) && LUNAR.test(text)) continue
     const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
     // 不确定是阴历还是阳历
     const isEither =

@@ -59,7 +59,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'ldate',
     '农历日期',
     'Lunar date',
-    '农历, 阴历, 旧历, 农历生日, 阴历生日, 农历日期, 阴历日期, 农历出生日期, lunar, lunar date, lunar birthday',
+    '农历, 阴历, 旧历, 农民历, 农历生日, 农民历生日, 阴历生日, 农历日期, 阴历日期, 农历出生日期, lunar, lunar date, lunar birthday',
   ],
   [
     'time',

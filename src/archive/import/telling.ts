@@ -1,5 +1,5 @@
 /** Gives each clause of a text to the person of whom it tells, as a reader does who keeps in mind who is spoken of. */
-import { AGAIN, type Clause, RATHER } from './clauses.ts'
+import { AGAIN, type Clause, DOUBTED, RATHER } from './clauses.ts'
 import type { Mention } from './mentions.ts'
 import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
@@ -20,7 +20,22 @@ const ONLY_SAID = /^(?:就?是|一?个|我?家的?|的|小|大|宝宝?|第[一�
 /** The people of clauses, in the order in which they are first spoken of. `text` is the whole that the clauses are of. */
 export function personsOf(clauses: readonly Clause[], text: string): Person[] {
   const { persons, common } = new Telling(clauses, text)
-  return shareOut(completed(persons), common, text)
+  return shareOut(completed(persons.flatMap(person => apart(person, text))), common, text)
+}
+
+/** Two whole births are those of two people, unless the second puts the first right. */
+function apart(person: Person, text: string): Person[] {
+  const { clauses } = person
+  const [first, second] = clauses.flatMap(({ dates }, i) => (dates.length ? [i] : []))
+  if (first === undefined || second === undefined) return [person]
+  // B: female, 1987-02-21
+  const isSaid = clauses.slice(0, second - 1).some(({ genders }) => genders.length)
+  const at = second - Number(isSaid && clauses[second - 1]!.genders.length > 0)
+  const [own, others] = [clauses.slice(0, at), clauses.slice(at)]
+  const isWhole = (part: readonly Clause[]) => part.some(({ times }) => times.length)
+  const between = text.slice(clauses[first]!.dates[0]!.to, clauses[second]!.dates[0]!.to + 4)
+  if (!isWhole(own) || !isWhole(others) || DOUBTED.test(between)) return [person]
+  return [{ ...person, clauses: own }, ...apart(newPerson({ anonymous: true, clauses: others }), text)]
 }
 
 class Telling {

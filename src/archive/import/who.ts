@@ -30,7 +30,7 @@ const ENGLISH_ROLE = new RegExp(`(^|[^a-z])(${ROLES.filter(isEnglish).join('|')}
 const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 /** 王奶奶 is a name, 我奶奶 is none. */
 const PART_OF_NAME =
-  /[^我你您他她它俺咱的是大小老二三四五六七表堂亲干继阿好看问下帮给替家个和与跟及说叫\P{Script=Han}]/u
+  /[^我你您他她它佢俺咱的是大小老二三四五六七表堂亲干继阿好看问下帮给替家个和与跟及说叫\P{Script=Han}]/u
 const ROLE_ALONE =
   /(^|[^\u4e00-\u9fff])([父爸爹爷夫哥兄弟叔舅侄仔]|子(?=[\s:]+(?:[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff])|\ue000))|[母妈娘妻媳姐妹姑姨奶嫂])(?=$|[^\u4e00-\u9fff])/g
 const IS_WOMAN = new RegExp(`^(?:${WOMEN}|[母妈娘妻媳姐妹姑姨奶嫂])$`, 'i')
