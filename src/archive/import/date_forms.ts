@@ -129,6 +129,11 @@ function dayAndMonth(a: number, b: number, years: readonly number[], { order }: 
 
 /** The forms of a date; the first group is what stands before it. */
 export const DATE_FORMS: readonly Form[] = [
+  // 1991 April 19
+  [
+    new RegExp(`(^|\\D)((?:1[89]|20)\\d\\d)[\\s,-]{1,2}${MONTH}[\\s.-]{1,2}(\\d{1,2})${ORDINAL}(?![\\d:])`, 'gi'),
+    ([, , y = '', m, d = '']) => one(y, monthOf(m), d),
+  ],
   [
     new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}[\\s,]{1,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`, 'gi'),
     ([, , m, d = '', y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),

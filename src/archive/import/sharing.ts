@@ -16,6 +16,8 @@ export const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|twin|triplets
 /** 他同桌也是那天生的 */
 const SAME_DAY = /同一?天|那天|当天|同日|同年同月|same day/i
 
+const ASKED = /为[啥什何]|[吗么呢?]/
+
 /** Joins two halves of one birth. */
 export function completed(persons: readonly Person[]): Person[] {
   const [me, you] = [persons.find(({ isMe }) => isMe), persons.find(({ key }) => key === '你')]
@@ -42,6 +44,9 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
   shareDays(people, text)
   const all: Common[] = [...common, ...(group?.clauses ?? []).map(clause => ({ clause }))]
   const others: Person[] = []
+  // 三胞胎，2026年8月8日，老大08:18，老二08:19，…，我人没了
+  const isOnlooker = (person: Person, { to }: Clause) =>
+    !!person.isMe && !isBorn(person) && people.some(isBorn) && person.clauses.every(({ from }) => from >= to)
   for (const { clause, of, list: each = [] } of all) {
     const born = of ?? people.filter(isBorn)
     const list = [clause.dates, clause.times].find(({ length }) => length > 1)
@@ -63,7 +68,7 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     }
     for (const [i, person] of (isEach ? born : (of ?? people)).entries()) {
       if (isEach) person.shared.push(only(clause, list![i]!, text))
-      else if (lacks(person, clause)) person.shared.push(clause)
+      else if (lacks(person, clause) && !isOnlooker(person, clause)) person.shared.push(clause)
     }
   }
   // nobody took it: somebody was born then
@@ -90,7 +95,7 @@ function shareDays(people: readonly Person[], text: string): void {
   let day = areTwins ? dated[0] : undefined
   for (const person of people) {
     const { clauses, shared } = person
-    const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)))
+    const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)) && !ASKED.test(text.slice(from, to + 1)))
     if (day && (isSame || (areTwins && has(person, 'times'))) && !clauses.some(isTold))
       shared.push(only(day, day.dates[0]!, text))
     day = clauses.find(({ dates }) => dates.length > 0) ?? day

@@ -7,8 +7,10 @@ export function parseGender(value: unknown): 0 | 1 | undefined {
   const text = textOf(value).trim().toLowerCase()
   // a form on which nothing was chosen
   if (/^[男女][\s/|、]{1,3}[男女]$/.test(text)) return undefined
-  if (/女|坤|female|woman|^[fw0]$/.test(text)) return 0
-  return /男|乾|male|^(?:man|[m1])$/.test(text) ? 1 : undefined
+  // 男（名字像女的）
+  const [said = text] = /^[男女]/.exec(text) ?? []
+  if (/女|坤|female|woman|^[fw0]$/.test(said)) return 0
+  return /男|乾|male|^(?:man|[m1])$/.test(said) ? 1 : undefined
 }
 
 export function parseCal(value: unknown): Calendar {
