@@ -26,7 +26,11 @@ interface Part extends Partial<Pick<Day, 'y' | 'm' | 'd' | 'leap'>> {
 function partsIn(rest: string, days: readonly DayAt[], { to: behind, days: [day] }: DateAt, hints: DateHints): Part[] {
   const isLunar = !!day?.lunar
   const parts: Part[] = days.map(({ from, to, m, d, leap }) => ({ from, to, m, d, leap }))
-  let left = take(rest, LONE_YEAR, ([, , year = ''], from, to) => parts.push({ from, to, y: yearsOf(year, hints)[0]! }) > 0)
+  let left = take(
+    rest,
+    LONE_YEAR,
+    ([, , year = ''], from, to) => parts.push({ from, to, y: yearsOf(year, hints)[0]! }) > 0,
+  )
   left = take(left, MONTH_ALONE, ([, , month = ''], from, to) => parts.push({ from, to, m: cnMonth(month) }) > 0)
   take(left, DAY_ALONE, (groups, from, to) => {
     const day = groups.slice(2).find(Boolean)!

@@ -31,11 +31,12 @@ export interface Clause extends Span {
 
 /** What was said is put right, or left open. */
 export const DOUBTED =
-  /不对|不是|[写说记打填弄搞]错|更正|改[成为]|应该|其实|实际|真[实的那]|身份证|户口|证件|或者?|还是|要么|生日是|也就是|前一天|后一天|actually|sorry|\bor\b/i
+  /不对|不是|[写说记打填弄搞]错|更正|改[成为]|应该|其实|实际|真[实的那]|身份证|户口|证件|或者?|还是|要么|生日是|也就是|好像|前一天|后一天|actually|sorry|\bor\b/i
 /** The same person's date once more: right, wrong, or by another calendar. */
 export const AGAIN = new RegExp(`${DOUBTED.source}|[农阴旧公阳新]历|lunar|solar`, 'i')
 /** The same at the beginning of a clause: what follows is said of whoever was spoken of. */
-export const RATHER = /^[\s,]?(?:但是?|那|而)?(?:其实|实际|真[实的那正]|不对|更正|应该|就|[写说记打填弄搞]错|sorry|correction|actually)/i
+export const RATHER =
+  /^[\s,]?(?:但是?|那|而)?(?:其实|实际|真[实的那正]|不对|更正|应该|就|[写说记打填弄搞]错|sorry|correction|actually)/i
 const STOP = /[;。!！?？|]/
 const COMMA = /[,、]/
 /** What years are said of, other than of a birth. */
@@ -59,7 +60,9 @@ export function clausesOf(plain: string, start: number, deps: ImportDeps): Claus
   // the moment of a note is nobody's birth
   const own = new Set(dates.map(({ from }) => from))
   const noted = pieces.found.filter(({ from }) => !own.has(from))
-  const times = found.times.filter(time => !noted.some(date => isOfDate(time, date, plain)) && !isTimeOfElse(rest, time))
+  const times = found.times.filter(
+    time => !noted.some(date => isOfDate(time, date, plain)) && !isTimeOfElse(rest, time),
+  )
   const marks = whoInRest(found.rest, deps)
   days.sort(byPlace)
   const facts = [...pieces.found, ...pieces.days, ...years, ...found.times].sort(byPlace)

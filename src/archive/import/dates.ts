@@ -79,18 +79,32 @@ const NOT_TOLD = new RegExp(
 
 /** How people in Hong Kong write what they say, character by character. */
 const SPOKEN: Readonly<Record<string, string>> = {
-  ...{ 嘅: '的', 嗰: '那', 冇: '没', 唔: '不', 喺: '在', 咗: '了', 啲: '些', 俾: '给', 畀: '给', 嚟: '来', 哋: '们', 睇: '看' },
+  ...{
+    嘅: '的',
+    嗰: '那',
+    冇: '没',
+    唔: '不',
+    喺: '在',
+    咗: '了',
+    啲: '些',
+    俾: '给',
+    畀: '给',
+    嚟: '来',
+    哋: '们',
+    睇: '看',
+  },
   姊: '姐',
 }
 const HEARD = new RegExp(`[${Object.keys(SPOKEN).join('')}]|(?:^|[^關聯关联干体])係`, 'g')
-const written = (text: string) =>
-  text.replace(HEARD, word => SPOKEN[word] ?? word.replace('係', '是'))
+const written = (text: string) => text.replace(HEARD, word => SPOKEN[word] ?? word.replace('係', '是'))
 
 /** The text as it is searched: simplified, half-width, without what it denies, and as long as it was. */
 export function plainText(value: unknown, fold: Fold = t2s): string {
   const text = halfWidth(fold(written(textOf(value))))
     .replace(/[∶﹕]/g, ':')
     .replace(/农民历/g, ' 农历')
+    .replace(/👦|👨/g, '男 ')
+    .replace(/👧|👩/g, '女 ')
     .replace(/♂/g, '男')
     .replace(/大年初(?=[一二三四五六七八九十])/g, '正月初')
     .replace(/♀/g, '女')

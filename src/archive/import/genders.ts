@@ -1,6 +1,8 @@
 /** What a text says of the gender of its people: by a plain word, by the word for somebody, or by who else is spoken of. */
+import type { Clause } from './clauses.ts'
 import { cnNum } from './numerals.ts'
 import { isBorn, type Person } from './persons.ts'
+import type { Mark } from './who.ts'
 
 type Gender = '男' | '女'
 const other = (gender: Gender): Gender => (gender === '男' ? '女' : '男')
@@ -29,7 +31,12 @@ const CARD = /(?:^|[^\dA-Za-z])\d{6}(?:1[89]|20)\d\d\d{6}(\d)[\dXx](?!\d)/
 function saidOf({ clauses, shared, gender, mixed }: Person, plain: string): Set<Gender> {
   if (mixed) return new Set(['男', '女'])
   const words = [...clauses, ...shared]
-  const said = new Set(words.flatMap(({ genders }) => genders.flatMap(mark => mark.gender ?? [])))
+  // 这个女孩跟我儿子配不配
+  const isOfOther = ({ mentions }: Clause, mark: Mark) =>
+    mentions.some(({ from, gender: own }) => own && own !== mark.gender && from - mark.to < 3 && from > mark.from)
+  const said = new Set(
+    words.flatMap(clause => clause.genders.flatMap(mark => (isOfOther(clause, mark) ? [] : (mark.gender ?? [])))),
+  )
   if (gender) said.add(gender)
   const card = words.map(({ from, to }) => CARD.exec(plain.slice(from, to))?.[1]).find(Boolean)
   if (card && !said.size) said.add(Number(card) % 2 ? '男' : '女')
@@ -97,7 +104,9 @@ const RULES: readonly Rule[] = [
       [one, a && other(a)],
     ]
   },
-  persons => [[persons.find(({ word }) => word === '老板' && persons.some(one => one.word === '老板娘')), '男']],
+  persons => [
+    [persons.find(({ word, name }) => (word || name) === '老板' && persons.some(one => one.word === '老板娘')), '男'],
+  ],
   // 父亲姓陆，母亲姓程，男孩，2025年: said of the one who was born
   persons => {
     const [born, ...more] = persons.filter(isBorn)

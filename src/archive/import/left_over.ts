@@ -156,8 +156,7 @@ function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<
       ({ h, mi, zhi }) => !rec.hu && (zhi ? hourOf(h) === hourOf(rec.h) : h === rec.h && mi === rec.mi),
     )
     // right behind the date of something else
-    const isOfOther = () =>
-      dates.some(date => isOfDate({ from }, date, text) && !date.days.some(isMine))
+    const isOfOther = () => dates.some(date => isOfDate({ from }, date, text) && !date.days.some(isMine))
     return ways.length && !isRead && !isCorrected(rest, { to }) && !isOfOther() && !isTimeOfElse(rest, { from, to })
   })
   return time && { kind: 'time', from: time.from, to: time.to }

@@ -72,13 +72,16 @@ const YEARS = /^[\d一二两三四五六七八九十]{1,3}(?:岁|分钟?|个?小
 const IS =
   /(?:^|[^\u4e00-\u9fff不]|[他她我的生人])(?:就?是|系)(?:[我他她你佢][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
+/** 姐，帮我看看; 师弟，两个病人托我问: who is spoken to. */
+const CALLED_UPON = /^[,~!]\s?(?:帮|我|麻烦|请|能|看|你|您|给|这[是个]|在吗|[两几有]个?|想|急)/
+
 const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 
 /** Behind the name of whoever writes: 小明：我89年的; 程女士：您好，我是… */
 const WRITES = /^:\s?(?:(?:[您你]|老师)好|在吗|hi|hello)?[,!。~\s]*$/i
 /** 二姐的侄孙: whoever it is, it is not she. */
 const OF_HERS =
-  /^家?的(?!生[日辰]|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d])[\u4e00-\u9fff]/
+  /^家?的(?!生[日辰]|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d给发也都在我你呢这])[\u4e00-\u9fff]/
 const SEVERAL = /(?:^|[^\d\ue000])(?:[两俩]个?|[二三四五六几]个)$/
 const PLURAL = /^(?:们(?=[,;。\s都均是俩两的\ue000]|$)|俩|两|倆|夫妻|夫妇)/
 /** 我们公司 */
@@ -125,7 +128,7 @@ function mentionOf({ from, to, kind, gender, text }: Mark, plain: string): Menti
   const name = plain.charAt(from - 1) + text
   if (TITLE.test(text) && hasSurname(name) && !/[\u4e00-\u9fff]/.test(plain.charAt(from - 2)))
     return { ...one, from: from - 1, kind: 'name', key: name, name }
-  if (/^(?:他|她|佢|he|him|she|her)$/i.test(text)) return { ...one, kind: 'they', key: text }
+  if (/^(?:他|她|佢|he|him|his|she|her)$/i.test(text)) return { ...one, kind: 'they', key: text }
   // 大女儿, 二女儿: two of them
   const [order = ''] = /^.儿|^儿子|^闺女|^孙|^外|^侄|^女婿/.test(text)
     ? (/(?:^|[^老最两])([大二三四五小])$/.exec(plain.slice(0, from)) ?? []).slice(1)
@@ -172,7 +175,8 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
     (one.kind === 'they' && /[跟和与]$/.test(before) && ALIKE.test(behind)) ||
     (OLDER.test(before) && /^(?:me|they)$/.test(one.kind)) ||
     (/[大小长差早晚]了?$/.test(before) && YEARS.test(behind))
-  if (isCompared || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
+  const isCalled = isRole && !before.trim() && CALLED_UPON.test(behind)
+  if (isCompared || isCalled || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
   if (isRole && IS.test(before) && !/^[这那以下]/.test(before) && !behind.startsWith(TAKEN)) one.predicate = true

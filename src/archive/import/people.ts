@@ -2,7 +2,7 @@
 import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
 import { clausesOf, RATHER } from './clauses.ts'
 import { gendersOf } from './genders.ts'
-import { isSomebody as tellsOfSomebody, type Line, lineOf, nameOf, tells } from './lines.ts'
+import { type Line, lineOf, nameOf, tells, isSomebody as tellsOfSomebody } from './lines.ts'
 import { has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
 import { compares, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
@@ -48,9 +48,11 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   for (const line of given) {
     const whole = lineOf(line.trim().slice(0, LONGEST), fold)
     const parts = whole.text.split(/[;；]/, MOST_PARTS).map(part => lineOf(part.trim(), fold))
-    const persons = parts.length > 1 ? parts.filter(part => part.dates.length || tellsOfSomebody(part.text, deps, fold)) : []
+    const persons =
+      parts.length > 1 ? parts.filter(part => part.dates.length || tellsOfSomebody(part.text, deps, fold)) : []
     const isOne = parts.slice(1).some(part => RATHER.test(part.plain))
-    if (!isOne && persons.length > 1 && persons.some(({ dates }) => dates.length)) lines.push(...parts.filter(part => part.text))
+    if (!isOne && persons.length > 1 && persons.some(({ dates }) => dates.length))
+      lines.push(...parts.filter(part => part.text))
     else lines.push(whole)
     if (lines.length % STEP === 0) yield { done: lines.length, all: given.length * 4 }
   }
@@ -109,7 +111,9 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   }
   end()
   const born = people.filter(person => person.born || tells(person.text, fold))
-  return born.length ? people.filter(person => born.includes(person) || tellsOfSomebody(person.text, deps, fold)) : people
+  return born.length
+    ? people.filter(person => born.includes(person) || tellsOfSomebody(person.text, deps, fold))
+    : people
 }
 
 /** The same at the end of the persons' own line: …，都是阴历. */
@@ -154,13 +158,15 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
     return at < 0 || plain.length !== text.length ? name : text.slice(at, at + name.length)
   }
   const claimed = new Set(told.flatMap(person => [...person.clauses, ...person.shared]).map(({ from }) => from))
-  const headings = clauses.filter(clause => !claimed.has(clause.from) && !isTold(clause) && !clause.times.length)
+  const headings = clauses
+    .filter(clause => !claimed.has(clause.from) && !isTold(clause) && !clause.times.length)
     .flatMap(({ from, to }): Heading[] => {
       const words = plain.slice(from, to)
       const [lunar, solar] = [LUNAR.test(words), SOLAR.test(words)]
       return lunar === solar ? [] : [{ from, cal: lunar ? '农历' : '公历' }]
     })
-  const first = (person: Person) => (person.clauses.find(({ dates }) => dates.length) ?? person.clauses.find(isTold) ?? person.clauses[0])?.from ?? 0
+  const first = (person: Person) =>
+    (person.clauses.find(({ dates }) => dates.length) ?? person.clauses.find(isTold) ?? person.clauses[0])?.from ?? 0
   return told
     .sort((a, b) => first(a) - first(b))
     .map(person => {
@@ -190,8 +196,7 @@ interface Heading {
 }
 
 /** What was said last of the calendar before a place in the text: it holds for all that follows. */
-const calendarAt = (at: number, headings: readonly Heading[]) =>
-  headings.filter(({ from }) => from < at).pop()?.cal
+const calendarAt = (at: number, headings: readonly Heading[]) => headings.filter(({ from }) => from < at).pop()?.cal
 
 /**
  * Whether somebody is but a day on which something else was done: later by years than the births beside it, and without a

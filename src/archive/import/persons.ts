@@ -62,7 +62,8 @@ const NICKNAME = /^[小阿老大].$|^(.)\1$/
 /** Whether a text speaks of somebody, and not only of a day: 入院 2022-07-18 has but a date. */
 export function isSomebody(person: Person, text: string): boolean {
   const { clauses, shared, gender, isMe, name = '', word } = person
-  if (gender || isMe || (word && word !== name) || (hasSurname(name) && name.length < 5 && !/^[上下]/.test(name))) return true
+  if (gender || isMe || (word && word !== name) || (hasSurname(name) && name.length < 5 && !/^[上下]/.test(name)))
+    return true
   if (NICKNAME.test(name) || (/^\p{Lu}/u.test(name) && has(person, 'times'))) return true
   return [...clauses, ...shared].some(
     ({ genders, from, to, dates }) =>

@@ -95,7 +95,9 @@ function shareDays(people: readonly Person[], text: string): void {
   let day = areTwins ? dated[0] : undefined
   for (const person of people) {
     const { clauses, shared } = person
-    const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)) && !ASKED.test(text.slice(from, to + 1)))
+    const isSame = clauses.some(
+      ({ from, to }) => SAME_DAY.test(text.slice(from, to)) && !ASKED.test(text.slice(from, to + 1)),
+    )
     if (day && (isSame || (areTwins && has(person, 'times'))) && !clauses.some(isTold))
       shared.push(only(day, day.dates[0]!, text))
     day = clauses.find(({ dates }) => dates.length > 0) ?? day

@@ -107,7 +107,13 @@ class Telling {
       return this.inOrder(clause, at, this.topic.length > 1 ? this.topic : undefined)
     } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
       return this.ofAll(clause, isTold(clause))
-    } else if (this.spokenOf && RATHER.test(words) && last && !last.clauses.some(isTold) && has(this.spokenOf, 'dates')) {
+    } else if (
+      this.spokenOf &&
+      RATHER.test(words) &&
+      last &&
+      !last.clauses.some(isTold) &&
+      has(this.spokenOf, 'dates')
+    ) {
       // 那是阿公报的户口，实际是…: said of whoever has a date already
       this.topic = [this.spokenOf]
     } else if (!this.topic.length || (last && this.beginsAnother(clause, at, last))) {
@@ -186,8 +192,11 @@ class Telling {
     )
     const isAgain = () => AGAIN.test(this.text.slice(clause.from, clause.to))
     // Candidate A: male, and then Candidate B: female
-    const isOther = clause.genders.some(({ gender }) => known?.clauses.some(one => one.genders.some(mark => mark.gender !== gender)))
-    if (known && !isOther && (!isTold(clause) || !conflicts(known, clause) || isAgain())) return describe(known, mention)
+    const isOther = clause.genders.some(({ gender }) =>
+      known?.clauses.some(one => one.genders.some(mark => mark.gender !== gender)),
+    )
+    if (known && !isOther && (!isTold(clause) || !conflicts(known, clause) || isAgain()))
+      return describe(known, mention)
 
     const last = this.topic.length === 1 ? this.topic[0]! : undefined
     if (last?.anonymous && !TOGETHER.test(this.text)) {
@@ -254,7 +263,8 @@ class Telling {
     // 我儿子配不配，女孩1998年11月26日
     const isOther = last.gender && clause.genders.some(({ gender }) => gender !== last.gender)
     if (isOther && isTold(clause)) return true
-    if ((!has(last, 'dates') && !has(last, 'years')) || RATHER.test(this.text.slice(clause.from, clause.to))) return false
+    if ((!has(last, 'dates') && !has(last, 'years')) || RATHER.test(this.text.slice(clause.from, clause.to)))
+      return false
     const isGender = clause.genders.length > 0 && has(last, 'genders')
     if (clause.after === 'comma' && !isGender && !this.isNamedBefore(clause)) return false
     let next = clause

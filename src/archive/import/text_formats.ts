@@ -57,7 +57,9 @@ export function sniff(value: unknown, fold?: Fold): { kind: TextKind; sep?: stri
   // 顾客A：女，1990-3-3, and so on, or 农历 1974-2-6 坤 水玲: lines about people, each with a label
   const isPerson = ([key, value]: Pair) => {
     const { dates, rest } = datesIn(plainText(value, fold))
-    return dates.length > 0 && (fieldOf(key, fold) === 'name' || marksIn(rest).marks.some(({ kind }) => kind === 'gender'))
+    return (
+      dates.length > 0 && (fieldOf(key, fold) === 'name' || marksIn(rest).marks.some(({ kind }) => kind === 'gender'))
+    )
   }
   const isList = labelled.filter(pairs => pairs.length === 1 && isPerson(pairs[0]!)).length > 1
   // 咨询人：柯女士（1980年9月19日）；被问人：其丈夫（1978年4月2日）

@@ -216,7 +216,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   // 1962.2.5卯
   [
-    new RegExp(`(${TAKEN}\\s?)([${BRANCHES}])(?=$|[\\s,;。])`, 'g'),
+    new RegExp(`(${TAKEN}\\s?)([${BRANCHES}])(?=$|[\\s,;。](?!${TAKEN}))`, 'g'),
     ([, , zhi = '']) => ({ times: [doubleHour(zhi)], part: ' ' }),
   ],
   [
