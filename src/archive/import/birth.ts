@@ -1,5 +1,6 @@
 /** Which of the dates and times in a text are those of a birth: by the words around them, and by where they stand. */
 import { amended, CORRECTED, OR } from './amended.ts'
+import { before, birthTime, isOfDate } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
 import { TAKEN } from './taking.ts'
@@ -39,16 +40,6 @@ const NOTED_THEN =
   /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|paid|received|replied)/i
 /** Nobody keeps older notes in a phone. */
 export const FIRST_NOTES = 2009
-/** What else a time of day may be said of. */
-const TIME_ELSE =
-  /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
-
-const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
-/** The words right before a place in the text, back to the last sign or to what was understood. */
-function before(text: string, at: number): string {
-  return CLAUSE.exec(text.slice(Math.max(0, at - 24), at))![0]
-}
-
 const ON_PAPER = -2
 
 /** How well a date's surroundings speak for a birth. */
@@ -129,40 +120,6 @@ function birthDate({ dates, days, rest }: Dates, text: string, context: BirthCon
 export function isNote(first: DateAt, next: DateAt, text: string): boolean {
   const [a, b] = [first.days[0]!, next.days[0]!]
   return a.y - b.y > 5 && !text.slice(0, first.from).trim() && !/^[\s,]*\d{1,2}:\d\d(?!:)/.test(text.slice(first.to))
-}
-
-/** Whether a time stands right behind a date, and is said of that day. */
-export const isOfDate = ({ from }: { from: number }, { to }: { to: number }, text: string) =>
-  from >= to && /^\s?(?:(?:at|around|about)\s)?$/i.test(text.slice(to, from))
-
-/** Whether a time is said of an appointment, of sleep and the like. */
-export function isTimeOfElse(text: string, { from, to }: { from: number; to: number }): boolean {
-  const front = before(text, from)
-  return (
-    (TIME_ELSE.test(front) && !OF_BIRTH.test(front)) ||
-    /^\s?(?:面试|[上下]班|开[会始席]|见面?|起床|睡|醒|到[店家]|有[空课]|出[门发]|集合|发[来给的])|^(?:可以|[才就再]?能(?!确)|要|抽|约)/.test(
-      text.slice(to),
-    )
-  )
-}
-
-/** The time that stands nearest to the date, behind it rather than before. */
-function birthTime(groups: readonly TimeAt[], { from, to }: { from: number; to: number }, text: string) {
-  let best: TimeAt | undefined
-  let least = Number.POSITIVE_INFINITY
-  const [ahead, behind]: [TimeAt[], TimeAt[]] = [[], []]
-  for (const [i, time] of groups.entries()) {
-    const next = groups[i + 1]
-    if (isTimeOfElse(text, time) || (next && CORRECTED.test(text.slice(time.to, next.from)))) continue
-    ;(time.from >= to ? behind : ahead).push(time)
-    const away = time.from >= to ? time.from - to : (from - time.to) * 2 + 30
-    if (away >= least) continue
-    least = away
-    best = time
-  }
-  // 早上8点，不对，是晚上8点
-  const others = (behind.length ? behind : ahead).filter(time => best && time !== best && time.times.length)
-  return best && others.length ? others.reduce(together, best) : best
 }
 
 /** What somebody is told in takes fewer characters. */

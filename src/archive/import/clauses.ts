@@ -1,5 +1,6 @@
 /** A line in clauses: who each of them speaks of, and what it tells of a birth. */
-import { birthsAmong, isNote, isOfDate, isTimeOfElse } from './birth.ts'
+import { birthsAmong, isNote } from './birth.ts'
+import { isOfDate, isTimeOfElse } from './birth_time.ts'
 import { DAY_ALONE, LONE_YEAR, MONTH_ALONE } from './date_forms.ts'
 import { type Day, datePieces, type FoundAt } from './dates.ts'
 import { whoInRest } from './lines.ts'

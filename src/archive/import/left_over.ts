@@ -4,7 +4,8 @@
  */
 import { two } from '../../base/text.ts'
 import { CORRECTED, isAmended } from './amended.ts'
-import { isBirth, isNote, isOfDate, isTimeOfElse } from './birth.ts'
+import { isBirth, isNote } from './birth.ts'
+import { exactOf, isOfDate, meantTimes } from './birth_time.ts'
 import { hasSurname, wordsIn } from './called.ts'
 import { EVENT } from './clauses.ts'
 import type { DateHints } from './date_forms.ts'
@@ -14,7 +15,7 @@ import { PILLAR } from './pillars.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
 import { attempt, type Fold, LUNAR } from './texts.ts'
-import { grouped, timesIn } from './times.ts'
+import { grouped, type TimeAt, timesIn } from './times.ts'
 import { marksIn } from './who.ts'
 
 export interface Left {
@@ -151,13 +152,15 @@ function yearLeft({ rest, rec }: Sought): Left | undefined {
 }
 
 function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<typeof grouped>[0]): Left | undefined {
-  const time = grouped(times, rest).find(({ from, to, times: ways }) => {
+  const read: TimeAt = { from: 0, to: 0, loose: false, times: [{ h: rec.h ?? 0, mi: rec.mi ?? 0 }] }
+  const time = meantTimes(grouped(times, rest), rest).find(one => {
+    const { from, to, times: ways } = one
     const isRead = ways.some(
       ({ h, mi, zhi }) => !rec.hu && (zhi ? hourOf(h) === hourOf(rec.h) : h === rec.h && mi === rec.mi),
     )
     // right behind the date of something else
     const isOfOther = () => dates.some(date => isOfDate({ from }, date, text) && !date.days.some(isMine))
-    return ways.length && !isRead && !isCorrected(rest, { to }) && !isOfOther() && !isTimeOfElse(rest, { from, to })
+    return ways.length && !isRead && !isCorrected(rest, { to }) && !isOfOther() && !exactOf(one, read)
   })
   return time && { kind: 'time', from: time.from, to: time.to }
 }

@@ -146,7 +146,8 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
   const isCompared = ({ clauses: own }: Person) => own.some(({ from, to }) => compares(plain.slice(from, to)))
   const born = persons.filter(person => isBorn(person) || (isCompared(person) && persons.some(isBorn)))
   const all = adopted(born, isCompared)
-  const told = all.filter(person => !isNobody(person, all, plain))
+  const nobody = nobodies(all, plain)
+  const told = all.filter(person => !nobody.get(person))
   if (!told.length) {
     const sexes = new Set(gendersOf(persons, plain).values())
     return [{ text, ...(sexes.size === 1 && { gender: Array.from(sexes)[0] }) }]
@@ -176,7 +177,7 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       const [day] = person.clauses.flatMap(({ days }) => days.map(({ from, to }) => text.slice(from, to)))
       const cal = born.length > 1 && calendarAt(first(person), headings)
       return {
-        ...(isNobody(person, told, plain) === undefined && { maybe: true as const }),
+        ...(nobody.has(person) && { maybe: true as const }),
         ...(cal && { cal }),
         ...{
           text: year ? own.replace(day!, `${year.year}年${day}`) : own,
@@ -199,16 +200,19 @@ interface Heading {
 const calendarAt = (at: number, headings: readonly Heading[]) => headings.filter(({ from }) => from < at).pop()?.cal
 
 /**
- * Whether somebody is but a day on which something else was done: later by years than the births beside it, and without a
- * word for anybody. `undefined` when that is not clear.
+ * Who is but a day on which something else was done: it has no word for anybody, and the births beside it have. `true` when
+ * that is sure, `false` when it may be a birth.
  */
-function isNobody(person: Person, others: readonly Person[], plain: string): boolean | undefined {
-  const surely = others.filter(other => other !== person && isSomebody(other, plain))
-  if (!surely.length || isSomebody(person, plain)) return false
+function nobodies(persons: readonly Person[], plain: string): Map<Person, boolean> {
+  const surely = persons.filter(person => isSomebody(person, plain))
+  if (!surely.length) return new Map()
   const yearOf = ({ clauses, shared }: Person) => [...clauses, ...shared].flatMap(({ dates }) => dates)[0]?.y ?? 0
-  const isLater = surely.every(other => yearOf(person) - yearOf(other) > 5)
+  const last = Math.max(...surely.slice(0, MOST_PARTS).map(yearOf))
+  const others = persons.filter(person => !isSomebody(person, plain))
   // 2024.9.1 in front says when the others were written down
-  return (isLater && person === others[0] && person.anonymous && !has(person, 'times')) || undefined
+  const isTitle = (person: Person) =>
+    person === persons[0] && !!person.anonymous && !has(person, 'times') && yearOf(person) - last > 5
+  return new Map(others.map(person => [person, isTitle(person)]))
 }
 
 /** 爷爷, 闺蜜的老公: how somebody without a name is told from the others. */

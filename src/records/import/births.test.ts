@@ -1,5 +1,6 @@
 /** How well births are read from texts as people write them. `BIRTHS=FILE` looks at other texts and tells what went wrong. */
 import { readFileSync } from 'node:fs'
+import { isDeepStrictEqual } from 'node:util'
 import { beforeAll, expect, test } from 'vitest'
 import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
@@ -71,7 +72,9 @@ function score(line: string): [Verdict, string] {
   const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), b21ImpDeps())
   // a line that is no person may stand there with its reason; a person who is nobody may not, unless that is asked
   const mayBeNobody = ({ issues }: ImportRow) => issues.some(({ en }) => en.startsWith('Perhaps no birthday'))
-  const found = rows.filter(({ rec }) => rec)
+  // whoever comes twice is marked as known
+  const isFirst = ({ rec }: ImportRow, i: number) => rows.findIndex(row => isDeepStrictEqual(row.rec, rec)) === i
+  const found = rows.filter((row, i) => row.rec && isFirst(row, i))
   const real = found.length > people.length ? found.filter(row => !mayBeNobody(row)) : found
   const taken = real.length >= people.length ? real : rows.filter(({ lv }) => lv !== 'skip')
   // whoever tells what was not used lets nothing in silently: neither that row, nor somebody who is missing

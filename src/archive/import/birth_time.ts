@@ -1,0 +1,92 @@
+/** Which of the times in a text is the hour of a birth: by the words around them, and by what they say of each other. */
+import { CORRECTED } from './amended.ts'
+import { TAKEN } from './taking.ts'
+import type { Time } from './time_forms.ts'
+import { type TimeAt, together } from './times.ts'
+
+interface Span {
+  from: number
+  to: number
+}
+
+/** What else a time of day may be said of. */
+const OF_ELSE =
+  /预约|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
+const ELSE_THEN =
+  /^\s?(?:面试|[上下]班|开[会始席]|见面?|起床|睡|醒|到[店家]|有[空课]|出[门发]|集合|发[来给的])|^(?:可以|[才就再]?能(?!确)|要|抽|约)/
+const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob|[问说讲]/i
+/** Said of a time that is told only to put it right, or that a program has made up. */
+const NOT_MEANT = /(?:原来|本来|以为|上次|之前|先前|默认|占位|太阳时|显示)[^,;。]{0,8}$/
+/** Said of the time that counts in the end. */
+const MEANT = /(?:就按|就算|还是按|按|实际|其实|准确|确切|最后)[^,;。]{0,6}$/
+
+const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
+/** The words right before a place in the text, back to the last sign or to what was understood. */
+export function before(text: string, at: number): string {
+  return CLAUSE.exec(text.slice(Math.max(0, at - 24), at))![0]
+}
+
+/** Whether a time stands right behind a date, and is said of that day. */
+export const isOfDate = ({ from }: { from: number }, { to }: { to: number }, text: string) =>
+  from >= to && /^\s?(?:(?:at|around|about)\s)?$/i.test(text.slice(to, from))
+
+/** Whether a time is said of an appointment, of sleep and the like. */
+export function isTimeOfElse(text: string, { from, to }: Span): boolean {
+  const front = before(text, from)
+  return (OF_ELSE.test(front) && !OF_BIRTH.test(front)) || ELSE_THEN.test(text.slice(to))
+}
+
+/** The times that may be meant: none that was taken back, and what is said last where a text says what counts. */
+export function meantTimes<T extends Span>(times: readonly T[], text: string): T[] {
+  const own = times.filter((time, i) => {
+    const next = times[i + 1]
+    return !isTimeOfElse(text, time) && !(next && CORRECTED.test(text.slice(time.to, next.from)))
+  })
+  // 夏令时，实际9:30 may be meant either way
+  if (own.length < 2 || /夏令时/.test(text)) return own
+  const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
+  const meant = own.filter(isSaid(MEANT)).pop()
+  if (meant) return own.slice(own.indexOf(meant))
+  const left = own.filter(time => !isSaid(NOT_MEANT)(time))
+  return left.length ? left : own
+}
+
+const minutesOf = ({ h, mi, turn }: Time) => (turn === undefined ? h * 60 + mi : 0)
+const EITHER = /^\s?[-—–~至到]|还是|或|要么|\bor\b/
+
+/** 早上不到8点，7点50吧: the exact time of two that tell the same. `undefined` when they tell of different ones. */
+export function exactOf(a: TimeAt, b: TimeAt, text = ''): TimeAt | undefined {
+  const isExact = ({ times: [time] }: TimeAt) => !!time?.mi && !time.zhi
+  if (isExact(a) === isExact(b) || EITHER.test(text.slice(a.to, b.from))) return undefined
+  const [rough, exact] = isExact(a) ? [b, a] : [a, b]
+  const [about] = rough.times
+  if (!about || (about.zhi && about.turn === undefined)) return undefined
+  const times = nearTo(about, exact)
+  return times && { ...exact, loose: exact.loose && rough.loose, times }
+}
+
+/** The reading of a time that lies within an hour of another one; one without a half of the day may be in either. */
+function nearTo(about: Time, { times, loose }: TimeAt): Time[] | undefined {
+  const near = times
+    .flatMap(time => (loose ? [time, { ...time, h: (time.h + 12) % 24 }] : time))
+    .find(way => {
+      const apart = Math.abs(minutesOf(way) - minutesOf(about))
+      return Math.min(apart, 1440 - apart) <= 60
+    })
+  return near && [near]
+}
+
+/** The time that stands nearest to the date, behind it rather than before. */
+export function birthTime(groups: readonly TimeAt[], { from, to }: Span, text: string): TimeAt | undefined {
+  const meant = meantTimes(groups, text)
+  const away = (time: TimeAt) => (time.from >= to ? time.from - to : (from - time.to) * 2 + 30)
+  const [best] = [...meant].sort((a, b) => away(a) - away(b))
+  if (!best) return undefined
+  const behind = meant.filter(time => time.from >= to)
+  // 早上8点，不对，是晚上8点
+  const others = (behind.length ? behind : meant).filter(time => time !== best && time.times.length)
+  const time = others.reduce((one, other) => exactOf(one, other, text) ?? together(one, other), best)
+  // 晚上7点差一点，就按6点58: the half of the day was said before
+  const about = time.loose ? groups.find(one => !one.loose && !isTimeOfElse(text, one))?.times[0] : undefined
+  return { ...time, times: (about && nearTo(about, time)) ?? time.times }
+}
