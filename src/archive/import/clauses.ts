@@ -239,7 +239,13 @@ function cutsOf(
       // 男 1978/12/03 戌时 女 1980/06/25 辰时; 母：… 父：… 女：韩冰
       const isBetween =
         date > 0 && own[date - 1]!.from >= last && (own[date]?.from ?? plain.length) < (who[next]?.from ?? plain.length)
-      const begins = isWho ? !one.born && (isAfter || spoken) : isBetween || (isAfter && plain.charAt(one.to) === ':')
+      // 3月2日 大舅生日 1955年: a birth in two halves
+      const isHalf = !spoken && last === from && !own.length && cuts[i]!.after === 'line'
+      const begins = isHalf
+        ? false
+        : isWho
+          ? !one.born && (isAfter || spoken)
+          : isBetween || (isAfter && plain.charAt(one.to) === ':')
       if (begins) {
         cut(one.from)
         last = one.from

@@ -73,7 +73,7 @@ const DENIED = new RegExp(
 
 /** 阳历我不会算 */
 const NOT_TOLD = new RegExp(
-  `(^|[^是或])(?:${CALENDAR})(?=(?:生日)?(?:我|我也|还)?(?:不会|不知(?!道?(?:几点|时|具体|钟))|不清(?!楚?(?:几点|时))|没查|没算|不记得|忘|[是在]?哪[天一]|怎么算|[是在]?几[号月]))`,
+  `(^|[^是或历])(?:${CALENDAR})(?=(?:生日)?(?:我|我也|还)?(?:不会|不知(?!道?(?:几点|时|具体|钟))|不清(?!楚?(?:几点|时))|没查|没算|不记得|忘|[是在]?哪[天一]|怎么算|[是在]?几[号月]))`,
   'gi',
 )
 
@@ -305,13 +305,15 @@ function nameCalendars(text: string, dates: readonly DateAt[], days: readonly Da
     const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
     // 不确定是阴历还是阳历
     const isEither =
-      !!last && last.named !== named && /^(?:还是|或者?|或是|\/|or)$/i.test(text.slice(last.end, index).trim())
+      !!last && last.named !== named && /^(?:还是|或者?|或是|[/、和]?|or)$/i.test(text.slice(last.end, index).trim())
     last = { end, named }
     while (at < all.length && all[at]!.to <= end) at++
     const next = all[at]
     const before = all[at - 1]
     used.add(index)
-    if (isEither && before) open.add(before)
+    const isAhead =
+      next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from).replace(/请圈选|请勾选|[)）]/g, ''))
+    if (isEither && (isAhead ? next : before)) open.add((isAhead ? next : before)!)
     else if (next && next.from <= index) next.named = named
     else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
     else if (word === '夏历') used.delete(index)
