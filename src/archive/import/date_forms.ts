@@ -49,6 +49,13 @@ const FEASTS: Readonly<Record<string, readonly [month: number, day: number]>> = 
     腊八: [12, 8],
   },
 }
+/** 8月15日中秋节 is said of the lunar one. */
+const FEAST_BEHIND = new RegExp(`^[\\s,(]?(${Object.keys(FEASTS).join('|')})`)
+export function isOnFeast([, m, d]: readonly number[], behind: string): boolean {
+  const feast = FEASTS[FEAST_BEHIND.exec(behind)?.[1] ?? '']
+  return !!feast && feast[0] === m && feast[1] === d
+}
+
 const SOLAR_FEASTS: readonly [word: string, month: number, day: number][] = [
   ['元旦', 1, 1],
   ['情人节', 2, 14],

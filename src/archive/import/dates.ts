@@ -8,6 +8,7 @@ import {
   type Doubt,
   dayOfFeast,
   FEAST_ALONE,
+  isOnFeast,
   type Found,
   LONE_YEAR,
   MONTH_ALONE,
@@ -264,8 +265,10 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   const { open, used } = nameCalendars(text, dates, days)
   found.forEach(({ ways, doubt, script, leap = false }, i) => {
     const date = dates[i]!
-    const surely = script === 'lunar' && /[初廿卅正冬腊闰]/.test(text.slice(date.from, date.to))
-    const lunar = date.named && !surely ? date.named === 'lunar' : script === 'lunar'
+    const surely =
+      (script === 'lunar' && /[初廿卅正冬腊闰]/.test(text.slice(date.from, date.to))) ||
+      isOnFeast(ways[0]!, text.slice(date.to, date.to + 8))
+    const lunar = surely || (date.named || script) === 'lunar'
     // 奶奶三月十八, and far behind it 都是阳历
     const isFar =
       date.named === 'solar' &&

@@ -166,12 +166,14 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       const [lunar, solar] = [LUNAR.test(words), SOLAR.test(words)]
       return lunar === solar ? [] : [{ from, cal: lunar ? '农历' : '公历' }]
     })
+  // 女：, and below it several women
+  const sexes = clauses.filter(({ from, to, genders }) => genders.length === 1 && SEX_ALONE.test(plain.slice(from, to)))
   const first = (person: Person) =>
     (person.clauses.find(({ dates }) => dates.length) ?? person.clauses.find(isTold) ?? person.clauses[0])?.from ?? 0
   return told
     .sort((a, b) => first(a) - first(b))
     .map(person => {
-      const gender = genders.get(person)
+      const gender = genders.get(person) ?? sexes.filter(({ from }) => from < first(person)).pop()?.genders[0]?.gender
       const own = born.length > 1 ? wordsOf(person, text) : text
       const year = yearOf(person, persons, plain)
       const [day] = person.clauses.flatMap(({ days }) => days.map(({ from, to }) => text.slice(from, to)))
@@ -190,6 +192,8 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       }
     })
 }
+
+const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 
 interface Heading {
   from: number

@@ -214,9 +214,9 @@ export const TIME_FORMS: readonly Form[] = [
     new RegExp(`(时辰[是为:\\s]{0,2})([${BRANCHES}])(?![\u4e00-\u9fff])`, 'g'),
     ([, , zhi = '']) => ({ times: [doubleHour(zhi)], part: ' ' }),
   ],
-  // 1962.2.5卯
+  // 1962.2.5卯; 1961.5.17 / 亥 / 寡居
   [
-    new RegExp(`(${TAKEN}\\s?)([${BRANCHES}])(?=$|[\\s,;。](?!${TAKEN}))`, 'g'),
+    new RegExp(`(${TAKEN}[\\s/|,]{0,3})([${BRANCHES}])(?=$|[\\s,;。/|](?!${TAKEN}))`, 'g'),
     ([, , zhi = '']) => ({ times: [doubleHour(zhi)], part: ' ' }),
   ],
   [

@@ -90,6 +90,8 @@ function score(line: string): [Verdict, string] {
   })
   const others = Array.from(free)
   const verdicts = people.map((person, i) => verdictOf(person, exact[i] ?? others.shift()))
+  // that nothing was found is told
+  if (!rows.length) verdicts.fill(['asks', 'nothing found'])
   if (real.length > people.length) verdicts.push(['wrong', 'nobody'])
   else if (found.length > people.length) verdicts.push(['asks', 'nobody'])
   const worst = (['wrong', 'asks', 'right'] as const).find(verdict => verdicts.some(([v]) => v === verdict))!
