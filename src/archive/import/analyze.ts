@@ -191,7 +191,7 @@ export function* analyzing(
   if (order) result.order = order
   // 农历年, 农历月, 农历日
   const lunar = result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))
-  const isRepublic = /民國|國曆/.test(result.headers.join()) || /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國/.test(text)
+  const isRepublic = /民國|國曆/.test(result.headers.join()) || ALL_OF_REPUBLIC.test(text)
   const republic = isRepublic ? ('all' as const) : undefined
   for (const fieldsOf of people) {
     const fields = fieldsOf()
@@ -209,7 +209,7 @@ export function* analyzing(
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
       : result.kind === 'lines'
-        ? askingLeft(fields, outcome, deps, fold, order)
+        ? askingLeft(fields, outcome, deps, fold, options)
         : outcome
     const name = cut(cleanCell(fields.name), NAME_UNITS) || (fields.who ?? '')
     if (rec) rec.name ||= fields.who ?? ''
@@ -221,6 +221,10 @@ export function* analyzing(
   }
   return result
 }
+
+/** （民國年）, 都是民國, 民國國曆; nobody but those who count so writes 101年. */
+const ALL_OF_REPUBLIC =
+  /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國|民國(?:紀?年(?![\d一二三四五六七八九十])|[國)）])|(?:^|[^\d])1[01]\d年/
 
 /** What stands further right is no part of a table of people. */
 const MOST_COLUMNS = 256

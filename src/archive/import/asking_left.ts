@@ -34,7 +34,7 @@ export function askingLeft(
   outcome: RowOutcome,
   deps: ImportDeps,
   fold: Fold,
-  order: DateHints['order'],
+  { order, republic = republicOf(fields, fold) }: DateHints,
 ): RowOutcome {
   const { rec, issues } = outcome
   const text = fields.date
@@ -42,7 +42,7 @@ export function askingLeft(
   if (fields.maybe) return asking(outcome, text, ...KINDS.event)
   const asks = (form: RegExp) => issues.some(({ code }) => form.test(code))
   const reading = { rec, dateAsked: asks(/^(?:date|cal|year)_/), timeAsked: asks(/^time_amb$/) }
-  const hints = { order, republic: republicOf(fields, fold), year: thisYear(deps.now) }
+  const hints = { order, republic, year: thisYear(deps.now) }
   const left = leftOver(text, reading, deps, fold, hints)
   if (!left) return outcome
   const words = text.slice(left.from, left.to).trim()

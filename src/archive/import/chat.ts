@@ -26,7 +26,7 @@ const FIRST_CHATS = 2009
 
 /** Whether a line may only say who wrote, or when. */
 export function isHead({ plain, dates }: Line): boolean {
-  if (WRITER.test(plain)) return true
+  if (WRITER.test(plain)) return !/^[男女].?:/.test(plain)
   const match = HEAD.exec(plain)
   // 20:05 alone is an answer, and with a word on either side it is a birth and its place
   if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false

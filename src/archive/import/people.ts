@@ -8,7 +8,7 @@ import { compares, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
 import { adopted } from './sharing.ts'
 import type { Progress } from './steps.ts'
-import { personsOf } from './telling.ts'
+import { personsOf, SEX_ALONE } from './telling.ts'
 import { type Fold, LUNAR, SOLAR } from './texts.ts'
 
 export interface PersonText {
@@ -192,8 +192,6 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       }
     })
 }
-
-const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 
 interface Heading {
   from: number

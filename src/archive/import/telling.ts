@@ -14,6 +14,8 @@ const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** More names in a row are no family. */
 const MOST_NAMED = 12
+/** 女：, and below it several women. */
+export const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 /** Beside the word for somebody: 是个女儿哦. */
 const ONLY_SAID = /^(?:就?是|一?个|我?家的?|的|小|大|宝宝?|第[一二三四]|[哈哦呀啊呢吧]|[\s,;。.!~()])*$/
 
@@ -77,6 +79,10 @@ class Telling {
   /** Gives a clause to somebody; answers how many of the next ones went with it. */
   private read(clause: Clause, at: number): number {
     const words = this.text.slice(clause.from, clause.to)
+    if (clause.after === 'line' && SEX_ALONE.test(words)) {
+      this.topic = []
+      return 0
+    }
     const subjects = subjectsOf(clause)
     const weak = clause.mentions.filter(({ way }) => way === 'weak')
     const [said] = clause.mentions.filter(({ predicate }) => predicate)

@@ -98,7 +98,7 @@ const NAMED_DATE = new RegExp(
 )
 
 /** What may part the cells of a table beside commas and tabs. */
-const SEPARATORS = [',', '|', ';', '；', '、', ' ']
+const SEPARATORS = [',', '|', ';', '；', '、', '／', ' ']
 
 /** Whether the first line names the columns of those below. */
 function isTable(lines: readonly string[], sep: string, fold?: Fold): boolean {
