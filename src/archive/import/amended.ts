@@ -54,3 +54,20 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
   }
   return result
 }
+
+/** Two months with one number: 那年有两个六月, the leap one, 不是闰的那个. */
+const TWO_MONTHS = /[两2二]个(?:[一二三四五六七八九十冬腊]|\d{1,2})月|闰|\bleap\b|前一?个|后一?个/
+const THE_LATER = /(?:是|就|按)[^,;。不]{0,4}(?:后[一面头]?个|后面的?那|闰)|\bthe leap\b|\bleap one\b/
+const THE_FIRST = /(?:是|就|按)[^,;。不]{0,4}(?:前[一面头]?个|前面的?那|头一?个)|不闰|平月|\bnot the leap\b/
+
+/** A lunar day in a year that has its month twice, as far as the text tells which one is meant. */
+export function inLeapMonth(date: DateAt, text: string, isDay: (day: Day) => boolean): DateAt {
+  const [day, ...more] = date.days
+  const rest = `${text.slice(0, date.from)} ${text.slice(date.to)}`
+  if (!day?.lunar || day.leap || more.length || !TWO_MONTHS.test(rest)) return date
+  const later = { ...day, leap: true }
+  if (!isDay(later)) return date
+  const [isLater, isFirst] = [THE_LATER.test(rest), THE_FIRST.test(rest)]
+  if (isLater === isFirst) return { ...date, days: [day, later], doubt: 'which' }
+  return isLater ? { ...date, days: [later] } : date
+}

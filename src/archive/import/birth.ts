@@ -1,5 +1,5 @@
 /** Which of the dates and times in a text are those of a birth: by the words around them, and by where they stand. */
-import { amended, CORRECTED, OR } from './amended.ts'
+import { amended, CORRECTED, inLeapMonth, OR } from './amended.ts'
 import { before, birthTime, isOfDate } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
@@ -113,7 +113,7 @@ function birthDate({ dates, days, rest }: Dates, text: string, context: BirthCon
     if (years.some(y => [leap, true].some(isLeap => agree(first, inYear(y, isLeap), context) !== false))) continue
     result = { ...result, days: [first, inYear(first.y)], doubt: 'which' }
   }
-  return { date: result, mine: own }
+  return { date: inLeapMonth(result, text, day => !!context.solarDay?.(day)), mine: own }
 }
 
 /** Whether the first of two dates only says when something was written down. */

@@ -4,7 +4,7 @@ import { clausesOf, RATHER } from './clauses.ts'
 import { gendersOf } from './genders.ts'
 import { type Line, lineOf, nameOf, tells, isSomebody as tellsOfSomebody } from './lines.ts'
 import { has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
-import { compares, yearOf } from './relative.ts'
+import { compares, withPart, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
 import { adopted } from './sharing.ts'
 import type { Progress } from './steps.ts'
@@ -177,12 +177,14 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       const own = born.length > 1 ? wordsOf(person, text) : text
       const year = yearOf(person, persons, plain)
       const [day] = person.clauses.flatMap(({ days }) => days.map(({ from, to }) => text.slice(from, to)))
+      const half = withPart(person, told, plain)
+      const spoken = year ? own.replace(day!, `${year.year}年${day}`) : own
       const cal = born.length > 1 && calendarAt(first(person), headings)
       return {
         ...(nobody.has(person) && { maybe: true as const }),
         ...(cal && { cal }),
         ...{
-          text: year ? own.replace(day!, `${year.year}年${day}`) : own,
+          text: half ? spoken.replace(text.slice(half.from, half.to), time => half.part + time) : spoken,
           name: written(person.name),
           who: written(roleOf(person, plain)),
           born: true,

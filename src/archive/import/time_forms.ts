@@ -111,6 +111,11 @@ export const TIME_FORMS: readonly Form[] = [
       return /past/i.test(way!) ? at(numberOf(hour), mi, behind) : at(numberOf(hour) - 1, 60 - mi, behind)
     },
   ],
+  // half eight
+  [
+    new RegExp(`(^|[^a-z\\d])half (${WORD})(?![a-z\\d])${BACK}`, 'gi'),
+    ([, , hour, behind]) => at(numberOf(hour), 30, behind),
+  ],
   // 7-9点, 07:00-08:59, 10点到11点之间, 8点或者10点, 3-4 pm
   [
     new RegExp(
