@@ -21,11 +21,11 @@ import {
 } from './headers.ts'
 import { peopleIn } from './people.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
-import { onePersonRows } from './row_people.ts'
+import { listedApart, onePersonRows } from './row_people.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import { type Progress, straight } from './steps.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
-import { attempt, chosen, cleanCell, type Fold, foldOf, LUNAR, textOf } from './texts.ts'
+import { attempt, chosen, cleanCell, type Fold, foldOf, LUNAR, SOLAR, textOf } from './texts.ts'
 
 export interface ImportWorkbook {
   sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]
@@ -125,28 +125,39 @@ export function* analyzing(
     }
     const table = blocks.map(({ pairs }) => {
       const cells: string[] = []
-      for (const { id, value } of pairs) cells[columns.get(id)!] = value
+      for (const { id, key, value } of pairs)
+        cells[columns.get(id)!] = isUnchosen(fold(key)) ? `${value} ${key}` : value
       return cells
     })
+    // 本人生日, 配偶生日
+    const [heads = [], ...rows] = onePersonRows([result.headers, ...table], fold)
+    if (rows.length > table.length) result.headers = heads
     map(result, byValues(mapHeaders(result.headers, fold), table, fold), override)
     order = orderOf(blocks.flatMap(({ pairs }) => pairs.map(({ value }) => value)))
     if (!override.length) {
       sentences = blocks.map(({ pairs, words }) => words ?? pairs.map(pair => `${pair.key}：${pair.value}`).join('，'))
     }
-    people = blocks.map(({ pairs, words }, i) => () => {
-      const inWords = () =>
-        lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join('，'), deps, fold)
-      // 公历：1990-5-6 8:30 男 张三
-      if (pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))) return inWords()
-      const fields = read(table[i]!, result.mapping)
-      // Client: Sarah, female, 13 May 1965
-      const isDated = (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(field => fields[field])
-      if (override.length || (isDated && fields.gender)) return fields
-      const other = inWords()
-      if (!isDated && other.date && other.name && other.gender) return other
-      // 时间：15时36分，性别女
-      return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
-    })
+    const single = rows.length > table.length ? rows : table.flatMap(row => listedApart(row, result.mapping))
+    if (single.length > table.length) sentences = []
+    const isSingle = single.length > table.length
+    people = isSingle
+      ? single.map(row => () => read(row, result.mapping))
+      : blocks.map(({ pairs, words }, i) => () => {
+          const inWords = () =>
+            lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join('，'), deps, fold)
+          // 公历：1990-5-6 8:30 男 张三
+          if (pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))) return inWords()
+          const fields = read(table[i]!, result.mapping)
+          // Client: Sarah, female, 13 May 1965
+          const isDated = (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(
+            field => fields[field],
+          )
+          if (override.length || (isDated && fields.gender)) return fields
+          const other = inWords()
+          if (!isDated && other.date && other.name && other.gender) return other
+          // 时间：15时36分，性别女
+          return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
+        })
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
     Object.assign(result, { sheet: name, pairs })
@@ -225,6 +236,9 @@ export function* analyzing(
 /** （民國年）, 都是民國, 民國國曆; nobody but those who count so writes 101年. */
 const ALL_OF_REPUBLIC =
   /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國|民國(?:紀?年(?![\d一二三四五六七八九十])|[國)）])|(?:^|[^\d])1[01]\d年/
+
+/** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
+const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)
 
 /** What stands further right is no part of a table of people. */
 const MOST_COLUMNS = 256

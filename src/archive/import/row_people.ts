@@ -24,6 +24,7 @@ function headsOf(headers: readonly string[], first: readonly string[], fold: Fol
   const keys = headers.map(header => normKey(header, fold))
   // 男方, 生日, 女方, 生日: their names stand below; 丈夫, 妻子: their dates
   const alone = keys.filter(key => isPerson(key, fold))
+  const isOwn = keys.some(key => /^本人./.test(key))
   const repeats = keys.some((key, i) => key && isKnown(key, fold) && keys.indexOf(key) < i)
   return keys.map((key, i) => {
     const header = headers[i]!
@@ -35,6 +36,9 @@ function headsOf(headers: readonly string[], first: readonly string[], fold: Fol
     if (rest && isKnown(rest, fold)) return { who: person, header: rest }
     const [, front = '', number = ''] = NUMBERED.exec(key) ?? []
     if (front && isKnown(front, fold)) return { who: number, header: front }
+    // 姓名, 配偶, 本人生日, 配偶生日
+    if (isOwn && isKnown(key, fold)) return { who: '本人', header }
+    if (isOwn && isPerson(key, fold)) return { who: key, header: SYN.name[0]! }
     // 姓名, 生日, 姓名, 生日
     const times = (seen.get(key) ?? 0) + 1
     seen.set(key, times)
@@ -46,6 +50,15 @@ function headsOf(headers: readonly string[], first: readonly string[], fold: Fol
 const isPerson = (key: string, fold: Fold) =>
   !isKnown(key, fold) && !isKnown(PERSON.exec(key)?.[2] ?? '', fold) && !!familyGender(key)
 const isKnown = (header: string, fold: Fold) => !['', 'skip'].includes(fieldOf(header, fold))
+
+/** 姓名：查良、查玉 and 生日：1981.9.26、1984.2.18: a row with a list in each cell, as one row for each person. */
+export function listedApart(row: readonly string[], mapping: readonly Column[]): string[][] {
+  const lists = row.map((cell = '') => cell.split(/[、;；]/).map(part => part.trim()))
+  const size = Math.max(...lists.map((list, i) => (DATES.has(mapping[i]!) ? list.length : 0)))
+  const isListed = size > 1 && lists.some((list, i) => mapping[i] === 'name' && list.length === size)
+  if (!isListed) return [[...row]]
+  return Array.from({ length: size }, (_, at) => lists.map((list, i) => (list.length === size ? list[at]! : row[i]!)))
+}
 
 /** The same table with one person in each row; as it was when it has no dates for more than one. */
 export function onePersonRows(table: string[][], fold: Fold): string[][] {
