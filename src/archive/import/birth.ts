@@ -3,9 +3,8 @@ import { amended, CORRECTED, inLeapMonth, OR } from './amended.ts'
 import { before, birthTime, isOfDate } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
-import { TAKEN } from './taking.ts'
 import { type Fold, textOf } from './texts.ts'
-import { grouped, readingOf, type TimeAt, type TimeReading, timesIn, together } from './times.ts'
+import { grouped, readingOf, type TimeReading, timesIn } from './times.ts'
 
 export interface Birth {
   date?: DateAt
