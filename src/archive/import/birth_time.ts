@@ -20,6 +20,11 @@ const NOT_MEANT = /(?:原来|本来|以为|上次|之前|先前|默认|占位|�
 /** Said of the time that counts in the end. */
 const MEANT = /(?:就按|就算|还是按|按|实际|其实|准确|确切|最后)[^,;。]{0,6}$/
 
+/** 登记时间, 到达时间 */
+const SOME_MOMENT = /([\u4e00-\u9fff]{2})时间[\s:是为]{0,2}(?:[上中下]午|[早晚]上)?$/
+export const MOMENT_OF_BIRTH =
+  /出生|生$|产$|年月|[公农阴阳新旧]历|夏令|钟表|八字|具体|准确|真实|实际|正确|大概|大约|那个|赶|[地约国京敦港洲坡湾]$|日期|^[的是]/
+
 const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
 /** The words right before a place in the text, back to the last sign or to what was understood. */
 export function before(text: string, at: number): string {
@@ -33,6 +38,8 @@ export const isOfDate = ({ from }: { from: number }, { to }: { to: number }, tex
 /** Whether a time is said of an appointment, of sleep and the like. */
 export function isTimeOfElse(text: string, { from, to }: Span): boolean {
   const front = before(text, from)
+  const [, moment] = SOME_MOMENT.exec(front) ?? []
+  if (moment && !MOMENT_OF_BIRTH.test(moment)) return true
   return (OF_ELSE.test(front) && !OF_BIRTH.test(front)) || ELSE_THEN.test(text.slice(to))
 }
 

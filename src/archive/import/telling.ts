@@ -34,9 +34,12 @@ function apart(person: Person, text: string): Person[] {
   const isSaid = clauses.slice(0, second - 1).some(({ genders }) => genders.length)
   const at = second - Number(isSaid && clauses[second - 1]!.genders.length > 0)
   const [own, others] = [clauses.slice(0, at), clauses.slice(at)]
-  const isWhole = (part: readonly Clause[]) => part.some(({ times }) => times.length)
   const between = text.slice(clauses[first]!.dates[0]!.to, clauses[second]!.dates[0]!.to + 4)
-  if (!isWhole(own) || !isWhole(others) || DOUBTED.test(between)) return [person]
+  // 老郝（男，1972年12月19日）、简姐（1980年12月28日）
+  const isBracketed = (at: number) => /^[^(\d]{0,12}\)/.test(text.slice(clauses[at]!.dates[0]!.to))
+  const isWhole = (part: readonly Clause[]) => part.some(({ times }) => times.length)
+  const isEach = (isWhole(own) && isWhole(others)) || (isBracketed(first) && isBracketed(second))
+  if (!isEach || DOUBTED.test(between)) return [person]
   return [{ ...person, clauses: own }, ...apart(newPerson({ anonymous: true, clauses: others }), text)]
 }
 
