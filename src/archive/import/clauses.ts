@@ -37,7 +37,7 @@ export const DOUBTED =
 export const AGAIN = new RegExp(`${DOUBTED.source}|[农阴旧公阳新]历|lunar|solar`, 'i')
 /** The same at the beginning of a clause: what follows is said of whoever was spoken of. */
 export const RATHER =
-  /^[\s,]?(?:但是?|那|而)?(?:其实|实际|真[实的那正]|不对|更正|应该|就|[写说记打填弄搞]错|sorry|correction|actually)/i
+  /^[\s,]?(?:但是?|那|而)?(?:其实|实际|真[实的那正]|不对|更正|应该|就|[写说记打填弄搞]错|(?:sorry|correction|actually|no|typo|wait|oops|i mean|make that)\b|→)/i
 const STOP = /[;。!！?？|]/
 const COMMA = /[,、]/
 /** What years are said of, other than of a birth. */

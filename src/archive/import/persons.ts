@@ -59,6 +59,9 @@ const BORN = /(?:^|[^先女男学医民花])生(?![病意活效])|出世|诞|娩
 
 const NICKNAME = /^[小阿老大].$|^(.)\1$/
 
+/** 情敌 1995-03-03: a word that stands before the date, whoever it is. */
+const LABELLED = /^[\s,、/:(]*(?!是|说|其实|喜欢)\p{L}{1,6}[\s:-]*$/u
+
 /** Whether a text speaks of somebody, and not only of a day: 入院 2022-07-18 has but a date. */
 export function isSomebody(person: Person, text: string): boolean {
   const { clauses, shared, gender, isMe, name = '', word } = person
@@ -67,6 +70,8 @@ export function isSomebody(person: Person, text: string): boolean {
   if (NICKNAME.test(name) || (/^\p{Lu}/u.test(name) && has(person, 'times'))) return true
   return [...clauses, ...shared].some(
     ({ genders, from, to, dates }) =>
-      genders.length > 0 || BORN.test(text.slice(from, to)) || dates.some(({ y }) => y < FIRST_NOTES),
+      genders.length > 0 ||
+      BORN.test(text.slice(from, to)) ||
+      dates.some(({ y, from: at }) => y < FIRST_NOTES && (has(person, 'times') || LABELLED.test(text.slice(from, at)))),
   )
 }

@@ -12,10 +12,15 @@ export interface Common {
 }
 
 /** Born of one mother on one day. */
-export const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|twin|triplets/i
+export const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|同年同月同日|twin|triplets/i
 /** 他同桌也是那天生的 */
 const SAME_DAY = /同一?天|那天|当天|同日|同年同月|same day/i
 
+/** 时辰依次是辰时、午时、不清楚 */
+const isTimeOrNone =
+  (text: string) =>
+  ({ times, from, to }: Clause): boolean =>
+    times.length === 1 || /^\s*(?:不|没|未|忘|无|unknown)/.test(text.slice(from, to))
 const ASKED = /为[啥什何]|[吗么呢?]/
 
 /** Joins two halves of one birth. */
@@ -53,11 +58,11 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     // 时间依次是早7点、晚9点、中午12点
     const isEach = list?.length === born.length
     // 弟弟和弟媳：88.3.4 21:00，90.5.6 9:00
-    if (each.length === born.length && each.every(({ dates }) => dates.length === 1)) {
+    if (each.length === born.length && (each.every(({ dates }) => dates.length === 1) || each.every(isTimeOrNone(text)))) {
       for (const [i, person] of born.entries()) {
         const one = each[i]!
         // the names of all stand before the first
-        person.shared.push(one.mentions.length ? { ...one, from: only(one, one.dates[0]!, text).from } : one)
+        person.shared.push(one.mentions.length && one.dates[0] ? { ...one, from: only(one, one.dates[0], text).from } : one)
       }
       continue
     }
@@ -118,9 +123,10 @@ export function adopted(persons: readonly Person[], isOwn: (person: Person) => b
   return persons.filter(person => {
     if (dated.includes(person)) return true
     const before = dated.filter(other => at(other) < at(person)).pop()
-    const host = [before, dated.find(other => at(other) > at(person))].find(other => other && lacksTime(other))
     // what somebody else says tells nothing of the gender
     const isSomebody = !!person.gender || person.isMe
+    const after = dated.find(other => at(other) > at(person))
+    const host = [before, after].find(other => other && lacksTime(other)) ?? (person.gender && !person.isMe ? (before ?? after) : undefined)
     host?.shared.push(
       ...person.clauses
         .filter(({ times }) => times.length || !isSomebody)
