@@ -6,7 +6,7 @@ import { take } from './taking.ts'
 
 /** What stands between two dates or days of which one is right. */
 export const OR =
-  /^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:或者?|还是|要么|也就是|也可能|不对|应该|其实|实际|or|no)[\s,是在为算]{0,3}$/i
+  /(?:^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:也就是|不对|应该|其实|实际|or|no)|^[^\d。]{0,12}(?:或者?|还是|要么|也?可能|要不|不然就?))[\s,是在为算]{0,3}$/i
 
 /** What stands behind takes the place of what was said before: 写错了，是3月15日. */
 export const CORRECTED =
@@ -39,9 +39,14 @@ function partsIn(rest: string, days: readonly DayAt[], { to: behind, days: [day]
   return parts.filter(({ from }) => from >= behind).sort((a, b) => a.from - b.from)
 }
 
+const OR_THIS = /(?:^|\D)(\d{1,2})(?:st|nd|rd|th|[号日])?\s?(?:or|还是|或者?|\/)\s?$/i
+
 /** The date with its right parts, or with both readings where they are left open. */
 export function amended(date: DateAt, days: readonly DayAt[], text: string, rest: string, hints: DateHints): DateAt {
   let result = date
+  // 15 or 16 Nov 1945
+  const [, day] = OR_THIS.exec(text.slice(0, date.from)) ?? []
+  if (day && date.days.length === 1) result = { ...date, days: [{ ...date.days[0]!, d: Number(day) }, date.days[0]!], doubt: 'which' }
   let last = date.to
   for (const { from, to, ...part } of partsIn(rest, days, date, hints)) {
     const [first] = result.days as [Day]

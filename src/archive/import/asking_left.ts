@@ -8,8 +8,10 @@ import { type Left, leftOver } from './left_over.ts'
 import type { RowOutcome } from './record.ts'
 import { republicOf, thisYear } from './row_birth.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
+import { TOGETHER } from './sharing.ts'
 import type { Fold } from './texts.ts'
 import { parseTime } from './times.ts'
+import { marksIn } from './who.ts'
 
 const KINDS: Readonly<Record<Left['kind'] | 'event', readonly [zh: string, en: string]>> = {
   date: ['还有一个日期没用上', 'Another date was not used'],
@@ -28,6 +30,12 @@ const asking = ({ rec, issues }: RowOutcome, v: string, zh: string, en: string):
   issues: [...issues, issue('left_over', { v, ways: [{}, { out: true }] }, zh, en)],
 })
 
+/** Two dates or times, and words for more than one person. */
+function isOfSeveral(text: string): boolean {
+  const sexes = marksIn(text).marks.flatMap(({ kind, gender }) => (kind === 'gender' ? (gender ?? []) : []))
+  return TOGETHER.test(text) || new Set(sexes).size > 1
+}
+
 /** A row read from free words. */
 export function askingLeft(
   fields: FieldSet,
@@ -41,6 +49,7 @@ export function askingLeft(
   if (!rec || !text) return outcome
   if (fields.maybe) return asking(outcome, text, ...KINDS.event)
   const asks = (form: RegExp) => issues.some(({ code }) => form.test(code))
+  if (asks(/^(?:date_which|time_amb)$/) && isOfSeveral(fold(text))) return asking(outcome, text, ...KINDS.name)
   const reading = { rec, dateAsked: asks(/^(?:date|cal|year)_/), timeAsked: asks(/^time_amb$/) }
   const hints = { order, republic, year: thisYear(deps.now) }
   const left = leftOver(text, reading, deps, fold, hints)

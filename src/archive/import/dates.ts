@@ -288,6 +288,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   return { dates, days, rest: take(rest, NAMED_APART, (_, from) => used.has(from)) }
 }
 
+const OF_NUMBER = /^[\s:是为]{0,2}(?:\d{1,2}(?:st|nd|rd|th|月)|初|廿|[正冬腊一二三四五六七八九十]{1,2}月)/
 /** What may stand between a calendar's name and its date. */
 const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算啊哦哈呀嘛呢(]|birthday|date|was|is|on){0,12}$/i
 
@@ -320,6 +321,8 @@ function nameCalendars(text: string, dates: readonly DateAt[], days: readonly Da
     else if (next && next.from <= index) next.named = named
     else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
     else if (word === '夏历') used.delete(index)
+    // (lunar 8th leap month 8th) is said of a day that was not understood
+    else if (before && !next && OF_NUMBER.test(text.slice(end))) open.delete(before)
     else if (before && (!before.named || before.named === named)) before.named = named
     // 阴历还是阳历不记得了
     else if (before && index - before.to < 12) open.add(before)

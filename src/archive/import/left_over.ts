@@ -11,7 +11,7 @@ import { EVENT } from './clauses.ts'
 import type { DateHints } from './date_forms.ts'
 import { type Dates, type Day, datesIn, plainText } from './dates.ts'
 import { cnMonth } from './numerals.ts'
-import { PILLAR } from './pillars.ts'
+import { BRANCHES, PILLAR, STEMS } from './pillars.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
 import { attempt, type Fold, LUNAR } from './texts.ts'
@@ -129,7 +129,9 @@ function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined 
   return day && { kind: 'date', from: day.from, to: day.to }
 }
 
-function yearLeft({ rest, rec }: Sought): Left | undefined {
+const PILLAR_YEAR = new RegExp(`[${STEMS}][${BRANCHES}]年`)
+
+function yearLeft({ text, rest, rec }: Sought): Left | undefined {
   const { y = 0, cal } = rec
   YEAR.lastIndex = 0
   for (let match = YEAR.exec(rest); match; match = YEAR.exec(rest)) {
@@ -144,6 +146,8 @@ function yearLeft({ rest, rec }: Sought): Left | undefined {
     // 我2015年生了儿子，我自己…
     if (/^[^\d,;。]{0,4}生[了过的]*(?:个|一个)?(?:儿子|女儿|孩子|娃|宝宝?|二胎|老[大二三])/.test(rest.slice(to)))
       continue
+    // 己巳年 is 1929 as well as 1989
+    if (Math.abs(year - y) === 60 && PILLAR_YEAR.test(text)) return { kind: 'year', from, to }
     // nobody takes 1963 for 2023
     if (Math.abs(year - y) > 5 && !BORN.test(clause) && !marksIn(clause).marks.length) continue
     if (BORN.test(clause) || !EVENT.test(clause)) return { kind: 'year', from, to }

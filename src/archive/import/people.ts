@@ -68,11 +68,12 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   let writer = ''
   const end = () => {
     const found = peopleOf(block, deps)
-    const all = found.length > 1 ? CALENDAR_OF_ALL.exec(block.map(({ plain }) => plain).join('\n')) : null
+    // both lunar? no, both solar
+    const all = found.length > 1 ? block.map(({ plain }) => plain).join('\n').match(CALENDAR_OF_ALL)?.pop() : undefined
     const [first] = found
     if (writer && first && !nameOf(first.text, deps, fold)) first.text = `${writer} ${first.text}`
     for (const person of found)
-      people.push({ ...((all || cal) && { cal: all ? nameOfCalendar(all[0]) : cal }), ...person })
+      people.push({ ...((all || cal) && { cal: all ? nameOfCalendar(all) : cal }), ...person })
     block = []
     writer = ''
   }
@@ -119,7 +120,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
 /** The same at the end of the persons' own line: …，都是阴历. */
 const CALENDAR_OF_ALL = new RegExp(
   `^[^\\d,:]{0,8}(?:${LUNAR.source}|${SOLAR.source})(?:生日|日期)?\\s?:|(?:都|均|全|以上)(?:部|是|为|按|用|的|报|算|生日){0,4}(?:${LUNAR.source}|${SOLAR.source})|(?:all|both)(?: dates)?(?: are)?(?: in)?(?: the)? (?:lunar|solar)`,
-  'i',
+  'gim',
 )
 const nameOfCalendar = (text: string) => (LUNAR.test(text) ? '农历' : '公历')
 
