@@ -46,7 +46,8 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
   let result = date
   // 15 or 16 Nov 1945
   const [, day] = OR_THIS.exec(text.slice(0, date.from)) ?? []
-  if (day && date.days.length === 1) result = { ...date, days: [{ ...date.days[0]!, d: Number(day) }, date.days[0]!], doubt: 'which' }
+  if (day && date.days.length === 1)
+    result = { ...date, days: [{ ...date.days[0]!, d: Number(day) }, date.days[0]!], doubt: 'which' }
   let last = date.to
   for (const { from, to, ...part } of partsIn(rest, days, date, hints)) {
     const [first] = result.days as [Day]

@@ -88,9 +88,12 @@ const RULES: readonly Rule[] = [
     const [each, nameless] = [countedIn(plain), persons.filter(({ anonymous }) => anonymous)]
     return each.length === nameless.length ? nameless.map((person, i) => [person, each[i]]) : []
   },
+  pairIn,
   // 两个女儿，大的…，小的…
   (persons, plain) => {
-    const [isWhole, gender] = [/(?:姐妹|兄弟)[俩两三四五六]|都是[男女]/.test(plain), genderOfAll(plain)]
+    const isWhole =
+      /(?:[姐姊]妹|兄弟|弟兄|闺蜜)[俩仨两三四五六]|都是?[男女]|[三四五六]个女的|[三四五六]个男的|\bboth\b/.test(plain)
+    const gender = genderOfAll(plain)
     return persons.length > 1 ? persons.map(person => [person.isMe && !isWhole ? undefined : person, gender]) : []
   },
   // 潘金宝，男，…，老伴儿王秀莲
@@ -129,14 +132,46 @@ function countedIn(plain: string): Gender[] {
   )
 }
 
-/** 两个女儿, 都是男生, 姐妹俩 */
+const MANY_WOMEN = '女(?!婿|友|朋|方)|闺女|闺蜜|小?姑娘|小?公主|千金|丫头|[姐姊]妹|外?孙女|侄女|外甥女'
+const MANY_MEN = '男(?!友|朋|方)|儿子|小子|小伙|兄弟|弟兄|哥们|外甥(?!女)|侄子|外?孙(?![女辈])'
+const SEVERAL = '(?:双胞胎|(?:^|[^前后其])(?:[两俩仨二三四五六]个?)|都是?|全是?)'
+const GROUPS: readonly [RegExp, Gender][] = (
+  [
+    [MANY_WOMEN, 'girls|sisters|daughters|women|ladies|she\\b', '女'],
+    [MANY_MEN, 'boys|brothers|sons|men|guys|he\\b', '男'],
+  ] as const
+).map(([words, english, gender]) => [
+  new RegExp(
+    `${SEVERAL}(?:${words})|(?:${words})(?:[俩仨们两三四五六])|\\b(?:two|three|four|both|all|our|my)\\s(?:[a-z]+\\s)?(?:${english})`,
+    'i',
+  ),
+  gender,
+])
+
+/** 两个女儿, 都是男生, 姐妹俩, our girls */
 function genderOfAll(plain: string): Gender | undefined {
   if (new Set(countedIn(plain)).size > 1) return undefined
-  const [, word = ''] =
-    /(?:双胞胎|(?:^|[^前后其])(?:[两俩]个?|[二三四五六]个|[三四五](?=姐妹|兄弟))|都是|全是)(女|男|儿子|外甥女?|侄[子女]|孙[子女]|闺女|小?姑娘|小?公主|千金|小子|丫头|姐妹|兄弟)/.exec(
-      plain,
-    ) ??
-    /(姐妹|兄弟)[俩两三四五六]/.exec(plain) ??
-    []
-  return word ? (/[女金丫姐姑公]/.test(word) ? '女' : '男') : undefined
+  const [group, ...others] = GROUPS.filter(([form]) => form.test(plain))
+  return others.length ? undefined : group?.[1]
+}
+
+/** Two people by one word, the elder first. */
+const PAIRS: readonly [RegExp, Gender, Gender][] = [
+  [/父子|爷俩/, '男', '男'],
+  [/母女|婆媳|娘俩/, '女', '女'],
+  [/父女/, '男', '女'],
+  [/母子|姐弟/, '女', '男'],
+  [/兄妹/, '男', '女'],
+]
+
+/** 父子，老陶1963年，小陶1995年 */
+function pairIn(persons: readonly Person[], plain: string): [Person, Gender][] {
+  const pair = PAIRS.find(([form]) => form.test(plain))
+  const yearOf = ({ clauses }: Person) => clauses.flatMap(({ dates }) => dates)[0]?.y ?? 0
+  const [elder, younger, ...more] = persons.filter(yearOf).sort((a, b) => yearOf(a) - yearOf(b))
+  if (!pair || !elder || !younger || more.length) return []
+  return [
+    [elder, pair[1]],
+    [younger, pair[2]],
+  ]
 }

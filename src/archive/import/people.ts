@@ -69,7 +69,14 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   const end = () => {
     const found = peopleOf(block, deps)
     // both lunar? no, both solar
-    const all = found.length > 1 ? block.map(({ plain }) => plain).join('\n').match(CALENDAR_OF_ALL)?.pop() : undefined
+    const all =
+      found.length > 1
+        ? block
+            .map(({ plain }) => plain)
+            .join('\n')
+            .match(CALENDAR_OF_ALL)
+            ?.pop()
+        : undefined
     const [first] = found
     if (writer && first && !nameOf(first.text, deps, fold)) first.text = `${writer} ${first.text}`
     for (const person of found)

@@ -58,11 +58,16 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     // 时间依次是早7点、晚9点、中午12点
     const isEach = list?.length === born.length
     // 弟弟和弟媳：88.3.4 21:00，90.5.6 9:00
-    if (each.length === born.length && (each.every(({ dates }) => dates.length === 1) || each.every(isTimeOrNone(text)))) {
+    if (
+      each.length === born.length &&
+      (each.every(({ dates }) => dates.length === 1) || each.every(isTimeOrNone(text)))
+    ) {
       for (const [i, person] of born.entries()) {
         const one = each[i]!
         // the names of all stand before the first
-        person.shared.push(one.mentions.length && one.dates[0] ? { ...one, from: only(one, one.dates[0], text).from } : one)
+        person.shared.push(
+          one.mentions.length && one.dates[0] ? { ...one, from: only(one, one.dates[0], text).from } : one,
+        )
       }
       continue
     }
@@ -126,7 +131,9 @@ export function adopted(persons: readonly Person[], isOwn: (person: Person) => b
     // what somebody else says tells nothing of the gender
     const isSomebody = !!person.gender || person.isMe
     const after = dated.find(other => at(other) > at(person))
-    const host = [before, after].find(other => other && lacksTime(other)) ?? (person.gender && !person.isMe ? (before ?? after) : undefined)
+    const host =
+      [before, after].find(other => other && lacksTime(other)) ??
+      (person.gender && !person.isMe ? (before ?? after) : undefined)
     host?.shared.push(
       ...person.clauses
         .filter(({ times }) => times.length || !isSomebody)
