@@ -45,8 +45,8 @@ export function secGui({ read, voice }: Told): Markup {
       html`A chart looks like eight characters, and all of it is about one: ${gan}, ${voice.master(day)}. That one is you. The others are where you live, whom you meet and which roads you take. This report shows how they all lead back to you.`,
     )}</p>
 <p class="bj-note">${t(
-      `封面上的小字：「${read.meta.zao}」是${read.meta.gender ? '男' : '女'}子的盘；每根柱子顶上那两个字叫「十神」，说的是那个字怎么待你。有几个名字听着吓人：七杀是催你动手的压力，伤官是忍不住要顶的那句嘴，劫财是借出去忘了要的钱。`,
-      'The small words on the cover are the ten gods, old names for the way each of the others treats you. Some sound alarming. Seven Killings is the pressure that gets you moving, Hurting Officer the retort you can’t hold back, Rob Wealth the money you lent and forgot.',
+      `封面上的小字：「${read.meta.zao}」是${read.meta.gender ? '男' : '女'}子的盘；每根柱子顶上那两个字叫「十神」，说的是那个字怎么待你。有几个名字听着吓人：七杀是催你动手的压力，伤官是忍不住要顶的那句嘴，劫财是抢着买单的那只手。`,
+      'The small words on the cover are the ten gods, old names for the way each of the others treats you. Some sound alarming. Seven Killings is the pressure that gets you moving, Hurting Officer the retort you can’t hold back, Rob Wealth the hand that is first at the bill.',
     )}</p>
 <div class="bj-grid2">${mini(
       t('日主旺衰', 'Day master'),
