@@ -23,7 +23,7 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
 /** The word must stand right before the date: in 登记：冷月 F 1987.2.4 it is said of the paper. */
 const OF_ELSE =
-  /(?:登记|创建|修改|导出|更新|排盘|高考|中考|面试|考试|纪念日|动[土工]|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$/i
+  /(?:登记|创建|修改|导出|更新|排盘|高考|中考|面试|考试|纪念日?|动[土工]|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$|[^\d一二三四五六七八九十廿初证]号码?[\s:]{0,2}$/i
 /** 入学日期, 移植日, 退伍时间: a moment is that of the birth only when it is called so. */
 const SOME_MOMENT = /([\u4e00-\u9fff]{2})(?:日期|时间|日)[\s:是为]{0,2}$/
 /** Papers are often wrong, yet the only thing that some people write. */
@@ -35,10 +35,10 @@ const DONE_THEN =
   /^\s?(?:[早晚]上|[上下]午)?[^\s,;。:\d生出世属男女历时点分岁前后左右旧新大小是早晚午记忘清知]{1,7}[的了](?=$|[\s,;。!?])/
 /** 卒于, 认识是在, 过身那天是, died */
 const DONE_ON =
-  /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got) (?:on |in |at )?)\s?$/i
+  /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自到至从]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got) (?:on |in |at )?)\s?$/i
 /** Notes of a practice: 2024.9.1 18:00 收到 */
 const NOTED_THEN =
-  /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|paid|received|replied)/i
+  /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|导出|整理|备份|打印|paid|received|replied)/i
 /** Nobody keeps older notes in a phone. */
 export const FIRST_NOTES = 2009
 const ON_PAPER = -2

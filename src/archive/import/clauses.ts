@@ -139,7 +139,12 @@ function ownDates(found: readonly FoundAt[], plain: string, deps: ImportDeps): F
     const near = last && date.from - last.to < 12
     const isSame =
       near && date.days.some(day => last.days.some(other => day.lunar !== other.lunar && solar(day) === solar(other)))
-    if (!isSame) births.push(date)
+    // 昭和62年9月23日 = 1987/9/23
+    const isEqual =
+      near &&
+      /^\s?(?:=|即|也?就是|\()\s?$/.test(plain.slice(last.to, date.from)) &&
+      solar(date.days[0]!) === solar(last.days[0]!)
+    if (!isSame && !isEqual) births.push(date)
   })
   return births
 }

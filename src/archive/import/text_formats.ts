@@ -58,7 +58,10 @@ export function sniff(value: unknown, fold?: Fold): { kind: TextKind; sep?: stri
   const isPerson = ([key, value]: Pair) => {
     const { dates, rest } = datesIn(plainText(value, fold))
     return (
-      dates.length > 0 && (fieldOf(key, fold) === 'name' || marksIn(rest).marks.some(({ kind }) => kind === 'gender'))
+      dates.length > 0 &&
+      (fieldOf(key, fold) === 'name' ||
+        (!fieldOf(key, fold) && !!familyGender(fold ? fold(key) : key)) ||
+        marksIn(rest).marks.some(({ kind }) => kind === 'gender'))
     )
   }
   const isList = labelled.filter(pairs => pairs.length === 1 && isPerson(pairs[0]!)).length > 1
