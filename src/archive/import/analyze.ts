@@ -1,7 +1,7 @@
 /** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
 import { cut } from '../../base/text.ts'
 import { agreeing } from './agreeing.ts'
-import { askingColumn, askingLeft, columnLeft } from './asking_left.ts'
+import { askingApart, askingColumn, askingLeft, columnLeft } from './asking_left.ts'
 import { calledIn } from './called.ts'
 import type { DateHints } from './date_forms.ts'
 import { orderOf } from './dates.ts'
@@ -229,6 +229,12 @@ export function* analyzing(
     result.rows.push(row)
     result.counts[lv]++
     yield { done: result.rows.length, all: people.length }
+  }
+  // labels that belong to several people are read as sentences, too
+  if (sentences.length > 1) {
+    const options = { now: deps.now ?? 0, own, order, republic }
+    const others = (yield* listed(text)).map(other => buildRec(other(), deps, options))
+    askingApart(result.rows, others)
   }
   return result
 }

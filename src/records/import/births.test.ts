@@ -70,30 +70,29 @@ function judge(expected: string, row: ImportRow | undefined): [Verdict, string?]
 function score(line: string): [Verdict, string] {
   const [text = '', ...people] = line.split('\t')
   const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), b21ImpDeps())
-  // a line that is no person may stand there with its reason; a person who is nobody may not, unless that is asked
-  const mayBeNobody = ({ issues }: ImportRow) => issues.some(({ en }) => en.startsWith('Perhaps no birthday'))
   // whoever comes twice is marked as known
   const isFirst = ({ rec }: ImportRow, i: number) => rows.findIndex(row => isDeepStrictEqual(row.rec, rec)) === i
-  const found = rows.filter((row, i) => row.rec && isFirst(row, i))
-  const real = found.length > people.length ? found.filter(row => !mayBeNobody(row)) : found
-  const taken = real.length >= people.length ? real : rows.filter(({ lv }) => lv !== 'skip')
+  const real = rows.filter((row, i) => row.rec && isFirst(row, i))
   // whoever tells what was not used lets nothing in silently: neither that row, nor somebody who is missing
   const tellsLeft = (row: ImportRow) => row.issues.some(({ code }) => code === 'left_over')
   const verdictOf = (person: string, row: ImportRow | undefined): [Verdict, string?] =>
     (row ? tellsLeft(row) : real.some(tellsLeft)) ? ['asks', 'left_over'] : judge(person, row)
+  // a line that is no person may stand there with its reason
+  const free = new Set(real.length >= people.length ? real : rows.filter(({ lv }) => lv !== 'skip'))
   // whoever is read as they should be may stand anywhere
-  const free = new Set(taken)
   const exact = people.map(person => {
     const row = Array.from(free).find(one => verdictOf(person, one)[0] === 'right')
     if (row) free.delete(row)
     return row
   })
+  const isMore = real.length > people.length
   const others = Array.from(free)
+  if (isMore) others.sort((a, b) => Number(tellsLeft(a)) - Number(tellsLeft(b)))
   const verdicts = people.map((person, i) => verdictOf(person, exact[i] ?? others.shift()))
   // that nothing was found is told
   if (!rows.length) verdicts.fill(['asks', 'nothing found'])
-  if (real.length > people.length) verdicts.push(['wrong', 'nobody'])
-  else if (found.length > people.length) verdicts.push(['asks', 'nobody'])
+  // a person who is nobody may be there only with a question
+  if (isMore) verdicts.push([others.every(tellsLeft) ? 'asks' : 'wrong', 'nobody'])
   const worst = (['wrong', 'asks', 'right'] as const).find(verdict => verdicts.some(([v]) => v === verdict))!
   const read = real.map(({ rec, issues }) => {
     const { name, gender, cal, y, m, d, h, mi, leap } = rec!
