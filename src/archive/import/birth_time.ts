@@ -25,7 +25,7 @@ const SOME_MOMENT = /([\u4e00-\u9fff]{2})时间[\s:是为]{0,2}(?:[上中下]午
 export const MOMENT_OF_BIRTH =
   /出生|生$|产$|年月|[公农阴阳新旧]历|夏令|钟表|八字|具体|准确|真实|实际|正确|大概|大约|那个|赶|[地约国京敦港洲坡湾]$|日期|^[的是]/
 
-const CLAUSE = new RegExp(`[^,;。；\\n\\d${TAKEN}]*$`)
+const CLAUSE = new RegExp(`[^,;。；!?\\n\\d${TAKEN}]*$`)
 /** The words right before a place in the text, back to the last sign or to what was understood. */
 export function before(text: string, at: number): string {
   return CLAUSE.exec(text.slice(Math.max(0, at - 24), at))![0]

@@ -16,11 +16,9 @@ export const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|同年同月�
 /** 他同桌也是那天生的 */
 const SAME_DAY = /同一?天|那天|当天|同日|同年同月|same day/i
 
-/** 时辰依次是辰时、午时、不清楚 */
-const isTimeOrNone =
-  (text: string) =>
-  ({ times, from, to }: Clause): boolean =>
-    times.length === 1 || /^\s*(?:不|没|未|忘|无|unknown)/.test(text.slice(from, to))
+/** Whether a clause tells something for one of a list, if only that it is not known: 时辰依次是辰时、午时、不清楚. */
+export const isEntry = ({ dates, times, from, to }: Clause, text: string) =>
+  dates.length + times.length > 0 || /^\s*(?:不|没|未|忘|无|unknown)/.test(text.slice(from, to))
 const ASKED = /为[啥什何]|[吗么呢?]/
 
 /** Joins two halves of one birth. */
@@ -60,7 +58,7 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     // 弟弟和弟媳：88.3.4 21:00，90.5.6 9:00
     if (
       each.length === born.length &&
-      (each.every(({ dates }) => dates.length === 1) || each.every(isTimeOrNone(text)))
+      (each.every(({ dates }) => dates.length === 1) || each.every(({ dates }) => !dates.length))
     ) {
       for (const [i, person] of born.entries()) {
         const one = each[i]!

@@ -3,7 +3,7 @@ import { AGAIN, type Clause, DOUBTED, RATHER } from './clauses.ts'
 import type { Mention } from './mentions.ts'
 import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
-import { type Common, completed, shareOut, TOGETHER } from './sharing.ts'
+import { type Common, completed, isEntry, shareOut, TOGETHER } from './sharing.ts'
 
 /** Said of all who are spoken of. */
 const OF_ALL =
@@ -166,7 +166,7 @@ class Telling {
     const list = this.clauses.slice(at, end)
     const [dates, times] = [list.flatMap(one => one.dates), list.flatMap(one => one.times)]
     const isList = dates.length > 1 || times.length > 1
-    this.common.push({ clause: isList ? { ...clause, dates, times } : clause, of, ...(isList && { list }) })
+    this.common.push({ clause: isList ? { ...clause, dates, times } : clause, of, ...(isList && { list: list.filter(one => isEntry(one, this.text)) }) })
     return isList ? list.length - 1 : 0
   }
 
