@@ -68,7 +68,7 @@ const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
 
 /** 不是农历, 不是13号, 不是早上8点, 没写农历的, not lunar: what a text says is not so. */
 const DENIED = new RegExp(
-  `(?:(^|[^是])(?:不是|不知道|不清楚|忘了|没[写标说]|[没未]注明)|(^|[^a-z])not (?:the )?)[^\\d\\s,;。是不吗]{0,3}?(?:${CALENDAR}|闰月?|(?:\\d{4}[年/.-])?\\d{1,2}[月/.-]\\d{1,2}[日号]?|\\d{1,2}[号日]|\\d{2,4}年(?!\\d)|(?:\\d{1,2}|[一二两三四五六七八九十]{1,2})(?:点(?:半|\\d{1,2}分?)?|:\\d\\d))(?!吗|吧|[?？]|[^\\d,;。]{0,3}(?:还是|就是))`,
+  `(?:(^|[^是])(?:不是|别[用按当]|不知道|不清楚|忘了|没[写标说]|[没未]注明)|(^|[^a-z])not (?:the )?)[^\\d\\s,;。是不吗]{0,3}?(?:(?:${CALENDAR})(?:\\d{1,2}[月/.-]\\d{1,2}[日号]?)?|闰月?|(?:\\d{4}[年/.-])?\\d{1,2}[月/.-]\\d{1,2}[日号]?|\\d{1,2}[号日]|\\d{2,4}年(?!\\d)|(?:\\d{1,2}|[一二两三四五六七八九十]{1,2})(?:点(?:半|\\d{1,2}分?)?|:\\d\\d))(?!吗|吧|[?？]|[^\\d,;。]{0,3}(?:还是|就是))`,
   'gi',
 )
 
@@ -110,7 +110,7 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
     .replace(/大年初(?=[一二三四五六七八九十])/g, '正月初')
     .replace(/♀/g, '女')
   const told = /历/.test(text) ? take(text, NOT_TOLD, () => true) : text
-  return /不是|不知道|不清楚|忘了|没[写标说]|注明|not/i.test(text)
+  return /不是|别|不知道|不清楚|忘了|没[写标说]|注明|not/i.test(text)
     ? told.replace(DENIED, (all, a = '', b = '') => `${a}${b}${taken(all.slice(a.length + b.length))}`)
     : told
 }
@@ -160,9 +160,23 @@ const piecesOf = remembered((text: string, hints: DateHints = {}): Pieces => {
   return { found, days, rest }
 })
 
-/** 阳历生日11月27日，阴历十月廿五 */
-const isTwice = (days: [FoundDay, FoundDay], text: string) =>
-  days.map(({ from }) => (LUNAR.exec(text.slice(Math.max(0, from - 6), from + 2)) ? 1 : 0)).join('') === '01'
+/** Days of which something else is said: 预产期是3月15号, 今年是5月4号过的. */
+const OF_ELSE = /(?:预产期?|移植|[今去明每]年|手术|面试|忌日|寿宴)[^,;。\d]{0,6}$/
+/** The right one: 其实是农历1月5日. */
+const IS_RIGHT = /(?:其实|实际|真[实正]?的?|real)[^,;。\d]{0,12}$/
+
+/** The only day of a text that may be that of the birth, or the solar one of two in both calendars, and the other. */
+function birthDays(days: readonly FoundDay[], text: string): FoundDay[] {
+  if (days.length < 2) return [...days]
+  const before = ({ from }: FoundDay) => text.slice(Math.max(0, from - 16), from)
+  const own = days.filter(day => !OF_ELSE.test(before(day)) && !/^[^,;。]{0,3}过的/.test(text.slice(day.to)))
+  const [right] = own.filter(day => IS_RIGHT.test(before(day)))
+  if (right || own.length === 1) return [right ?? own[0]!]
+  const isLunar = (day: FoundDay) =>
+    day.script === 'lunar' || LUNAR.test(text.slice(Math.max(0, day.from - 6), day.from + 2))
+  const [solar, lunar] = [own.filter(day => !isLunar(day)), own.filter(isLunar)]
+  return solar.length === 1 && lunar.length === 1 ? [...solar, ...lunar] : []
+}
 
 /** 1995年7月出生，女，具体7号: a date whose parts stand apart, where each stands there once. */
 function dateApart(text: string, hints: DateHints): { date: FoundAt; rest: string } | undefined {
@@ -221,9 +235,9 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     }
   }
   // 1934, lunar 8th month 15th day; 庚午年四月十二 属马 1990
-  const [day] = days
-  const isOnce = days.length === 1 || (days.length === 2 && isTwice(days as [FoundDay, FoundDay], text))
-  if (day && isOnce && !found.some(({ weak }) => !weak)) {
+  const own = found.some(({ weak }) => !weak) ? [] : birthDays(days, text)
+  const [day] = own
+  if (day) {
     const years: { year: string; from: number; to: number }[] = []
     // 想问2026
     const isNow = (year: string) => Number(year) >= (hints.year ?? 2030)
@@ -231,7 +245,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     for (const { year, from, to } of years) {
       // two people may share a birthday, each with a year of their own
       const span =
-        days.length > 1
+        own.length > 1
           ? { from: day.from, to: day.to }
           : years.length > 1
             ? { from, to }
@@ -239,7 +253,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       const ways = yearsOf(year, hints).map((y): [number, number, number] => [y, day.m, day.d])
       found.push({ ways, leap: day.leap, script: day.script, ...span })
     }
-    if (years.length) days.shift()
+    if (years.length) days = own.slice(1)
   } else if (days.length) {
     // in 1952 on 9 December, and dates of others beside it
     rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => {
