@@ -52,7 +52,7 @@ const FILL = '(?:大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|�
 const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])(?:大概|大?约|\\s)?)?`
 /** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
 const BACK = `(?:\\s?[(,]?\\s?(${PART})(?!\\s?(?:${NUMBER})\\s?[点时:]))?`
-const UNIT = '(?!\\s?\\d?\\s?(?:斤|两|公斤|千克|kg|米|cm|度|岁|元(?![宵旦])|块|%))'
+const UNIT = '(?!\\s?\\d?\\s?(?:斤|两|公斤|千克|kg|米|cm|度|岁|水|元(?![宵旦])|块|%))'
 
 /** The times that an hour and a minute may mean in a part of the day. */
 export function clock(h: number, mi: number, part = ''): Time[] {
