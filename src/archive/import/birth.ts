@@ -146,7 +146,13 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   const others = dates.filter(
     (one, i) => !found?.mine.includes(one) && !CORRECTED.test(text.slice(one.to, dates[i + 1]?.from ?? one.to)),
   )
-  const own = times.filter(time => !others.some(one => isOfDate(time, one, text)))
+  // 手术定在12月20日上午9点
+  const isMine = ({ m, d }: DayAt) => found?.date.days.some(day => day.m === m && day.d === d)
+  // 2016年2月8日大年初一早上6点
+  const isBeside = ({ from }: DayAt) =>
+    dates.some(({ to }) => from >= to && /^[\s,(是]{0,3}大?$/.test(text.slice(to, from)))
+  const elsewhere = [...others, ...(found ? days.filter(day => !day.named && !isMine(day) && !isBeside(day)) : [])]
+  const own = times.filter(time => !elsewhere.some(one => isOfDate(time, one, text)))
   const time = birthTime(grouped(own, rest), found?.date ?? { from: 0, to: 0 }, rest)
   const date = found?.date
   return { date, time: time ? readingOf(time) : unknown ? { unknown: true } : undefined }

@@ -18,7 +18,8 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
 /** 晚上9点25才生下来 */
 const BORN_THEN = /^(?:分|左右|多|整|钟|的时候)?(?:才|终于)(?:出生|生|剖|出来|落地)/
 /** 8点进的手术室, 下午2点开始阵痛 */
-const DONE_THEN = /^(?:左右|多|就|才|钟)?(?:进|开始|破|送|去|住|办|做|有|上|下|打|见|看|发现|不见|走丢|在)[^,;。生]{0,8}/
+const DONE_THEN =
+  /^(?:左右|多|就|才|钟)?(?:进|开始|破|送|去|住|办|做|有|上|下|打|见|看|发现|不见|走丢|在)[^,;。生]{0,8}/
 /** Said of a time that is told only to put it right, or that a program has made up. */
 const NOT_MEANT = /(?:原来|本来|以为|上次|之前|先前|默认|占位|太阳时|显示)[^,;。]{0,8}$/
 /** Said of the time that counts in the end. */
@@ -56,9 +57,7 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   // 夏令时，实际9:30 may be meant either way
   if (own.length < 2 || /夏令时/.test(text)) return own
   const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
-  const born = own.filter(({ to }) => BORN_THEN.test(text.slice(to)))
-  if (born.length === 1) return born
-  const meant = own.filter(isSaid(MEANT)).pop()
+  const meant = own.find(({ to }) => BORN_THEN.test(text.slice(to))) ?? own.filter(isSaid(MEANT)).pop()
   if (meant) return own.slice(own.indexOf(meant))
   const left = own.filter(time => !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
   return left.length ? left : own
@@ -70,7 +69,12 @@ const EITHER = /^\s?[-—–~至到]|还是|或|要么|\bor\b/
 /** 早上不到8点，7点50吧: the exact time of two that tell the same. `undefined` when they tell of different ones. */
 export function exactOf(a: TimeAt, b: TimeAt, text = ''): TimeAt | undefined {
   const isExact = ({ times: [time] }: TimeAt) => !!time?.mi && !time.zhi
-  if (isExact(a) === isExact(b) || EITHER.test(text.slice(a.to, b.from))) return undefined
+  if (EITHER.test(text.slice(a.to, b.from))) return undefined
+  // 11点，是晚上的11点
+  const [x, y] = [a.times[0], b.times[0]]
+  if (x && y && a.loose !== b.loose && x.h % 12 === y.h % 12 && x.mi === y.mi && !x.zhi && !y.zhi)
+    return a.loose ? b : a
+  if (isExact(a) === isExact(b)) return undefined
   const [rough, exact] = isExact(a) ? [b, a] : [a, b]
   const [about] = rough.times
   if (!about || (about.zhi && about.turn === undefined)) return undefined

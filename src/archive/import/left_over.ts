@@ -48,6 +48,7 @@ const NUMBER =
 /** Somebody takes back what stands there, or doubts it. */
 const TAKEN_BACK =
   /更正|非说|硬说|一会儿?说|真.{0,4}生日.{0,3}不|到底|对不上|不一致|拿不准|随便[写填]|[瞎乱][写填]|(?:日子|日期|哪[一]?天)(?:不知道?|不清楚|不确定|不准|忘了?|记不)|(?:^|[^没有])[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
+const OF_FACTS = new RegExp(`${TAKEN}.*${TAKEN}|[生日月号时点]|哪[天年]|date|time|born`)
 const YEAR_MONTH = /((?:19|20)\d\d)年(\d{1,2})月份?(?=$|[,;。\s]|生)/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
@@ -170,7 +171,7 @@ function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<
 }
 
 const EVENING = /(?:晚上?|夜里?|傍晚|黄昏|天黑)(?=$|[,;。\s的时]|evening|night)/i
-const MORNING = /(?:早上|早晨|清早|上午|早)(?=$|[,;。\s的时]|morning)/i
+const MORNING = /(?:早上|早晨|清早|上午|(?:^|[^还趁尽提及])早)(?=$|[,;。\s的时]|morning)/i
 
 /** A part of the day that contradicts the hour, or a double hour that nobody has read. */
 function partLeft(rest: string, name: string, { h = 0, hu }: ImportedRecord): Left | undefined {
@@ -207,6 +208,9 @@ function wordsLeft({ rec, dateAsked, timeAsked, solar }: Sought, rest: string): 
   if (number && !isSaid && !EVENT.test(clauseAt(rest, number.index, number.index))) return spanOf('words', number)
   // what is told behind it is the right one
   const back = TAKEN_BACK.exec(rest)
+  // 到底谁是正缘, 我怕不准
+  if (back && /到底|不太?准|[瞎乱]/.test(back[0]) && !OF_FACTS.test(clauseAt(rest, back.index, back.index)))
+    return undefined
   return back && rest.lastIndexOf(TAKEN) > back.index && !/准|[快慢]/.test(back[0]) ? undefined : spanOf('words', back)
 }
 

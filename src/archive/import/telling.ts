@@ -166,7 +166,11 @@ class Telling {
     const list = this.clauses.slice(at, end)
     const [dates, times] = [list.flatMap(one => one.dates), list.flatMap(one => one.times)]
     const isList = dates.length > 1 || times.length > 1
-    this.common.push({ clause: isList ? { ...clause, dates, times } : clause, of, ...(isList && { list: list.filter(one => isEntry(one, this.text)) }) })
+    this.common.push({
+      clause: isList ? { ...clause, dates, times } : clause,
+      of,
+      ...(isList && { list: list.filter(one => isEntry(one, this.text)) }),
+    })
     return isList ? list.length - 1 : 0
   }
 

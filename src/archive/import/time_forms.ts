@@ -48,7 +48,7 @@ const SHORT: Readonly<Record<string, string>> = { 早: '早上', 晨: '早上', 
 
 const CN = '[一二两三四五六七八九十零〇]'
 const NUMBER = `\\d{1,2}|${CN}{1,3}`
-const FILL = '(?:大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|那会儿?|[\\s,，(:的约快在]){0,3}'
+const FILL = '(?:大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|那[会个]儿?|[\\s,，(:的约快在]){0,3}'
 const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])(?:大概|大?约|\\s)?)?`
 /** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
 const BACK = `(?:\\s?[(,]?\\s?(${PART})(?!\\s?(?:${NUMBER})\\s?[点时:]))?`

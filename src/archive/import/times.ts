@@ -25,7 +25,7 @@ export function hourName(branch: string): string {
 }
 
 const GREETING =
-  /()(?:(?:早上|上午|中午|下午|晚上|早|晚)好|[早午晚]安|good (?:morning|afternoon|evening)|[准细快]一点(?![半钟\d]))/gi
+  /()(?:(?:早上|上午|中午|下午|晚上|早|晚)好|[早午晚]安|good (?:morning|afternoon|evening)|[准细快大小多早晚高低]一点(?![半钟\d]))/gi
 /** 六点多一点 is six. */
 const A_LITTLE = /(点钟?)[多过]一点(?![半钟\d])/g
 const UNKNOWN =
