@@ -3,8 +3,9 @@ import { amended, CORRECTED, inLeapMonth, OR } from './amended.ts'
 import { before, birthTime, isOfDate, MOMENT_OF_BIRTH } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
+import { grouped } from './same_time.ts'
 import { type Fold, textOf } from './texts.ts'
-import { grouped, readingOf, type TimeReading, timesIn } from './times.ts'
+import { readingOf, type TimeReading, timesIn } from './times.ts'
 
 export interface Birth {
   date?: DateAt

@@ -1,8 +1,8 @@
 /** Which of the times in a text is the hour of a birth: by the words around them, and by what they say of each other. */
 import { CORRECTED } from './amended.ts'
+import { exactOf, nearTo, together } from './same_time.ts'
 import { TAKEN } from './taking.ts'
-import type { Time } from './time_forms.ts'
-import { type TimeAt, together } from './times.ts'
+import type { TimeAt } from './times.ts'
 
 interface Span {
   from: number
@@ -59,38 +59,11 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
   const meant = own.find(({ to }) => BORN_THEN.test(text.slice(to))) ?? own.filter(isSaid(MEANT)).pop()
   if (meant) return own.slice(own.indexOf(meant))
-  const left = own.filter(time => !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
+  // 1993/4/6 0:00:00 is how programs write a mere date
+  const isMidnight = (time: T) => /^0?0:00:00/.test(text.slice(time.from))
+  const isAbroad = (time: T) => /当地|local/i.test(text) && /(?:北京时间|国内)[^,;。]{0,6}$/.test(before(text, time.from))
+  const left = own.filter(time => !isMidnight(time) && !isAbroad(time) && !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
   return left.length ? left : own
-}
-
-const minutesOf = ({ h, mi, turn }: Time) => (turn === undefined ? h * 60 + mi : 0)
-const EITHER = /^\s?[-—–~至到]|还是|或|要么|\bor\b/
-
-/** 早上不到8点，7点50吧: the exact time of two that tell the same. `undefined` when they tell of different ones. */
-export function exactOf(a: TimeAt, b: TimeAt, text = ''): TimeAt | undefined {
-  const isExact = ({ times: [time] }: TimeAt) => !!time?.mi && !time.zhi
-  if (EITHER.test(text.slice(a.to, b.from))) return undefined
-  // 11点，是晚上的11点
-  const [x, y] = [a.times[0], b.times[0]]
-  if (x && y && a.loose !== b.loose && x.h % 12 === y.h % 12 && x.mi === y.mi && !x.zhi && !y.zhi)
-    return a.loose ? b : a
-  if (isExact(a) === isExact(b)) return undefined
-  const [rough, exact] = isExact(a) ? [b, a] : [a, b]
-  const [about] = rough.times
-  if (!about || (about.zhi && about.turn === undefined)) return undefined
-  const times = nearTo(about, exact)
-  return times && { ...exact, loose: exact.loose && rough.loose, times }
-}
-
-/** The reading of a time that lies within an hour of another one; one without a half of the day may be in either. */
-function nearTo(about: Time, { times, loose }: TimeAt): Time[] | undefined {
-  const near = times
-    .flatMap(time => (loose ? [time, { ...time, h: (time.h + 12) % 24 }] : time))
-    .find(way => {
-      const apart = Math.abs(minutesOf(way) - minutesOf(about))
-      return Math.min(apart, 1440 - apart) <= 60
-    })
-  return near && [near]
 }
 
 /** The time that stands nearest to the date, behind it rather than before. */

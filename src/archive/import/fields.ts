@@ -41,7 +41,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'Name',
     '姓名, 名字, 命主, 案主, 名称, 称呼, 昵称, 客户, 客户名, 顾客, 学员, 缘主, 来访者, 咨询者, 咨询人, 求测人, 求测者, 当事人, 姓名昵称, 名, name, full name, fullname, nickname, client, customer, 成员, 家庭成员, 称谓',
   ],
-  ['gender', '性别', 'Gender', '性别, 乾坤, 男女, 乾造坤造, 性, gender, sex, m/f'],
+  ['gender', '性别', 'Gender', '性别, 乾坤, 乾/坤, 男女, 乾造坤造, 性, gender, sex, m/f'],
   ['cal', '历法', 'Calendar', '历法, 日历, 历, 公农历, 历法类型, 阴阳历, calendar, cal, calendar type'],
   [
     'date',
@@ -65,7 +65,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'time',
     '出生时间',
     'Birth time',
-    '出生时间, 时间, 时辰, 出生时辰, time, birth time, time of birth, hour of birth, birthtime, tob, 几点, 几点生',
+    '出生时间, 时间, 时辰, 出生时辰, 出生时刻, 时刻, 钟点, 出生钟点, time, birth time, time of birth, hour of birth, birthtime, tob, 几点, 几点生',
   ],
   ['y', '年', 'Year', '年, 年份, 出生年, 出生年份, year, yyyy'],
   ['m', '月', 'Month', '月, 月份, 出生月, 出生月份, month, mm'],

@@ -55,6 +55,8 @@ const WIFE =
   /^[我俺]?(?:老婆|妻子?|太太|夫人|媳妇儿?|女朋友|女友|未婚妻|前妻|wife|girlfriend|gf|fiancee|孩子[他她]?妈妈?)$/i
 const PARTNER = /^(?:老伴儿?|爱人|配偶|另一半)$/
 const CHILD = /^(?:孩子|宝宝|娃|儿子|女儿|[大二]宝)$/
+const WIFES = /^(?:婆婆|公公)$/
+const HUSBANDS = /^(?:岳[父母]|丈母娘|老?丈人)$/
 const IN_LAWS: readonly [RegExp, Gender][] = [
   [/我的?(?:婆婆|公公|婆家)/, '女'],
   [/我的?(?:岳[父母]|丈母娘|老?丈人)/, '男'],
@@ -77,6 +79,11 @@ const RULES: readonly Rule[] = [
   },
   // 我婆婆家那边说
   (persons, plain) => IN_LAWS.map(([form, gender]) => [persons.find(({ isMe }) => isMe && form.test(plain)), gender]),
+  // 婆婆1955年，我1986年
+  persons => {
+    const inLaw = persons.find(({ word, of = '我' }) => of === '我' && (WIFES.test(word) || HUSBANDS.test(word)))
+    return inLaw ? [[persons.find(({ isMe }) => isMe), WIFES.test(inLaw.word) ? '女' : '男']] : []
+  },
   // 他爸1975年，我77年，孩子03年
   persons => {
     const parent = persons.find(({ word }) => /^[他她][爸妈]/.test(word))
@@ -133,7 +140,7 @@ function countedIn(plain: string): Gender[] {
 }
 
 const MANY_WOMEN = '女(?!婿|友|朋|方)|闺女|闺蜜|小?姑娘|小?公主|千金|丫头|[姐姊]妹|外?孙女|侄女|外甥女'
-const MANY_MEN = '男(?!友|朋|方)|儿子|小子|小伙|兄弟|弟兄|哥们|外甥(?!女)|侄子|外?孙(?![女辈])'
+const MANY_MEN = '男(?!友|朋|方)|儿子|小子|小伙|兄弟|弟兄|哥(?=[俩仨])|哥们|外甥(?!女)|侄子|外?孙(?![女辈])'
 const SEVERAL = '(?:双胞胎|(?:^|[^前后其])(?:[两俩仨二三四五六]个?)|都是?|全是?)'
 const GROUPS: readonly [RegExp, Gender][] = (
   [

@@ -94,8 +94,11 @@ export function between(from: number, to: number, part: string, isSpan: boolean,
   const [start, end] = [clock(from, 0, part)[0], clock(to, 0, part)[0]]
   if (!start || !end) return undefined
   const hours = (to - from + (last ? 25 : 24)) % 12
-  const times =
-    isSpan && start.h % 2 === 1 && hours === 2 ? [doubleHour(BRANCHES.charAt(((start.h + 1) / 2) % 12))] : [start, end]
+  // 1点到3点, and 2点到3点 within it
+  const branch = (((start.h + 1) / 2) | 0) % 12
+  const isWithin = isSpan && hours > 0 && hours <= 2 - ((start.h + 1) % 2)
+  const early: Time = { h: 0, mi: 0, zhi: '子', early: true }
+  const times = isWithin ? [start.h ? doubleHour(BRANCHES.charAt(branch)) : early] : [start, end]
   return { times, part: part || ' ', h: from }
 }
 
@@ -119,7 +122,7 @@ export const TIME_FORMS: readonly Form[] = [
   // 7-9点, 07:00-08:59, 10点到11点之间, 8点或者10点, 3-4 pm
   [
     new RegExp(
-      `(^|[^\\d:/.-])${FRONT}(${NUMBER})(?::00|[点时]钟?)?\\s?(?:([-–—~至到])|或者?|还是|and|to)\\s?(?:早上|晚上|上午|下午)?(${NUMBER})(?::00|(:59)|[点时]|(?=\\s?[ap]\\.?m))(?![\\d:/.-])${BACK}`,
+      `(^|[^\\d:/.-])${FRONT}(${NUMBER})(?::00|[点时]钟?)?\\s?(?:([-–—~至到]|and|to)|或者?|还是)\\s?(?:早上|晚上|上午|下午)?(${NUMBER})(?::00|(:59)|[点时]|(?=\\s?[ap]\\.?m))(?![\\d:/.-])${BACK}`,
       'gi',
     ),
     ([, , part, short, from, span, to, last, behind]) =>
@@ -185,7 +188,9 @@ export const TIME_FORMS: readonly Form[] = [
   [new RegExp(`(^|[^a-z\\d])(?:at|around|about) (${WORD}) o'?clock`, 'gi'), ([, , hour]) => at(numberOf(hour), 0)],
   [/(^|[^a-z])(?:noon|midday)(?![a-z])/gi, () => at(12, 0, '中午')],
   [/(^|[^a-z])midnight(?![a-z])/gi, () => at(12, 0, '半夜')],
-  [/(^|\D)([01]\d|2[0-3])([0-5]\d)\s?(?:hrs?|hours)(?![a-z])/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
+  [/(^|\D)([01]\d|2[0-3])([0-5]\d)\s?(?:h(?:rs?|ours)?)(?![a-z])/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
+  // 15h30
+  [/(^|[^\d:])([01]?\d|2[0-3])\s?h\s?([0-5]\d)(?!\d)/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
   [
     new RegExp(`()(?:(${PART_BEFORE})\\s?|([早晚夜]))(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
     ([, , part, short, h, mi]) => at(Number(h), Number(mi), part ?? short),

@@ -1,6 +1,7 @@
 /** Finds the times of day in a text as people write them: 14:20, 下午3点半, 8:05 pm, 辰时, a quarter past six. */
 import { datesIn, plainText } from './dates.ts'
 import { BRANCHES } from './pillars.ts'
+import { grouped, isSame } from './same_time.ts'
 import { TAKEN, take } from './taking.ts'
 import { type Fold, remembered, t2s } from './texts.ts'
 import { between, clock, doubleHour, PART, TIME_FORMS, type Time } from './time_forms.ts'
@@ -59,7 +60,7 @@ export const timesIn = remembered((text: string): Times => {
       const found = read(groups)
       if (!found) return false
       const { h = 24, part = '' } = found
-      return times.push({ from, to, times: found.times, loose: !part && h <= 12 }) > 0
+      return times.push({ from, to, times: found.times, loose: !part && h > 0 && h <= 12 }) > 0
     })
   }
   times.sort((a, b) => a.from - b.from)
@@ -107,46 +108,6 @@ const EITHER_HALF = new RegExp(
   `(?:${PART}|[早晚]|白天)(?:的?时候)?(?:还是|或者?|或是|要么|就是|[\\s]or )(?:是|在)?(?:${PART}|[早晚]|白天)|\\bam or pm`,
   'i',
 )
-
-const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
-
-/** Two times that stand side by side: one says what the other leaves open, or they contradict each other. */
-export function together(a: TimeAt, b: TimeAt): TimeAt {
-  const [x, y] = [a.times[0], b.times[0]]
-  const span = { from: a.from, to: b.to, loose: false }
-  if (!x || !y) return { ...(x ? a : b), ...span }
-  const [branch, exact, isFirst] = x.zhi && x.turn === undefined ? [x, b, true] : [y, a, false]
-  if (branch.zhi && branch.turn === undefined && !exact.times[0]?.zhi) {
-    const inside = (time: Time) => (((time.h + 1) / 2) | 0) % 12 === BRANCHES.indexOf(branch.zhi!)
-    const whole = exact.times.find(inside)
-    if (whole) return { ...span, times: [whole] }
-    const [time] = exact.times
-    if (exact.loose && time) {
-      if (branch.zhi === '子' && time.h === 12) return { ...span, times: [branch] }
-      const later = { ...time, h: (time.h + 12) % 24 }
-      // 戌时 8点 is said of the evening; 8点（戌时） may be a mistake in either
-      if (inside(later)) return { ...span, times: isFirst ? [later] : [later, time] }
-    }
-    return { ...span, times: [...exact.times, branch] }
-  }
-  const all = [...a.times, ...b.times]
-  return { ...span, times: all.filter((time, i) => all.findIndex(other => isSame(time, other)) === i) }
-}
-
-/** What may stand between two times that belong together. */
-const BESIDE = /^(?:[\s,、()/]|或者?|还是|[也不]?就是|要么|即|大概|大约|约|左右|多|钟|生|出生|or){0,4}$/
-
-/** The times of a text in groups that say one thing. */
-export function grouped(times: readonly TimeAt[], text: string): TimeAt[] {
-  const groups: TimeAt[] = []
-  for (const time of times) {
-    const last = groups[groups.length - 1]
-    const isBeside = last && time.from - last.to < 12 && BESIDE.test(text.slice(last.to, time.from))
-    if (isBeside) groups[groups.length - 1] = together(last, time)
-    else groups.push(time)
-  }
-  return groups
-}
 
 export function readingOf({ times: [first, ...also] }: TimeAt): TimeReading {
   if (!first) return { bad: true }

@@ -9,7 +9,7 @@ export function parseGender(value: unknown): 0 | 1 | undefined {
   if (/^[男女][\s/|、]{1,3}[男女]$/.test(text)) return undefined
   // 男（名字像女的）
   const [said = text] = /^[男女]/.exec(text) ?? []
-  if (/女|坤|female|woman|^[fw0]$/.test(said)) return 0
+  if (/女|坤|female|woman|^[fw02]$/.test(said)) return 0
   return /男|乾|male|^(?:man|[m1])$/.test(said) ? 1 : undefined
 }
 

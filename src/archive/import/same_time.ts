@@ -1,0 +1,75 @@
+/** What several times in a text say of each other: one may be rough and the other exact, or they contradict each other. */
+import { BRANCHES } from './pillars.ts'
+import type { Time } from './time_forms.ts'
+import type { TimeAt } from './times.ts'
+
+export const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
+
+/** Two times that stand side by side: one says what the other leaves open, or they contradict each other. */
+export function together(a: TimeAt, b: TimeAt): TimeAt {
+  const [x, y] = [a.times[0], b.times[0]]
+  const span = { from: a.from, to: b.to, loose: false }
+  if (!x || !y) return { ...(x ? a : b), ...span }
+  const [branch, exact, isFirst] = x.zhi && x.turn === undefined ? [x, b, true] : [y, a, false]
+  if (branch.zhi && branch.turn === undefined && !exact.times[0]?.zhi) {
+    const inside = (time: Time) => (((time.h + 1) / 2) | 0) % 12 === BRANCHES.indexOf(branch.zhi!)
+    const whole = exact.times.find(inside)
+    if (whole) return { ...span, times: [whole] }
+    const [time] = exact.times
+    if (exact.loose && time) {
+      if (branch.zhi === '子' && time.h === 12) return { ...span, times: [branch] }
+      const later = { ...time, h: (time.h + 12) % 24 }
+      // 戌时 8点 is said of the evening; 8点（戌时） may be a mistake in either
+      if (inside(later)) return { ...span, times: isFirst ? [later] : [later, time] }
+    }
+    return { ...span, times: [...exact.times, branch] }
+  }
+  const all = [...a.times, ...b.times]
+  return { ...span, times: all.filter((time, i) => all.findIndex(other => isSame(time, other)) === i) }
+}
+
+/** What may stand between two times that belong together. */
+const BESIDE = /^(?:[\s,、()/]|或者?|还是|[也不]?就是|要么|即|大概|大约|约|左右|多|钟|生|出生|or){0,4}$/
+
+/** The times of a text in groups that say one thing. */
+export function grouped(times: readonly TimeAt[], text: string): TimeAt[] {
+  const groups: TimeAt[] = []
+  for (const time of times) {
+    const last = groups[groups.length - 1]
+    const isBeside = last && time.from - last.to < 12 && BESIDE.test(text.slice(last.to, time.from))
+    if (isBeside) groups[groups.length - 1] = exactOf(last, time, text) ?? together(last, time)
+    else groups.push(time)
+  }
+  return groups
+}
+
+const minutesOf = ({ h, mi, turn }: Time) => (turn === undefined ? h * 60 + mi : 0)
+const EITHER = /^\s?[-—–~至到]|还是|或|要么|\bor\b/
+
+/** 早上不到8点，7点50吧: the exact time of two that tell the same. `undefined` when they tell of different ones. */
+export function exactOf(a: TimeAt, b: TimeAt, text = ''): TimeAt | undefined {
+  const isExact = ({ times: [time] }: TimeAt) => !!time?.mi && !time.zhi
+  if (EITHER.test(text.slice(a.to, b.from))) return undefined
+  // 11点，是晚上的11点
+  const [x, y] = [a.times[0], b.times[0]]
+  if (x && y && a.loose !== b.loose && x.h % 12 === y.h % 12 && x.mi === y.mi && !x.zhi && !y.zhi)
+    return a.loose ? b : a
+  if (isExact(a) === isExact(b)) return undefined
+  const [rough, exact] = isExact(a) ? [b, a] : [a, b]
+  const [about] = rough.times
+  if (!about || (about.zhi && about.turn === undefined)) return undefined
+  // 过12点，0点半
+  const times = nearTo(about, exact) ?? (rough.loose ? nearTo({ ...about, h: (about.h + 12) % 24 }, exact) : undefined)
+  return times && { ...exact, loose: exact.loose && rough.loose, times }
+}
+
+/** The reading of a time that lies within an hour of another one; one without a half of the day may be in either. */
+export function nearTo(about: Time, { times, loose }: TimeAt): Time[] | undefined {
+  const near = times
+    .flatMap(time => (loose ? [time, { ...time, h: (time.h + 12) % 24 }] : time))
+    .find(way => {
+      const apart = Math.abs(minutesOf(way) - minutesOf(about))
+      return Math.min(apart, 1440 - apart) <= 60
+    })
+  return near && [near]
+}
