@@ -2,7 +2,7 @@
 import { CORRECTED } from './amended.ts'
 import { exactOf, nearTo, together } from './same_time.ts'
 import { TAKEN } from './taking.ts'
-import type { TimeAt } from './times.ts'
+import type { TimeAt } from './time_forms.ts'
 
 interface Span {
   from: number
@@ -61,8 +61,11 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   if (meant) return own.slice(own.indexOf(meant))
   // 1993/4/6 0:00:00 is how programs write a mere date
   const isMidnight = (time: T) => /^0?0:00:00/.test(text.slice(time.from))
-  const isAbroad = (time: T) => /当地|local/i.test(text) && /(?:北京时间|国内)[^,;。]{0,6}$/.test(before(text, time.from))
-  const left = own.filter(time => !isMidnight(time) && !isAbroad(time) && !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
+  const isAbroad = (time: T) =>
+    /当地|local/i.test(text) && /(?:北京时间|国内)[^,;。]{0,6}$/.test(before(text, time.from))
+  const left = own.filter(
+    time => !isMidnight(time) && !isAbroad(time) && !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)),
+  )
   return left.length ? left : own
 }
 

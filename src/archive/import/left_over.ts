@@ -16,7 +16,8 @@ import { exactOf, grouped } from './same_time.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
 import { attempt, type Fold, LUNAR } from './texts.ts'
-import { type TimeAt, timesIn } from './times.ts'
+import type { TimeAt } from './time_forms.ts'
+import { timesIn } from './times.ts'
 import { marksIn } from './who.ts'
 
 export interface Left {

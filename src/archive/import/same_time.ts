@@ -1,7 +1,6 @@
 /** What several times in a text say of each other: one may be rough and the other exact, or they contradict each other. */
 import { BRANCHES } from './pillars.ts'
-import type { Time } from './time_forms.ts'
-import type { TimeAt } from './times.ts'
+import type { Time, TimeAt } from './time_forms.ts'
 
 export const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
 

@@ -13,6 +13,15 @@ export interface Time {
   turn?: number
 }
 
+export interface TimeAt {
+  from: number
+  to: number
+  /** The likeliest reading first; empty when no clock shows it. */
+  times: Time[]
+  /** Without a word for the half of the day, and no later than noon. */
+  loose: boolean
+}
+
 /** Words for the parts of a day, and which hour a number of the clock is there. */
 const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][] = [
   ['凌晨|后半夜|下半夜', h => (h === 12 ? [0] : h > 7 && h < 12 ? [h, h + 12] : [h])],

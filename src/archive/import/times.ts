@@ -4,18 +4,9 @@ import { BRANCHES } from './pillars.ts'
 import { grouped, isSame } from './same_time.ts'
 import { TAKEN, take } from './taking.ts'
 import { type Fold, remembered, t2s } from './texts.ts'
-import { between, clock, doubleHour, PART, TIME_FORMS, type Time } from './time_forms.ts'
+import { between, clock, doubleHour, PART, TIME_FORMS, type Time, type TimeAt } from './time_forms.ts'
 
 export type TimeReading = (Time & { /** Other ways to read it. */ also?: Time[] }) | { unknown: true } | { bad: true }
-
-export interface TimeAt {
-  from: number
-  to: number
-  /** The likeliest reading first; empty when no clock shows it. */
-  times: Time[]
-  /** Without a word for the half of the day, and no later than noon. */
-  loose: boolean
-}
 
 const HOUR_PINYIN = ['zi', 'chou', 'yin', 'mao', 'chen', 'si', 'wu', 'wei', 'shen', 'you', 'xu', 'hai']
 
