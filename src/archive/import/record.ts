@@ -9,8 +9,8 @@ import { BRANCHES, type Pillars, parsePillars, STEMS, southWriting } from './pil
 import { birthOf, calendarOf, readable, republicOf, thisYear } from './row_birth.ts'
 import type { FieldSet, FoundPlace, ImportDeps, ImportedRecord } from './shapes.ts'
 import { attempt, cleanCell, foldOf, t2s, textOf } from './texts.ts'
-import type { Time } from './time_forms.ts'
-import { hourName } from './times.ts'
+import { doubleHour, type Time } from './time_forms.ts'
+import { hourName, type TimeReading } from './times.ts'
 import { familyGender } from './who.ts'
 import { monthLength, parseFlag, parseGender } from './words.ts'
 
@@ -125,7 +125,9 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   if (!date.doubt && opts.now && y > thisYear(opts.now)) report('date_which', { ways: [{ day: date.days[0]! }] })
   if (date.doubt) report(DOUBTS[date.doubt], { ways: date.days.map(day => ({ day })) })
 
-  const time = parseFlag(folded('unk')) ? { unknown: true as const } : birth.time
+  const time = parseFlag(folded('unk'))
+    ? { unknown: true as const }
+    : (birth.time ?? hourIn(pillars, date.days[0]!, deps))
   if (time && 'bad' in time) return void report('time_bad')
   const known = time && 'h' in time ? time : undefined
   if (!time) report('time_default')
@@ -158,6 +160,21 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   if (!known) rec.hu = true
   check(rec, pillars, known ? 4 : 3, get('lleap') && folded('lleap'), deps, report)
   return rec
+}
+
+/** 庚午 辛巳 辛未 壬辰，1990年5月6日 tells the hour, too, where the other pillars are those of the day. */
+function hourIn(
+  pillars: Pillars | undefined,
+  { lunar, ...day }: Day,
+  { pillarsAt }: ImportDeps,
+): TimeReading | undefined {
+  const hour = pillars?.zhi[3]
+  if (!hour) return undefined
+  const rec: ImportedRecord = { name: '', gender: 1, cal: lunar ? 'lunar' : 'solar', ...day, h: 12, mi: 0 }
+  const computed = attempt(() => pillarsAt?.(rec), null)
+  return pillars.gan.slice(0, 3).every((stem, i) => stem + pillars.zhi[i]! === computed?.[i])
+    ? doubleHour(hour)
+    : undefined
 }
 
 /** Whoever is three years older may have been born four calendar years before. */

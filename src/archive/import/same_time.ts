@@ -1,6 +1,6 @@
 /** What several times in a text say of each other: one may be rough and the other exact, or they contradict each other. */
 import { BRANCHES } from './pillars.ts'
-import type { Time, TimeAt } from './time_forms.ts'
+import { doubleHour, type Time, type TimeAt } from './time_forms.ts'
 
 export const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
 
@@ -30,13 +30,27 @@ export function together(a: TimeAt, b: TimeAt): TimeAt {
 /** What may stand between two times that belong together. */
 const BESIDE = /^(?:[\s,、()/]|或者?|还是|[也不]?就是|要么|即|大概|大约|约|左右|多|钟|生|出生|or){0,4}$/
 
+const branchOf = ({ h }: Time) => (((h + 1) / 2) | 0) % 12
+
+/** 19:00-19:30 is one double hour. */
+function spanOf(a: TimeAt, b: TimeAt, text: string): TimeAt | undefined {
+  const [from, to] = [a.times[0], b.times[0]]
+  if (!from || !to || from.zhi || to.zhi || !/^\s?[-—–~至到]+\s?$/.test(text.slice(a.to, b.from))) return undefined
+  const isSame = branchOf(from) === branchOf(to) && from.h > 0 && from.h < 23
+  return isSame
+    ? { from: a.from, to: b.to, loose: false, times: [doubleHour(BRANCHES.charAt(branchOf(from)))] }
+    : undefined
+}
+
 /** The times of a text in groups that say one thing. */
 export function grouped(times: readonly TimeAt[], text: string): TimeAt[] {
   const groups: TimeAt[] = []
   for (const time of times) {
     const last = groups[groups.length - 1]
     const isBeside = last && time.from - last.to < 12 && BESIDE.test(text.slice(last.to, time.from))
-    if (isBeside) groups[groups.length - 1] = exactOf(last, time, text) ?? together(last, time)
+    const span = last && spanOf(last, time, text)
+    if (span) groups[groups.length - 1] = span
+    else if (isBeside) groups[groups.length - 1] = exactOf(last, time, text) ?? together(last, time)
     else groups.push(time)
   }
   return groups

@@ -9,7 +9,7 @@ import { type Common, completed, isEntry, shareOut, TOGETHER } from './sharing.t
 const OF_ALL =
   /(?:^|[^\u4e00-\u9fff]|[们俩个人])(?:都|均|全[是部为])|[都均]是|一样|同一[天日年]|同[年月日]|分别|依次|俩|双胞胎|龙凤胎|[三多]胞胎|孪生|both|twins|all /i
 /** 时间依次是早7点、晚9点、中午12点 */
-const IN_ORDER = /依次|分别|respectively/i
+const IN_ORDER = /依次|分别|一个[^,;。]+一个|respectively/i
 const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** More names in a row are no family. */

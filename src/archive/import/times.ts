@@ -57,12 +57,14 @@ export const timesIn = remembered((text: string): Times => {
   times.sort((a, b) => a.from - b.from)
   // 天擦黑的时候生的，六点过: the part of the day stands apart
   const loose = times.filter(time => time.loose)
-  const part = loose.length === 1 && times.length === 1 ? PART_APART.exec(rest)?.[0] : undefined
+  const part = loose.length === 1 && times.length === 1 ? PART_APART.exec(rest) : undefined
   if (part) {
     const [time] = loose as [TimeAt]
     const [first] = time.times
-    const others = first ? clock(first.h, first.mi, part) : []
-    time.times = [...others, ...time.times].filter((one, i, all) => all.findIndex(same => isSame(one, same)) === i)
+    const others = first ? clock(first.h, first.mi, part[2]) : []
+    // it may be part of a name: 何夜里
+    const all = part[1] === undefined ? [...others, ...time.times] : others.length ? others : time.times
+    time.times = all.filter((one, i) => all.findIndex(same => isSame(one, same)) === i)
   }
   const [half, ...more] = times
   const [one] = half?.times ?? []
@@ -92,7 +94,9 @@ export const timesIn = remembered((text: string): Times => {
 })
 
 /** A part of the day without a number; "am" is also a word. */
-const PART_APART = new RegExp(PART.replace(/\|[ap]\\.[^|]*/g, ''))
+const PART_APART = new RegExp(
+  `(^|[^\u4e00-\u9fff]|[是在约概的日号那天一十过完了])?(${PART.replace(/\|[ap]\\.[^|]*/g, '')})`,
+)
 
 /** 上午还是下午, 不是早上就是晚上, am or pm */
 const EITHER_HALF = new RegExp(

@@ -12,9 +12,9 @@ export interface Mark {
 }
 
 const WOMEN =
-  '继女|[学师][姐妹]|个囡(?!囡)|妹宝|[她你我]女人|老板娘|[大阿][妈娘婶母]|小女(?![孩儿生])|女主(?!持)|[舅姑姨叔伯]婆|家婆|女神|妗子|舅妈|侄媳妇?|外甥媳妇|外孙媳妇|师娘|师母|姐们儿?|妹子|闺蜜|小姨子|大姨子|小姑子|大姑子|大姑姐|女同学|女同事|妯娌|继母|老太(?![太爷])|[孕产]妇|亡妻|后妈|养母|[干义]母|干[妈娘]|[家先]母|祖母|外祖母|孩子[他她]?妈妈?|[他她]妈妈?|老母|囡女|个女(?![儿孩人生的])|[我俺咱]奶奶?|曾祖母|太婆|老太婆|太奶奶?|阿嬷|信女|前妻|老太太|小棉袄|小?公主|女主人|大?家姐|二家姐|阿嬤|长女|次女|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹](?![婿儿孩夫])|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你](?:妈妈?|娘)|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她你](?:姐姐?|妹妹?|姨姨?|姑姑?|婶婶?|嫂嫂?)|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|granny|auntie|aunt|mummy|mommy|stepmother|stepmom|niece|girlfriend|gf|bride|wifey|fiancee|mrs|ms|miss|mdm|madam|sis|mama|oma|nan|nana|gran|aunty|grandaunt|godmother|god-?daughter|stepdaughter|jiejie|meimei|ah ma|popo'
+  '其[女妻母姐妹]|继女|[学师][姐妹]|个囡(?!囡)|妹宝|[她你我]女人|老板娘|[大阿][妈娘婶母]|小女(?![孩儿生])|女主(?!持)|[舅姑姨叔伯]婆|家婆|女神|妗子|舅妈|侄媳妇?|外甥媳妇|外孙媳妇|师娘|师母|姐们儿?|妹子|闺蜜|小姨子|大姨子|小姑子|大姑子|大姑姐|女同学|女同事|妯娌|继母|老太(?![太爷])|[孕产]妇|亡妻|后妈|养母|[干义]母|干[妈娘]|[家先]母|祖母|外祖母|孩子[他她]?妈妈?|[他她]妈妈?|老母|囡女|个女(?![儿孩人生的])|[我俺咱]奶奶?|曾祖母|太婆|老太婆|太奶奶?|阿嬷|信女|前妻|老太太|小棉袄|小?公主|女主人|大?家姐|二家姐|阿嬤|长女|次女|小?丫头|小?姑娘|宝妈|妈咪|[大细][女妹](?![婿儿孩夫])|老婆|妻子|太太|媳妇儿?|未婚妻|新娘子?|女朋友|女友|妈妈|母亲|老妈|[阿我俺咱他她你](?:妈妈?|娘)|奶奶|外婆|姥姥|婆婆|岳母|丈母娘|阿姨|姑姑|姑妈|姨妈|姨娘|舅妈|舅母|婶婶|伯母|姐姐|妹妹|[大二三四五六小老表堂我俺他她你](?:姐姐?|妹妹?|姨姨?|姑姑?|婶婶?|嫂嫂?)|嫂子|大嫂|弟媳|弟妹|儿媳妇?|孙媳妇?|女儿|闺女|千金|外孙女|孙女|侄女|外甥女|女士|小姐|夫人|囡囡|阿[婆嫲]|wife|mother|mom|mum|daughter|sister|grandmother|grandma|granny|auntie|aunt|mummy|mommy|stepmother|stepmom|niece|girlfriend|gf|bride|wifey|fiancee|mrs|ms|miss|mdm|madam|sis|mama|oma|nan|nana|gran|aunty|grandaunt|godmother|god-?daughter|stepdaughter|jiejie|meimei|ah ma|popo'
 const MEN =
-  '继子|老.头(?!痛)|[学师][兄弟哥]|学长|哥宝|弟宝|[她你我]男人|侄女婿|大[爷叔]|男主(?!持)|[姑姨]丈|[舅姑姨叔伯]公|[我俺他她你大二三四小表堂][妹姐]夫|家公|男神|公子|大?胖小子|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|[先亡]夫|后爸|养父|[干义]父|干[爸爹]|[家先]父|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸爸?|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老?丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你](?:哥哥?|弟弟?|舅舅?|叔叔?|伯伯?)|姐夫|妹夫|外孙女婿|孙女婿|女婿|孙孙|儿子|小儿(?!子)|犬子|孙子(?![^生男女的叫是在和与跟,，、。；;\\s\\d\ue000](?:[\\s,，(（]|$))|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|daddy|stepfather|stepdad|nephew|boyfriend|bf|groom|hubby|fiance|mr|bro|papa|opa|grandad|granduncle|godfather|godson|stepson|didi|gege|ah kong|ah gong|kor kor'
+  '其[子夫父兄弟]|继子|老.头(?!痛)|[学师][兄弟哥]|学长|哥宝|弟宝|[她你我]男人|侄女婿|大[爷叔]|男主(?!持)|[姑姨]丈|[舅姑姨叔伯]公|[我俺他她你大二三四小表堂][妹姐]夫|家公|男神|公子|大?胖小子|外甥女婿|哥们儿?|兄弟(?![姐俩])|伢子|大舅[子哥]|小舅子|小叔子|大伯子|连襟|男同学|男同事|继父|[先亡]夫|后爸|养父|[干义]父|干[爸爹]|[家先]父|[我俺咱]爷爷?|男主人|曾祖父|太公|老爹|老头|太爷爷?|祖父|外祖父|孩子[他她]?爸爸?|[他她]爸爸?|个仔|男闺蜜|信士|前夫|老爷子|老头子?|爹地|囝囝|长子|次子|幺儿|小子|小伙子?|宝爸|大佬|[大细]仔|老公|丈夫|未婚夫|新郎官?|男朋友|男友|爸爸|父亲|老爸|老豆|[阿我俺咱他她你](?:爸爸?|爹)|爷爷|外公|姥爷|公公|岳父|老?丈人|叔叔|伯伯|舅舅|姑父|姨父|哥哥|弟弟|细佬|[大二三四五六小老表堂我俺他她你](?:哥哥?|弟弟?|舅舅?|叔叔?|伯伯?)|姐夫|妹夫|外孙女婿|孙女婿|女婿|孙孙|儿子|小儿(?!子)|犬子|孙子(?![^生男女的叫是在和与跟,，、。；;\\s\\d\ue000](?:[\\s,，(（]|$))|外孙|侄子|侄儿|外甥|先生|[我阿]个?仔|仔仔|阿公|husband|father|dad|son|brother|grandfather|grandpa|uncle|daddy|stepfather|stepdad|nephew|boyfriend|bf|groom|hubby|fiance|mr|bro|papa|opa|grandad|granduncle|godfather|godson|stepson|didi|gege|ah kong|ah gong|kor kor'
 /** How many characters a form stands for: the longer word is meant where two begin alike. */
 const lengthOf = (form: string) =>
   form
@@ -42,6 +42,8 @@ const BORE = new RegExp(`${TAKEN}[^,;。\\n${TAKEN}]{0,8}生[了下过]?(?:一?�
 /** What says the gender when it stands for itself. Within a name these characters say nothing. */
 const GENDER =
   /(^|[^\u4e00-\u9fff]|本人|性别|单身|离异|[已未]婚|弟子|^个|看|[和与跟](?=.方)|[^\u4e00-\u9fff]个|我?[是系]一?个?|为|的|[我阿]个?|老[大二三四五六幺]|[大二三小]宝|岁|命主|楼主|某|客户|孩子|小孩|独生|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?)([男女])(?=$|[^\u4e00-\u9fff]|的(?!朋|友)|[性士命宝方娃]|生(?![\u4e00-\u9fff])|生一[枚个名位]|孩|仔|人(?![\u4e00-\u9fff])|子(?![\u4e00-\u9fff]))(?:的|性|士|命|宝宝?|方|娃|生|孩子?|仔|子)?/g
+/** 天蝎男, 双鱼座女 */
+const OF_SIGN = /((?:白羊|金牛|双子|巨蟹|狮子|处女|天秤|天蝎|射手|[摩魔]羯|水瓶|双鱼)座?)([男女])(?![\u4e00-\u9fff])/g
 /** 女大学生, 男嘉宾, 那女的: what stands behind it tells that it is no part of a name. */
 const SOME_SEX =
   /(^|[^妇处儿子仙织男女孙侄甥胜亚若赛如冠超似必婧静雅奕依怡佳家思梦晓春迎招盼引来换唤莉丽])([男女])(?=的(?!朋|友|[\u4e00-\u9fff]{1,3}(?:缘|运))|生(?![日辰肖活病])|孩|大?学生|嘉宾|汉子|[宝娃婴仔](?!妈|爸)|性(?!朋))/g
@@ -123,6 +125,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
       !CALLED_SO.test(name) &&
       add('gender', from, word!, word as '男' | '女'),
   )
+  rest = take(rest, OF_SIGN, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, HE_MALE, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, A_BOY, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, I_AM, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
