@@ -342,7 +342,11 @@ function nameCalendars(text: string, dates: readonly DateAt[], days: readonly Da
     else if (word === '夏历') used.delete(index)
     // (lunar 8th leap month 8th) is said of a day that was not understood
     else if (before && !next && OF_NUMBER.test(text.slice(end))) open.delete(before)
-    else if (before && (!before.named || before.named === named)) before.named = named
+    else if (before && (!before.named || before.named === named)) {
+      before.named = named
+      // what stands beside the date holds over 都是农历 far before it
+      if (index - before.to < 3) open.delete(before)
+    }
     // 阴历还是阳历不记得了
     else if (before && index - before.to < 12) open.add(before)
     else if (next && !/[\u4e00-\u9fff]/.test(text.charAt(index - 1))) next.named ||= named

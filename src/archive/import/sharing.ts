@@ -50,7 +50,10 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
   // 三胞胎，2026年8月8日，老大08:18，老二08:19，…，我人没了
   const isOnlooker = (person: Person, { to }: Clause) =>
     !!person.isMe && !isBorn(person) && people.some(isBorn) && person.clauses.every(({ from }) => from >= to)
-  for (const { clause, of, list: each = [] } of all) {
+  for (const { clause, of: named, list: each = [] } of all) {
+    // 婆婆…，公公…，都是农历，我…: said of those before
+    const before = people.filter(({ clauses: [first] }) => first && first.from < clause.from)
+    const of = named ?? (before.length > 1 && !isTold(clause) && !clause.times.length && !clause.genders.length ? before : undefined)
     const born = of ?? people.filter(isBorn)
     const list = [clause.dates, clause.times].find(({ length }) => length > 1)
     // 时间依次是早7点、晚9点、中午12点

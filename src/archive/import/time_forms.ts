@@ -108,7 +108,7 @@ export function between(from: number, to: number, part: string, isSpan: boolean,
   const isWithin = isSpan && hours > 0 && hours <= 2 - ((start.h + 1) % 2)
   const early: Time = { h: 0, mi: 0, zhi: '子', early: true }
   const times = isWithin ? [start.h ? doubleHour(BRANCHES.charAt(branch)) : early] : [start, end]
-  return { times, part: part || ' ', h: from }
+  return { times, part: isWithin ? part : part || ' ', h: from }
 }
 
 /** The forms of a time; the first group is what stands before it. */

@@ -61,7 +61,9 @@ export const timesIn = remembered((text: string): Times => {
   if (part) {
     const [time] = loose as [TimeAt]
     const [first] = time.times
-    const others = first ? clock(first.h, first.mi, part[2]) : []
+    const clocks = first ? clock(first.h, first.mi, part[2]) : []
+    // 下午，3点到5点
+    const others = first?.zhi ? clocks.map(({ h }) => doubleHour(BRANCHES.charAt((((h + 1) / 2) | 0) % 12))) : clocks
     // it may be part of a name: 何夜里
     const all = part[1] === undefined ? [...others, ...time.times] : others.length ? others : time.times
     time.times = all.filter((one, i) => all.findIndex(same => isSame(one, same)) === i)
