@@ -23,7 +23,7 @@ const DONE_THEN =
 /** Said of a time that is told only to put it right, or that a program has made up. */
 const NOT_MEANT = /(?:原来|本来|以为|上次|之前|先前|默认|占位|太阳时|显示)[^,;。]{0,8}$/
 /** Said of the time that counts in the end. */
-const MEANT = /(?:就按|就算|还是按|按|实际|其实|准确|确切|最后)[^,;。]{0,6}$/
+const MEANT = /(?:就按|就算|还是按|按|实际|其实|准确|确切|最后)[^,;。说]{0,6}$/
 
 /** 登记时间, 到达时间 */
 const SOME_MOMENT = /([\u4e00-\u9fff]{2})时间[\s:是为]{0,2}(?:[上中下]午|[早晚]上)?$/

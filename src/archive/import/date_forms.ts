@@ -147,7 +147,7 @@ export const DATE_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s-]{0,2}${MONTH}[.,\\s-]{0,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`,
+      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s-]{0,2}${MONTH}[.,\\s-]{0,18}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`,
       'gi',
     ),
     ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
@@ -337,12 +337,12 @@ export const DAY_FORMS: readonly (readonly [
     ([, , d, m]) => ({ m: monthOf(m), d: Number(d), leap: false }),
   ],
   [
-    /(^|\D)(\d{1,2})(?:st|nd|rd|th) month[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?/gi,
-    ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false }),
+    /(^|\D)(\d{1,2})(?:st|nd|rd|th)(?: day)? of\s+(?:the\s+)?(?:lunar\s+)?(\d{1,2})(?:st|nd|rd|th) (?:lunar )?(?:month|moon)/gi,
+    ([, , d, m]) => ({ m: Number(m), d: Number(d), leap: false, script: 'lunar' }),
   ],
   [
-    /(^|\D)(\d{1,2})(?:st|nd|rd|th)(?: day)? of (?:the )?(?:(?:lunar )?(\d{1,2})(?:st|nd|rd|th) (lunar )?month)/gi,
-    ([, , d, m]) => ({ m: Number(m), d: Number(d), leap: false }),
+    /(^|\D)(\d{1,2})(?:st|nd|rd|th) (?:lunar )?(?:month|moon)[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?(?!\d)/gi,
+    ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false, script: 'lunar' }),
   ],
 ]
 

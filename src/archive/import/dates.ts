@@ -14,6 +14,7 @@ import {
   MONTH_ALONE,
   yearsOf,
 } from './date_forms.ts'
+import { inDigits } from './english.ts'
 import { beside } from './next_day.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take, taken } from './taking.ts'
@@ -101,7 +102,7 @@ const written = (text: string) => text.replace(HEARD, word => SPOKEN[word] ?? wo
 
 /** The text as it is searched: simplified, half-width, without what it denies, and as long as it was. */
 export function plainText(value: unknown, fold: Fold = t2s): string {
-  const text = halfWidth(fold(written(textOf(value))))
+  const text = inDigits(halfWidth(fold(written(textOf(value)))))
     .replace(/[∶﹕]/g, ':')
     .replace(/农民历/g, ' 农历')
     .replace(/👦|👨/g, '男 ')

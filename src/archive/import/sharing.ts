@@ -53,7 +53,9 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
   for (const { clause, of: named, list: each = [] } of all) {
     // 婆婆…，公公…，都是农历，我…: said of those before
     const before = people.filter(({ clauses: [first] }) => first && first.from < clause.from)
-    const of = named ?? (before.length > 1 && !isTold(clause) && !clause.times.length && !clause.genders.length ? before : undefined)
+    const of =
+      named ??
+      (before.length > 1 && !isTold(clause) && !clause.times.length && !clause.genders.length ? before : undefined)
     const born = of ?? people.filter(isBorn)
     const list = [clause.dates, clause.times].find(({ length }) => length > 1)
     // 时间依次是早7点、晚9点、中午12点

@@ -115,12 +115,19 @@ export function between(from: number, to: number, part: string, isSpan: boolean,
 export const TIME_FORMS: readonly Form[] = [
   [
     new RegExp(
-      `(^|[^a-z\\d])(?:(?:a )?(quarter|half)|(${WORD}|twenty)(?: minutes?)?) (past|to) (${WORD})(?![a-z\\d])(?: o'?clock)?${BACK}`,
+      `(^|[^a-z\\d])(?:(?:a )?(quarter|half)|(${WORD}|twenty)(?: minutes?)?) (past|to) (${WORD}|noon|midnight)(?![a-z\\d])(?: o'?clock)?${BACK}`,
       'gi',
     ),
     ([, , part, minutes, way, hour, behind]) => {
       const mi = part ? (/^q/i.test(part) ? 15 : 30) : /^twenty$/i.test(minutes ?? '') ? 20 : numberOf(minutes)
-      return /past/i.test(way!) ? at(numberOf(hour), mi, behind) : at(numberOf(hour) - 1, 60 - mi, behind)
+      const [named, half] = /noon/i.test(hour!)
+        ? [12, '中午']
+        : /midnight/i.test(hour!)
+          ? [24, '夜里']
+          : [numberOf(hour), behind]
+      const isPast = /past/i.test(way!)
+      if (named === 24) return { times: isPast ? [{ h: 0, mi }] : [{ h: 23, mi: 60 - mi }], part: ' ' }
+      return isPast ? at(named, mi, half) : at(named - 1, 60 - mi, half)
     },
   ],
   // half eight
