@@ -28,7 +28,7 @@ const MEANT = /(?:就按|就算|还是按|按|实际|其实|准确|确切|最后
 /** 登记时间, 到达时间 */
 const SOME_MOMENT = /([\u4e00-\u9fff]{2})时间[\s:是为]{0,2}(?:[上中下]午|[早晚]上)?$/
 export const MOMENT_OF_BIRTH =
-  /出生|生$|产$|年月|[公农阴阳新旧]历|夏令|钟表|八字|具体|准确|真实|实际|正确|大概|大约|那个|赶|[地约国京敦港洲坡湾]$|日期|^[的是]/
+  /出生|生$|产$|年月|[公农阴阳新旧]历|夏令|钟表|八字|具体|准确|真实|实际|正确|大概|大约|那个|赶|[地约国京敦港洲坡湾]$|日期|^[的是]|[爸妈爷奶公婆哥姐弟妹儿女子娃宝他她我你家人]/
 
 const CLAUSE = new RegExp(`[^,;。；!?\\n\\d${TAKEN}]*$`)
 /** The words right before a place in the text, back to the last sign or to what was understood. */

@@ -110,6 +110,7 @@ function yearNumber(text: string): number {
   return Number.isNaN(cnDigits(text)) ? cnNum(text) : cnDigits(text)
 }
 
+const PILLAR_YEAR = new RegExp(`[${STEMS}][${BRANCHES}]年`)
 const yearPillar = (y: number) => STEMS.charAt((y + 6) % 10) + BRANCHES.charAt((y + 8) % 12)
 
 /** What a date in Chinese numbers says of its calendar. */
@@ -201,14 +202,18 @@ export const DATE_FORMS: readonly Form[] = [
       `(^|[^\\d])${ERA}\\s?(?:(${YEAR})\\s?年${GAP}|(\\d{4})\\s?(?:${CALENDAR})\\s?)(?:${MONTH_DAY}|(\\d{1,2})${SEP}(\\d{1,2})(?![\\d:]))`,
       'gi',
     ),
-    ([, , era, year, plain, leap = '', m = '', d = '', sign = '', month, day], hints) => {
+    ([all = '', , era, year, plain, leap = '', m = '', d = '', sign = '', month, day], hints) => {
       const years = yearsOf(year ?? plain ?? '', hints, era)
       const [mm, dd] = month ? [Number(month), Number(day)] : [cnMonth(m), cnNum(d)]
       const script = month ? undefined : scriptOf(leap, m, d, sign)
       return {
         ways: years.map((y): [number, number, number] => [y, mm, dd]),
         ...(years.length > 1 && { doubt: 'year' as const }),
-        ...{ leap: !!leap, script: script === 'open' && era ? 'solar' : script },
+        // 一九八二年壬戌年四月十四 counts as the almanac does
+        ...{
+          leap: !!leap,
+          script: script === 'open' && PILLAR_YEAR.test(all) ? 'lunar' : script === 'open' && era ? 'solar' : script,
+        },
       }
     },
   ],
