@@ -92,7 +92,7 @@ export function renderPaiPan(chart: TrueSolarResult): void {
   const clock = data.ex.civ!
   const rows = html`${solarRowHtml(clock, hu, bornHtml(place, np))}
 ${ppTstRowHtml(place, faceText(solar, place, hu), hu)}${slots.ppFamNoteHtml(core)}
-<div class="with"><p class="pp-line">${lunarHtml(clock)}</p><span>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</span></div>
+<div class="pp-beside"><p class="pp-line">${lunarHtml(clock)}</p><span>${ppTstSwHtml(core)}${ppInfoBtnHtml()}</span></div>
 ${ppQiyunRowHtml(data.ex.yunR, data.daYun.length)}`
   const onClock = core.tstMode === 'clock'
   const notes = html`${hu ? '' : skippedHtml(core)}${ppTstNoteHtml(place)}${ppTstPinNoteHtml(core)}${hu && ppHuNoteHtml(ppHuJieDay(clock), onClock)}`
@@ -115,7 +115,7 @@ function renderPaiPanGZ(): void {
   setShownData(data, { type: 'gz', gan: [...gan], zhi: [...zhi], name, gender })
   const noted = ppNpLab(np)
   const born = noted && html`${qnT(' · 出生地 ', ' · Born in ')}<b>${noted}</b>`
-  const row = html`<div class="with"><p class="pp-line">输入方式：<b>干支直接输入</b>${born}</p>${ppInfoBtnHtml()}</div>`
+  const row = html`<div class="pp-beside"><p class="pp-line">输入方式：<b>干支直接输入</b>${born}</p>${ppInfoBtnHtml()}</div>`
   fill(html`${headHtml(data, name, row, html``)}
 <div class="pp-only">${tableHtml(data)}${portraitHtml(data.ex)}${belowHtml(data)}
 <p class="note">※ 干支直接输入：无具体出生时间，故不提供大运 / 流年 / 真太阳时 / 胎元命宫。需要这些请用「公历 / 农历」输入。</p></div>
