@@ -9,9 +9,13 @@ import { qwAgreed, setAgreed } from '../state.ts'
 
 const box = () => byId<HTMLInputElement>('sp-agree')!
 
+/** The user has ticked the box, or taken the tick away. */
+let byHand = false
+
 /** Follows the box, which may have been ticked before this was there. Nobody is asked for one version twice. */
 export function watchAgreement(): void {
   box().addEventListener('change', () => {
+    byHand = true
     setAgreed(box().checked)
     oneTap.warm()
   })
@@ -25,6 +29,8 @@ function qwAgreeSet(on: boolean): void {
 
 /** Whether the user has agreed. If not, asks them, and does `next` once they have. */
 export function qwAgreeOK(next: () => unknown): boolean {
+  // the notice of the first start can lie over the splash
+  if (!byHand && consent.accepted()) qwAgreeSet(true)
   if (!qwAgreed) void ask(next)
   return qwAgreed
 }
