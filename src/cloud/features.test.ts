@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
+import { loadS2t } from '../i18n/s2t.ts'
 import { ENMAP } from '../i18n/text.ts'
 import { qwFeat, qwFeatExempt, qwFeatLive, qwFeatOff, qwFeaturesI18n, qwFeatVisible } from './features.ts'
 import { nick } from './nickname.ts'
@@ -73,6 +74,11 @@ test('everybody has a name', async () => {
   expect(nick()).toBe('a')
   await findNick()
   expect(nick()).toBe(_nickPick('a@example.com', NICKPOOL))
+  present('lin')
+  await findNick()
+  // a search for notes loads these tables on a simplified page, too
+  await loadS2t()
+  expect(nick()).toBe('听松君')
   present('a', { nickname: '小青' })
   expect(nick()).toBe('小青')
   present('b', { email: '' })

@@ -1,6 +1,7 @@
 /** The name by which the app greets its user, also before they have chosen one. */
 import { qwHash } from '../base/hash.ts'
 import { asRecord, local } from '../base/storage.ts'
+import { APP_LANG } from '../i18n/lang.ts'
 import { s2t } from '../i18n/s2t.ts'
 import { QC } from './client.ts'
 import { qwNsKey } from './keys.ts'
@@ -13,7 +14,9 @@ const GIVEN = 'qw_nick_given'
 export function nick(): string {
   const user = QC.user()
   if (!user) return local.read('qc_nick') || '朋友'
-  return user.nickname || s2t(given(user.email)) || user.email.split('@')[0] || '朋友'
+  const name = given(user.email)
+  // a search loads the tables on simplified pages, too
+  return user.nickname || (APP_LANG === 'tw' ? s2t(name) : name) || user.email.split('@')[0] || '朋友'
 }
 
 function given(email: string): string {

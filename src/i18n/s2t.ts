@@ -1,4 +1,7 @@
-/** Traditional script. Its tables are loaded on traditional pages only, before the page is drawn. */
+/**
+ * Traditional script. Its tables are loaded on traditional pages before the page is drawn, and on others once somebody
+ * searches: what is shown is converted only where the page's language asks for it.
+ */
 
 let convert = (text: string): string => text
 let convertPage = convert
