@@ -110,6 +110,15 @@ test('a pasted table is shown, put right and imported; only then something is st
   // the same once more is there already
   await paste(page, rows.join('\n'))
   await expect.poll(() => confirm(page).innerText()).toBe('没有可导入的')
+  await page.keyboard.press('Escape')
+
+  // the page does not stay with the old rows, which a long list pushes far down
+  const many = Array.from({ length: 60 }, (_, i) => `客人${i},男,${1950 + i}-3-4 8:00`)
+  await paste(page, ['姓名,性别,生日', ...many].join('\n'))
+  await page.getByRole('button', { name: '确认导入 60 条' }).click()
+  await expect.poll(async () => (await names(page))[0]).toBe('客人0')
+  await page.waitForTimeout(200)
+  expect(await page.evaluate(() => scrollY)).toBeLessThan(200)
   expect(pageErrors(page)).toEqual([])
 })
 

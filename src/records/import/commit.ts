@@ -12,6 +12,7 @@ import { ppNameTidy } from '../../base/text.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwTrack, redraw } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
+import { recCalls } from '../ports.ts'
 import { Known } from './duplicates.ts'
 import { isOpen, type MarkedRow } from './questions.ts'
 
@@ -120,6 +121,8 @@ function store(
   if (outcome !== 'stored') guard('change log', () => writes.ctx())
   if (outcome === 'refused') return undefined
   redrawRecords()
+  // whoever imports wants to see what has come; the rows that were in view may be hundreds further down now
+  recCalls.renderAnew()
   redraw.renderPaipanRecent()
   guard('usage', () => qwTrack.feature(`import_${kind}`))
   const ids = new Set(made.map(({ id }) => id))
