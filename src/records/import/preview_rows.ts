@@ -38,11 +38,18 @@ function detailsHtml(rec: Shown): Markup {
   return html`${rec.gender ? qnT('男', 'M') : qnT('女', 'F')} · ${b21ImpWhen(rec)}${place && html` · ${qnRaw(place)}`}${tags && html` · ${tags}`}`
 }
 
+/** By what a person is told from others of that name: the birth as far as it is not in question, and its place. */
+export function birthHtml(rec: Shown, asked: { day: boolean; time: boolean }): Markup {
+  const when = !asked.day && b21ImpWhen(rec, !asked.time)
+  const place = b21ImpPlace(rec)
+  return html`${when}${when && place && ' · '}${qnRaw(place)}`
+}
+
 /** The date and time of birth with their calendar, or the pillars. */
-function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap, hu }: Shown): Markup {
+function b21ImpWhen({ cal, gan = [], zhi = [], y, m, d, h, mi, leap, hu }: Shown, withTime = true): Markup {
   if (cal === 'ganzhi') return html`${qnT('四柱 ', 'Pillars ')}${qnRaw(gan.map((stem, i) => stem + zhi[i]).join(' '))}`
   const calendar = cal === 'lunar' ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
-  return html`${calendar}${y}-${leap && qnT('闰', 'L')}${two(m)}-${two(d)} ${hu ? qnT('时辰未知', 'hour unknown') : `${two(h)}:${two(mi)}`}`
+  return html`${calendar}${y}-${leap && qnT('闰', 'L')}${two(m)}-${two(d)}${withTime && ` ${hu ? qnT('时辰未知', 'hour unknown') : `${two(h)}:${two(mi)}`}`}`
 }
 
 /** The birthplace in the page's language; empty without one. */

@@ -7,7 +7,7 @@ import { two } from '../../base/text.ts'
 import { addDays } from '../../calendar/dates.ts'
 import { lunarOf, solarOf } from '../../calendar/lunar.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { nameHtml, saidHtml } from './preview_rows.ts'
+import { birthHtml, nameHtml, saidHtml } from './preview_rows.ts'
 
 /** A row that is there already: in the records, or further up in the same source. */
 export type MarkedRow = ImportRow & {
@@ -104,7 +104,10 @@ function groupHtml({ code, rows }: { code: IssueCode; rows: readonly MarkedRow[]
 }
 
 function rowHtml(row: MarkedRow, at: number): Markup {
-  return html`<div class="q"><b>${nameHtml(row)}</b>${questionsOf(row).map(
+  const questions = questionsOf(row)
+  const asks = (what: 'day' | 'time') => questions.some(({ ways }) => ways.some(way => way[what]))
+  const birth = birthHtml(row.rec!, { day: asks('day'), time: asks('time') })
+  return html`<div class="q"><b>${nameHtml(row)}</b><small class="num">${birth}</small>${questions.map(
     question =>
       html`<p><span>${saidHtml(question)}</span>${question.ways.map((way, i) =>
         chip(label(way, question, row), at, question.code, i, row.answers?.get(question.code) === i),
