@@ -1,5 +1,7 @@
 #!/bin/sh
 # Builds the app and serves it together with the cloud service; the address is printed.
 . "$(dirname "$0")/setup.sh"
-npx vite build --logLevel warn
+# pages that are open go on loading parts of the version that they came with
+npx vite build --logLevel warn --no-emptyOutDir
+find dist/assets -type f -mtime +90 -delete
 exec node tools/run.mjs service/main.ts
