@@ -15,7 +15,7 @@ export function appToast(text: string | Markup, ms?: number): void {
   const toast = byId('app-toast')
   if (!toast) return
   setHtml(toast, html`${text}`)
-  toast.style.bottom = aboveBatchBar()
+  toast.style.bottom = aboveBar()
   if (!toast.classList.contains('show')) {
     // it reaches what it was aimed at; a later tap on the toast uncovers what lies under it
     toast.style.pointerEvents = 'none'
@@ -29,9 +29,13 @@ export function appToast(text: string | Markup, ms?: number): void {
   timer = window.setTimeout(hide, Number(ms) || 1900)
 }
 
-/** In app mode the toast stands 10 px above the records' batch bar while that is open. */
-function aboveBatchBar(): string {
-  if (!document.documentElement.classList.contains('app-mode')) return ''
-  const bar = byId('rec-batch')?.getBoundingClientRect()
-  return bar && bar.height > 0 ? `${Math.round(window.innerHeight - bar.top + 10)}px` : ''
+/**
+ * The toast stands 10 px above what it would cover: one that offers a button, and in app mode the records' batch bar while
+ * that is open.
+ */
+function aboveBar(): string {
+  const inApp = document.documentElement.classList.contains('app-mode')
+  const bar = document.querySelector('.toast.show:not(#app-toast)') ?? (inApp && byId('rec-batch'))
+  const box = bar ? bar.getBoundingClientRect() : undefined
+  return box && box.height > 0 ? `${Math.round(window.innerHeight - box.top + 10)}px` : ''
 }
