@@ -3,6 +3,7 @@
  * the cloud lacks. What happens meanwhile, here or there, is left for the next run.
  */
 import { qwClog } from '../archive/change_log.ts'
+import type { Put } from '../archive/list_store.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
 import { ppChangeRecords, ppSeeRecords } from '../archive/store.ts'
@@ -144,7 +145,7 @@ async function bringTogether(run: Run): Promise<void> {
 function store(before: Charts, trash: ChartRecord[], merge: ChartMerge, run: Run): ReadonlySet<string> | null {
   const versions = new Map(before.map(record => [record.id, versionOf(record)]))
   const plans = new Set([...merge.changes.keys(), ...merge.copies.keys(), ...merge.added.map(({ id }) => id)])
-  const changes = plans.size > 0 || merge.trash !== undefined
+  const changes = plans.size > 0 || merge.trash.size > 0
   // another page of the app may be in use now, and must not find its charts changed while it writes
   run.waits = changes && document.visibilityState === 'hidden' && !isNativeApp()
   let late = qcLateLocal(versions, ppSeeRecords())
@@ -155,7 +156,7 @@ function store(before: Charts, trash: ChartRecord[], merge: ChartMerge, run: Run
       late = qcLateLocal(versions, records)
       return withMerge(records, merge, late)
     }
-    const also = () => [charts.known.seenPut(seen()), ...(merge.trash ? [trashPut(merge.trash, trash)] : [])]
+    const also = () => [charts.known.seenPut(seen()), ...(merge.trash.size ? [mergedTrash(merge, late)] : [])]
     if (queue.qcApply(() => ppChangeRecords(change, also)) === 'refused') return null
     const stored = ([id]: readonly [id: string, record: unknown]) => !late.has(id)
     const taken = [...merge.changes].filter(([id, record]) => record && same(versionOf(record), merge.seen.get(id)))
@@ -188,6 +189,16 @@ function withMerge(records: readonly ChartRecord[], merge: ChartMerge, late: Rea
     return change === undefined ? [record] : change ? [change] : []
   })
   return [...added, ...kept]
+}
+
+/** The trash as it stands, for something may have been deleted since the sync began, with what the merge has changed. */
+function mergedTrash({ trash }: ChartMerge, late: ReadonlySet<string>): Put<string> {
+  const old = ppGetTrash()
+  const merged = old.flatMap(record => {
+    const change = late.has(record.id) ? undefined : trash.get(record.id)
+    return change === undefined ? [record] : change ? [change] : []
+  })
+  return trashPut(merged, old)
 }
 
 async function sendDeletions({ toDelete }: ChartMerge, run: Run): Promise<void> {

@@ -331,6 +331,30 @@ test('a new name is not lost beside a copy that holds the same under another one
   for (const page of [phone, laptop]) leave(page)
 })
 
+test('a chart that comes back because another device has changed it does not stay in the trash', async () => {
+  const [phone, laptop] = await twoDevices()
+  await world.act(phone, () => {
+    for (const name of ['白鹭', '苏合']) phone.app.addRecord({ name } as object)
+  })
+  await world.pass(40_000)
+  await sync(laptop)
+  const idOf = (name: string) => laptop.app.ppSeeRecords().find(record => record.name === name)!.id
+  await world.act(phone, () => phone.app.changeRecord(idOf('白鹭'), old => ({ ...old, memo: 1 }) as ChartRecord))
+  await world.pass(40_000)
+  await world.act(laptop, () => {
+    laptop.app.removeRecords(new Set([idOf('白鹭')]))
+    void laptop.app.qcSyncIfStale(0)
+  })
+  // while the sync is under way
+  await world.act(laptop, () => laptop.app.removeRecords(new Set([idOf('苏合')])))
+  await world.pass(40_000)
+  await world.act(laptop, () => {
+    expect(laptop.app.ppSeeRecords().map(({ name }) => name)).toEqual(['白鹭'])
+    expect(laptop.app.ppGetTrash().map(({ name }) => name)).toEqual(['苏合'])
+  })
+  for (const page of [phone, laptop]) leave(page)
+})
+
 test(
   'whatever happens, no chart is lost, none is doubled, and all devices end up with the same',
   async () => {

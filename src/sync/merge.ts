@@ -55,8 +55,8 @@ export interface ChartMerge {
   added: ChartRecord[]
   /** Other versions that become records of their own, by the record that they belong to. */
   copies: Map<string, ChartRecord>
-  /** The trash, where the cloud has a later version of what lies in it. */
-  trash?: ChartRecord[]
+  /** What replaces charts in the trash: the later version that the cloud has; null for those that are back in the list. */
+  trash: Map<string, ChartRecord | null>
   toPush: Push[]
   /** Deletions to be sent; `spare` for a copy of a version that a chart here was made from. */
   toDelete: { id: string; row: ChartRow | null; spare?: true }[]
@@ -126,6 +126,7 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
     changes: new Map(),
     added: [],
     copies: new Map(),
+    trash: new Map(),
     toPush: [],
     toDelete: [],
     settled: [],
@@ -177,8 +178,11 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
     if (open) merge.toDelete.push({ id, row })
     else merge.settled.push(id)
   }
-  const trash = sides.trash.map(record => lastOf(record, rows.get(record.id)))
-  if (trash.some((record, i) => record !== sides.trash[i])) merge.trash = trash
+  const back = new Set(merge.added.map(({ id }) => id))
+  for (const record of sides.trash) {
+    const last = back.has(record.id) ? null : lastOf(record, rows.get(record.id))
+    if (last !== record) merge.trash.set(record.id, last)
+  }
   merge.added.sort((a, b) => (b.updatedAt ?? 0) - (a.updatedAt ?? 0))
   return merge
 }
