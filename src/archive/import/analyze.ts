@@ -2,9 +2,10 @@
 import { cut } from '../../base/text.ts'
 import { agreeing } from './agreeing.ts'
 import { askingApart, askingColumn, askingLeft, columnLeft } from './asking_left.ts'
+import { isBirth } from './birth.ts'
 import { calledIn } from './called.ts'
 import type { DateHints } from './date_forms.ts'
-import { orderOf } from './dates.ts'
+import { datesIn, orderOf, plainText } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import {
@@ -113,7 +114,10 @@ export function* analyzing(
     // behind a label such as 备注 a date and words may stand, too
     const isPerson = (words: string, within: boolean) => {
       const { name, gender, date, pillars } = lineFields(words, deps, fold)
-      return !!name && !!(pillars || date) && (!within || !!gender)
+      if (within || pillars) return !!name && (!within || !!gender) && !!(pillars || date)
+      // behind a form there may be somebody else in free words
+      const plain = plainText(words, fold)
+      return !!(name || gender) && datesIn(plain).dates.some(one => isBirth(one, plain))
     }
     const blocks = parseKV(text, fold, isPerson).map(({ pairs, line: words }) => ({
       words,

@@ -24,7 +24,7 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
 /** The word must stand right before the date: in 登记：冷月 F 1987.2.4 it is said of the paper. */
 const OF_ELSE =
-  /(?:登记|创建|修改|导出|更新|排盘|高考|中考|面试|考试|纪念日?|动[土工]|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$|[^\d一二三四五六七八九十廿初证]号码?[\s:]{0,2}$/i
+  /(?:上次|上回|那次|登记|创建|修改|导出|更新|排盘|高考|中考|面试|考试|纪念日?|动[土工]|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():]{0,6}[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$|[^\d一二三四五六七八九十廿初证]号码?[\s:]{0,2}$/i
 /** 入学日期, 移植日, 退伍时间: a moment is that of the birth only when it is called so. */
 const SOME_MOMENT = /([\u4e00-\u9fff]{2})(?:日期|时间|日)[\s:是为]{0,2}$/
 /** Papers are often wrong, yet the only thing that some people write. */
@@ -33,7 +33,7 @@ const ELSE_THEN =
   /^(?:以[后前]|之[后前]|起(?![床来]))|^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|注册|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
 /** What somebody did then, whatever it was: 在一起的, 进的, 分的. */
 const DONE_THEN =
-  /^(?:[早晚]上|[上下]午)?[^\s,;。:\d生出世属男女历时点分岁前后左右旧新大小是早晚午记忘清知我你他她爸妈爷奶公婆哥姐弟妹]{1,7}[的了](?=$|[\s,;。!?])/
+  /^(?:[早晚]上|[上下]午)?[^\s,;。:\d生出世属男女历时点分岁前后左右旧新大小是早晚午记忘清知我你他她爸妈爷奶公婆哥姐弟妹]{1,7}[的了过](?=$|[\s,;。!?])/
 /** 卒于, 认识是在, 过身那天是, died */
 const DONE_ON =
   /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自到至从]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got)(?: away| out| back| in| up)? (?:on |in |at )?)\s?$/i
@@ -47,7 +47,7 @@ const ON_PAPER = -2
 /** How well a date's surroundings speak for a birth. */
 function weigh({ from, to, weak, days }: DateAt, text: string): number {
   const [front, behind] = [before(text, from), text.slice(to, to + 20)]
-  if (OF_ELSE.test(front) && !/出生|真实|实际/.test(front)) return -3
+  if (OF_ELSE.test(front) && !/出生|真实|实际|生日是?\s?$/.test(front)) return -3
   const [, moment] = SOME_MOMENT.exec(front) ?? []
   if (moment && !MOMENT_OF_BIRTH.test(moment)) return ON_PAPER
   if (OF_PAPERS.test(front) && !/出生|真实|实际/.test(front)) return ON_PAPER

@@ -31,7 +31,7 @@ const CN_DAY =
   '半|初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]'
 const DAY_NUMBER = `${CN_DAY}|初?\\d{1,2}`
 const LEAP = '(闰月?|润|后|又)?'
-const MONTH_DAY = `${LEAP}\\s?(${MONTH_NUMBER})\\s?月份?的?\\s?(?:,(?=[二三]?十[一二三四五六七八九]?[\\s,]))?((?:${CN_DAY})(?![点一二三四五六七八九十])|初?\\d{1,2}(?![\\d点:]))\\s?([日号]?)`
+const MONTH_DAY = `${LEAP}\\s?(${MONTH_NUMBER})\\s?月份?的?\\s?(?:,(?=[二三]?十[一二三四五六七八九]?[\\s,]))?((?:${CN_DAY})(?![点几多来一二三四五六七八九十])|初?\\d{1,2}(?![\\d点:]))\\s?([日号]?)`
 const SEP = '\\s?[-/.]\\s?'
 const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
 const MONTH =

@@ -55,7 +55,7 @@ const YEAR_MONTH = /((?:19|20)\d\d)年(\d{1,2})月份?(?=$|[,;。\s]|生)/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
-const NO_PERSON = /^(?:安徽|江[苏西]|宁夏|云南|白天|上午|周[一二三四五六日天末])/
+const NO_PERSON = /^(?:安徽|江[苏西]|宁夏|云南|白天|上[午次回]|周[一二三四五六日天末])/
 
 /** The words around a place, from sign to sign. */
 const clauseAt = (text: string, from: number, to: number) =>

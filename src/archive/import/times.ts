@@ -1,4 +1,5 @@
 /** Finds the times of day in a text as people write them: 14:20, 下午3点半, 8:05 pm, 辰时, a quarter past six. */
+import { isTimeOfElse } from './birth_time.ts'
 import { datesIn, plainText } from './dates.ts'
 import { BRANCHES } from './pillars.ts'
 import { grouped, isSame } from './same_time.ts'
@@ -56,8 +57,9 @@ export const timesIn = remembered((text: string): Times => {
   }
   times.sort((a, b) => a.from - b.from)
   // 天擦黑的时候生的，六点过: the part of the day stands apart
-  const loose = times.filter(time => time.loose)
-  const part = loose.length === 1 && times.length === 1 ? PART_APART.exec(rest) : undefined
+  const own = times.filter(time => !isTimeOfElse(text, time))
+  const loose = own.filter(time => time.loose)
+  const part = loose.length === 1 && own.length === 1 ? PART_APART.exec(rest) : undefined
   if (part) {
     const [time] = loose as [TimeAt]
     const [first] = time.times
