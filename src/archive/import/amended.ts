@@ -10,7 +10,7 @@ export const OR =
 
 /** What stands behind takes the place of what was said before: 写错了，是3月15日. */
 export const CORRECTED =
-  /(?:不对|不是(?=[,。….])|错了?|更正|纠正|现在确定|改[成为]?|correction|sorry|typo|oops|make that|i mean|\bno\b|→)[^\d一二三四五六七八九十正冬腊初]{0,8}$/i
+  /(?:(?:不对|不是(?=[,。….])|(?:^|[^没不])错了?|更正|纠正|现在确定|改(?:[成为到是]|过?[来了]|(?=\s?$))|correction|typo|oops|make that|i mean|→)[^\d一二三四五六七八九十正冬腊初]{0,8}|(?:sorry|\bno\b)[^\d。.一二三四五六七八九十正冬腊初]{0,8})$/i
 
 /** Whether a text takes back behind a date what it differs in from the right one: a part of it. */
 export const isAmended = (text: string, { to, days }: DateAt, { y, m, d }: Pick<Day, 'y' | 'm' | 'd'>) =>

@@ -1,7 +1,7 @@
 /** Which of the dates and times in a text are those of a birth: by the words around them, and by where they stand. */
 import { amended, CORRECTED, inLeapMonth, OR } from './amended.ts'
 import { before, birthTime, isOfDate, MOMENT_OF_BIRTH } from './birth_time.ts'
-import type { DateHints } from './date_forms.ts'
+import { type DateHints, DONE_THEN } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
 import { grouped } from './same_time.ts'
 import { type Fold, textOf } from './texts.ts'
@@ -31,9 +31,6 @@ const SOME_MOMENT = /([\u4e00-\u9fff]{2})(?:日期|时间|日)[\s:是为]{0,2}$/
 const OF_PAPERS = /(?:身[份分]证|户口|证件|证上|护照|passport|\bic|\bid)[^\d,;。():]{0,10}[\s:]{0,2}$/i
 const ELSE_THEN =
   /^(?:以[后前]|之[后前]|起(?![床来]))|^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|注册|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^[^,;。；\n]{0,2}?(?:[去过逝]世|没了|走的)/
-/** What somebody did then, whatever it was: 在一起的, 进的, 分的. */
-const DONE_THEN =
-  /^(?:[早晚]上|[上下]午)?[^\s,;。:\d生出世属男女历时点分岁前后左右旧新大小是早晚午记忘清知我你他她爸妈爷奶公婆哥姐弟妹]{1,7}[的了过](?=$|[\s,;。!?])/
 /** 卒于, 认识是在, 过身那天是, died */
 const DONE_ON =
   /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自到至从]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got)(?: away| out| back| in| up)? (?:on |in |at )?)\s?$/i

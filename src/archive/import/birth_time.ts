@@ -11,7 +11,7 @@ interface Span {
 
 /** What else a time of day may be said of. */
 const OF_ELSE =
-  /预约|默认|定在|[上下这本]周|占位|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
+  /预约|默认|定在|[上下这本]周|占位|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|[今明昨后]$|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
 const ELSE_THEN =
   /^\s?(?:面试|[上下]班|开[会始席]|见面?|起床|睡|醒|到[店家]|有[空课]|出[门发]|集合|发[来给的])|^(?:可以|[才就再]?能(?!确)|要|抽|约)/
 const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob|[问说讲]/i
@@ -45,7 +45,8 @@ export function isTimeOfElse(text: string, { from, to }: Span): boolean {
   const front = before(text, from)
   const [, moment] = SOME_MOMENT.exec(front) ?? []
   if (moment && !MOMENT_OF_BIRTH.test(moment)) return true
-  return (OF_ELSE.test(front) && !OF_BIRTH.test(front)) || ELSE_THEN.test(text.slice(to))
+  const isBorn = OF_BIRTH.test(front) || /^[^,;。]{0,4}(?:出生|生(?![日意病活]))/.test(text.slice(to))
+  return (OF_ELSE.test(front) && !isBorn) || ELSE_THEN.test(text.slice(to))
 }
 
 /** The times that may be meant: none that was taken back, and what is said last where a text says what counts. */

@@ -5,6 +5,7 @@ import {
   DAY_ALONE,
   DAY_FORMS,
   type DateHints,
+  DONE_THEN,
   type Doubt,
   dayOfFeast,
   FEAST_ALONE,
@@ -242,7 +243,13 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     const years: { year: string; from: number; to: number }[] = []
     // 想问2026
     const isNow = (year: string) => Number(year) >= (hints.year ?? 2030)
-    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => !isNow(year) && years.push({ year, from, to }) > 0)
+    // 房子是2018年10月买的
+    const isOfElse = (to: number) => DONE_THEN.test(text.slice(to).replace(/^\d{1,2}月份?/, ''))
+    rest = take(
+      rest,
+      LONE_YEAR,
+      ([, , year = ''], from, to) => !isNow(year) && !isOfElse(to) && years.push({ year, from, to }) > 0,
+    )
     for (const { year, from, to } of years) {
       // two people may share a birthday, each with a year of their own
       const span =

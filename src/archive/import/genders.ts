@@ -21,6 +21,16 @@ export function gendersOf(persons: readonly Person[], plain: string): Map<Person
       if (person && gender && !found.has(person) && !doubted.has(person)) found.set(person, gender)
     }
   }
+  // 我姐也找你看过。1950年1月25日，石俊杰，男
+  const [born, ...more] = persons.filter(isBorn)
+  const isOther = persons.some(
+    person =>
+      person !== born &&
+      !person.gender &&
+      !person.isMe &&
+      person.clauses.some(({ genders }) => genders.some(({ gender }) => gender !== found.get(born!))),
+  )
+  if (born?.gender && !more.length && isOther) found.delete(born)
   return found
 }
 
@@ -70,12 +80,22 @@ const RULES: readonly Rule[] = [
       ({ word, of = '我' }) =>
         /^[我他她]$/.test(of) && (HUSBAND.test(word) || (WIFE.test(word) && !/儿子|女婿/.test(plain))),
     )
-    if (!partner) return []
+    if (!partner) {
+      // 老婆非让我问
+      const [told] = persons
+        .flatMap(({ clauses }) =>
+          clauses.flatMap(({ mentions }) => mentions.filter(({ way, of = '我' }) => way === 'aside' && of === '我')),
+        )
+        .filter(({ word }) => HUSBAND.test(word) || WIFE.test(word))
+      return told && me ? [[me, HUSBAND.test(told.word) ? '女' : '男']] : []
+    }
     const before = persons[persons.indexOf(partner) - 1]
     const other = before?.word ? undefined : before
     // 老王和他媳妇
     const isOfOther = /[他她]/.test(partner.of ?? '')
-    return [[isOfOther ? other : (me ?? other), HUSBAND.test(partner.word) ? '女' : '男']]
+    // 我老公 is nobody else's
+    const whose = isOfOther ? other : (me ?? (partner.of ? undefined : other))
+    return [[whose, HUSBAND.test(partner.word) ? '女' : '男']]
   },
   // 我婆婆家那边说
   (persons, plain) => IN_LAWS.map(([form, gender]) => [persons.find(({ isMe }) => isMe && form.test(plain)), gender]),
