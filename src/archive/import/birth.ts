@@ -1,8 +1,9 @@
 /** Which of the dates and times in a text are those of a birth: by the words around them, and by where they stand. */
 import { amended, CORRECTED, inLeapMonth, OR } from './amended.ts'
 import { before, birthTime, isOfDate, MOMENT_OF_BIRTH } from './birth_time.ts'
-import { type DateHints, DONE_THEN } from './date_forms.ts'
+import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
+import { DONE_THEN } from './events.ts'
 import { grouped } from './same_time.ts'
 import { type Fold, textOf } from './texts.ts'
 import { readingOf, type TimeReading, timesIn } from './times.ts'

@@ -3,6 +3,7 @@ import { birthsAmong, isNote } from './birth.ts'
 import { isOfDate, isTimeOfElse } from './birth_time.ts'
 import { DAY_ALONE, LONE_YEAR, MONTH_ALONE } from './date_forms.ts'
 import { type Day, datePieces, type FoundAt } from './dates.ts'
+import { EVENT } from './events.ts'
 import { whoInRest } from './lines.ts'
 import { type Mention, mentionsIn } from './mentions.ts'
 import { cnMonth } from './numerals.ts'
@@ -40,10 +41,6 @@ export const RATHER =
   /^[\s,]?(?:但是?|那|而)?(?:其实|实际|真[实的那正]|不对|更正|应该|就|[写说记打填弄搞]错|(?:sorry|correction|actually|no|typo|wait|oops|i mean|make that)\b|→)/i
 const STOP = /[;。!！?？|]/
 const COMMA = /[,、]/
-/** What years are said of, other than of a birth. */
-export const EVENT =
-  /[婚证]|工作|上[班学初高大小幼]|[入离辞]职|毕业|高考|[考读升]|开[学业店的]|搬|买|卖|去世|[过逝]世|走的|没了|不在了|退休|入伍|当兵|参军|退伍|手术|[生得]病|[住出]过?院|认识|在一起|分手|注册|成立|运|姻缘|感情|财|流年|[今明去前后]年|预产|怀|备孕|结的|计划|打算|移民|出国|回国|来[的了]|到[的了]|皈依|拿到|开始|以[前后来]|至今|到现在|due|married|graduat|since|moved|work|died/i
-
 /** The clauses of a line; their places count from `start`. */
 export function clausesOf(plain: string, start: number, deps: ImportDeps): Clause[] {
   const pieces = datePieces(plain)

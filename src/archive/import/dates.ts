@@ -5,7 +5,6 @@ import {
   DAY_ALONE,
   DAY_FORMS,
   type DateHints,
-  DONE_THEN,
   type Doubt,
   dayOfFeast,
   FEAST_ALONE,
@@ -16,6 +15,7 @@ import {
   yearsOf,
 } from './date_forms.ts'
 import { inDigits } from './english.ts'
+import { DONE_THEN, EVENT } from './events.ts'
 import { beside } from './next_day.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take, taken } from './taking.ts'
@@ -244,7 +244,10 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     // 想问2026
     const isNow = (year: string) => Number(year) >= (hints.year ?? 2030)
     // 房子是2018年10月买的
-    const isOfElse = (to: number) => DONE_THEN.test(text.slice(to).replace(/^\d{1,2}月份?/, ''))
+    const isOfElse = (to: number) => {
+      const behind = /^(?:\d{1,2}月份?)?([^\s,;。\d]{0,8}[,;。]?)/.exec(text.slice(to))![1]!
+      return DONE_THEN.test(behind) || (EVENT.test(behind.slice(0, 4)) && !/生/.test(behind))
+    }
     rest = take(
       rest,
       LONE_YEAR,

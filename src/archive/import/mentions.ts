@@ -75,6 +75,9 @@ const IS =
 /** 姐，帮我看看; 师弟，两个病人托我问: who is spoken to. */
 const CALLED_UPON = /^[,~!\s]\s?(?:帮|我|麻烦|请|能|看|你|您|给|这[是个]|在吗|[两几有]个?|想|急)/
 
+/** 我姐上个月也找你看过 */
+const ABOUT_YOU = /^[^,;。\d]{0,6}(?:[找问]过[你您]|[找问][你您][^,;。\d]{0,4}过|(?:介绍|推荐|夸)[了过]?[你您我])/
+
 const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 
 /** Behind the name of whoever writes: 小明：我89年的; 程女士：您好，我是… */
@@ -176,7 +179,8 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
     (OLDER.test(before) && /^(?:me|they)$/.test(one.kind)) ||
     (/[大小长差早晚]了?$/.test(before) && YEARS.test(behind))
   const isCalled = isRole && !before.trim() && CALLED_UPON.test(behind)
-  if (isCompared || isCalled || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
+  if (isCompared || isCalled || (isRole && ABOUT_YOU.test(behind)) || TELLS.test(behind) || OF_OURS.test(behind))
+    one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
   if (isRole && IS.test(before) && !/^[这那以下]/.test(before) && !behind.startsWith(TAKEN)) one.predicate = true
