@@ -105,6 +105,7 @@ const written = (text: string) => text.replace(HEARD, word => SPOKEN[word] ?? wo
 export function plainText(value: unknown, fold: Fold = t2s): string {
   const text = inDigits(halfWidth(fold(written(textOf(value)))))
     .replace(/[∶﹕]/g, ':')
+    .replace(/…/g, ',')
     .replace(/农民历/g, ' 农历')
     .replace(/👦|👨/g, '男 ')
     .replace(/👧|👩/g, '女 ')

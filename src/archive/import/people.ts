@@ -126,7 +126,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
 
 /** The same at the end of the persons' own line: …，都是阴历. */
 const CALENDAR_OF_ALL = new RegExp(
-  `^[^\\d,:]{0,8}(?:${LUNAR.source}|${SOLAR.source})(?:生日|日期)?\\s?:|(?:都|均|全|以上)(?:部|是|为|按|用|的|报|算|生日){0,4}(?:${LUNAR.source}|${SOLAR.source})|(?:all|both)(?: dates)?(?: are)?(?: in)?(?: the)? (?:lunar|solar)`,
+  `(?:^|[,;。!?])[^\\d,;。!?:]{0,8}(?:${LUNAR.source}|${SOLAR.source})(?:生日|日期)?\\s?:|(?:都|均|全|以上)(?:部|是|为|按|用|的|报|算|生日){0,4}(?:${LUNAR.source}|${SOLAR.source})|(?:all|both)(?: dates)?(?: are)?(?: in)?(?: the)? (?:lunar|solar)`,
   'gim',
 )
 const nameOfCalendar = (text: string) => (LUNAR.test(text) ? '农历' : '公历')

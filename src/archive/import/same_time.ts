@@ -57,7 +57,7 @@ export function grouped(times: readonly TimeAt[], text: string): TimeAt[] {
 }
 
 const minutesOf = ({ h, mi, turn }: Time) => (turn === undefined ? h * 60 + mi : 0)
-const EITHER = /^\s?[-—–~至到]|还是|或|要么|\bor\b/
+const EITHER = /^\s?[-—–~至到]|还是|或|要么|[一另]个|\bor\b/
 
 /** 早上不到8点，7点50吧: the exact time of two that tell the same. `undefined` when they tell of different ones. */
 export function exactOf(a: TimeAt, b: TimeAt, text = ''): TimeAt | undefined {

@@ -276,7 +276,10 @@ class Telling {
     // 我儿子配不配，女孩1998年11月26日
     const isOther = last.gender && clause.genders.some(({ gender }) => gender !== last.gender)
     if (isOther && isTold(clause)) return true
-    if ((!has(last, 'dates') && !has(last, 'years')) || RATHER.test(this.text.slice(clause.from, clause.to)))
+    if (
+      (!has(last, 'dates') && !has(last, 'years')) ||
+      [this.clauses[at - 1], clause].some(one => one && RATHER.test(this.text.slice(one.from, one.to)))
+    )
       return false
     const isGender = clause.genders.length > 0 && has(last, 'genders')
     if (clause.after === 'comma' && !isGender && !this.isNamedBefore(clause)) return false

@@ -70,7 +70,7 @@ export const timesIn = remembered((text: string): Times => {
     const all = part[1] === undefined ? [...others, ...time.times] : others.length ? others : time.times
     time.times = all.filter((one, i) => all.findIndex(same => isSame(one, same)) === i)
   }
-  const [half, ...more] = times
+  const [half, ...more] = own
   const [one] = half?.times ?? []
   // 9点，上午还是晚上不知道
   if (half && one && !one.zhi && !more.length && EITHER_HALF.test(text))
