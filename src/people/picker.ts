@@ -40,6 +40,8 @@ const AT_ONCE = 30
 let pickCtx: PickContext | null = null
 let chosen: string[] = []
 let found: readonly Readonly<ChartRecord>[] = []
+/** There are more than are listed. */
+let hidesSome = false
 
 export function openPicker(context: PickContext): void {
   pickCtx = context
@@ -66,7 +68,9 @@ export function openPicker(context: PickContext): void {
 function find(): void {
   const query = ppNameTidy(byId<HTMLInputElement>('hp-shq')?.value).toLowerCase()
   const records = ppSeeRecords()
-  found = records.filter(({ name }) => !query || ppNameTidy(name).toLowerCase().includes(query)).slice(0, LISTED)
+  const named = records.filter(({ name }) => !query || ppNameTidy(name).toLowerCase().includes(query))
+  found = named.slice(0, LISTED)
+  hidesSome = named.length > LISTED
   const list = byId('hp-shl')!
   const none = records.length
     ? qnT('没有找到', 'No match')
@@ -82,8 +86,13 @@ function find(): void {
 
 function drawMore(list: HTMLElement): void {
   const from = found.length ? list.children.length : 0
-  if (from < found.length)
-    list.insertAdjacentHTML('beforeend', html`${found.slice(from, from + AT_ONCE).map(row)}`.toString())
+  if (from >= found.length) return
+  const to = from + AT_ONCE
+  const rest =
+    hidesSome &&
+    to >= found.length &&
+    html`<li class="note">${qnT(`这里只列 ${LISTED} 位，其余的输入名字就能找到`, `Only ${LISTED} are listed here. Type a name to find the others.`)}</li>`
+  list.insertAdjacentHTML('beforeend', html`${found.slice(from, to).map(row)}${rest}`.toString())
 }
 
 function row(record: Readonly<ChartRecord>): Markup {
