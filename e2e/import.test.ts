@@ -229,6 +229,16 @@ test('in the native app a file goes through the share sheet; closing that ends i
   expect([downloads, await page.locator('#app-toast.show').count()]).toEqual([0, 0])
 })
 
+test('a double hour is the hour pillar of the chart, wherever somebody was born', async () => {
+  const page = await open({}, [])
+  const born = ['林一 女 1990年5月6日辰时 成都', '林二 男 1988年7月1日丑时 乌鲁木齐', '林三 女 1990年5月6日 7:00 成都']
+  await paste(page, born.join('\n'))
+  await page.getByRole('button', { name: '确认导入 3 条' }).click()
+  const hours = () =>
+    page.locator('.screen.active .rec-row').evaluateAll(rows => rows.map(row => row.textContent!.slice(-1)))
+  await expect.poll(hours).toEqual([...'辰丑卯'])
+})
+
 test('what a text leaves open is asked, and one tap answers it', async () => {
   const page = await open({}, [])
   await paste(page, '林一 1988-11-23 14:20 成都\n林二 女 05/03/1990 8:00 成都\n林三 男 1990年5月6日晚上12点半 成都')

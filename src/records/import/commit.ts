@@ -40,7 +40,7 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
       const id = freeId(`c${now + i}`, taken)
       taken.add(id)
       const notes = rec.notes && { notes: { ...rec.notes, at: now } }
-      added.push({ ...rec, ...notes, name: ppNameTidy(rec.name), id, updatedAt: now, rev: 1 })
+      added.push({ ...rec, ...notes, ...hourAsTold(row), name: ppNameTidy(rec.name), id, updatedAt: now, rev: 1 })
     })
     return added
   })
@@ -57,6 +57,13 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
   )
   return { added, skipped, failed, fixed, open }
 }
+
+/**
+ * Who gives a double hour instead of a time has named the hour pillar. Its first minute stands for it, which by the sun
+ * belongs to the hour before nearly everywhere in China, so such charts are cast by the clock.
+ */
+const hourAsTold = ({ issues }: MarkedRow): Pick<ChartRecord, 'tstMode'> | false =>
+  issues.some(({ code }) => code === 'shichen') && { tstMode: 'clock' }
 
 /** An id that a backup may bring. */
 const ID = /^[A-Za-z0-9_-]{1,40}$/
