@@ -125,7 +125,10 @@ class Telling {
     ) {
       // 那是阿公报的户口，实际是…: said of whoever has a date already
       this.topic = [this.spokenOf]
-    } else if (!this.topic.length || (last && this.beginsAnother(clause, at, last))) {
+    } else if (
+      !this.topic.length ||
+      (last && (this.beginsAnother(clause, at, last) || this.isNamedBehind(clause, at, last)))
+    ) {
       this.topic = [this.add({ anonymous: true })]
     }
     const [one, ...others] = this.topic
@@ -291,6 +294,25 @@ class Telling {
     }
     if (!conflicts(last, next)) return false
     return clause.after === 'line' || isGender || !AGAIN.test(this.text.slice(clause.from, next.to))
+  }
+
+  /** 我男朋友不想结婚。1933年2月12日寅时，外太婆: a new sentence that tells itself whose birth it is. */
+  private isNamedBehind(clause: Clause, at: number, last: Person): boolean {
+    if (
+      TOGETHER.test(this.text) ||
+      !/^(?:stop|line)$/.test(clause.after) ||
+      !isTold(clause) ||
+      isBorn(last) ||
+      has(last, 'genders')
+    )
+      return false
+    for (let i = at + 1; i < this.clauses.length; i++) {
+      const next = this.clauses[i]!
+      if (/^(?:stop|line)$/.test(next.after) || isTold(next)) return false
+      const [subject] = subjectsOf(next)
+      if (subject) return /^(?:role|me)$/.test(subject.kind) && subject.key !== last.key
+    }
+    return false
   }
 
   /** 婷婷2001.6.30: a word right before a date, where somebody has one already. */
