@@ -127,7 +127,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
 
   const time = parseFlag(folded('unk'))
     ? { unknown: true as const }
-    : (birth.time ?? hourIn(pillars, date.days[0]!, deps))
+    : (birth.time ?? hourIn(fields.pillars === fields.date ? pillars : undefined, date.days[0]!, deps))
   if (time && 'bad' in time) return void report('time_bad')
   const known = time && 'h' in time ? time : undefined
   if (!time) report('time_default')
