@@ -1,5 +1,5 @@
 /**
- * What this tab has changed in the stored lists in the last seconds. Another tab that was busy meanwhile may have read an
+ * What this tab has changed in the stored lists in the last minute. Another tab that was busy meanwhile may have read an
  * older list and written over it: then the changes are made once more (`other_tabs.ts`).
  */
 import { local } from '../base/storage.ts'
@@ -12,8 +12,8 @@ export interface Changes<R extends Kept = Kept> {
   gone: readonly Kept[]
 }
 
-/** Longer than a page is ever kept from hearing of a write, in ms. */
-const RECENT = 10_000
+/** Longer than a busy device keeps a page from hearing of a write, in ms. */
+const RECENT = 60_000
 
 interface Change {
   /** The version that was written, or deleted. */
