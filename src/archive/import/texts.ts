@@ -33,7 +33,7 @@ export function halfWidth(text: string): string {
 const TICKED = /[☑☒✅■]|[(（[] ?[√✓✔xX] ?[)）\]]/g
 const UNTICKED = /[□☐]|[(（[] {1,3}[)）\]]/g
 /** What forms let people choose from; a list of things to do in somebody's notes stays as it is. */
-const OPTION = '(?:男性?|女性?|female|male|[农農阴陰旧舊公阳陽新国國][历曆])'
+const OPTION = '(?:男[性生士]?|女[性生士]?|female|male|[农農阴陰旧舊公阳陽新国國][历曆])'
 const BOX_BEHIND = new RegExp(`^[^☑□]*${OPTION} ?[☑□]`, 'i')
 const [OPEN_AHEAD, TICKED_AHEAD] = [new RegExp(`${OPTION} ?□`, 'gi'), new RegExp(`(${OPTION}) ?☑`, 'gi')]
 const [OPEN_BEHIND, TICKED_BEHIND] = [new RegExp(`□ ?${OPTION}`, 'gi'), new RegExp(`☑ ?(${OPTION})`, 'gi')]
