@@ -51,5 +51,10 @@ export function agreeing(
     open('time_unknown')
     result.issues.push(...words!.issues.filter(({ code }) => /^(?:time_|shichen)/.test(code)))
   }
+  // …，城市：杭州。日期不确定: what follows the labels may doubt them
+  for (const form of [/^date_which$/, /^time_amb$/]) {
+    if (isSameDay && !result.issues.some(({ code }) => form.test(code)))
+      result.issues.push(...words!.issues.filter(({ code }) => form.test(code)))
+  }
   return { ...result, lv: result.issues.length ? 'warn' : 'ok' }
 }

@@ -1,6 +1,7 @@
 /** What a text puts right, or leaves open, of a date by naming only a part of it: 不对，是十三号; 初六还是初七; 更正：1973年. */
 import { DAY_ALONE, type DateHints, LONE_YEAR, MONTH_ALONE, yearsOf } from './date_forms.ts'
 import type { DateAt, Day, DayAt } from './dates.ts'
+import { EVENT } from './events.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take } from './taking.ts'
 
@@ -8,13 +9,23 @@ import { take } from './taking.ts'
 export const OR =
   /(?:^[\s,]{0,2}(?:的?前一天|的?后一天|不对)?[\s,]{0,2}(?:也就是|不对|应该|其实|实际|or|no)|^[^\d。]{0,12}(?:或者?|还是|要么|也?可能|要不|不然就?))[\s,是在为算]{0,3}$/i
 
+/** 身份证上是这个，其实是8月3日: what follows is right, and no less is what else was said. */
+export const REALLY = /(?:其实|实际|真[实正]?的?)[^,;。\d]{0,8}$/
+
+/** 我妈说也可能是6号, 我爸说是13号: somebody tells it otherwise. */
+const CLAIMED = /(?:或者?|还是|要么|可能|也许|好像|说不定|[^是]说|写的?|记得)(?:的?是|在|为|成)\s?$/
+
+/** That nobody is sure of the day, in whatever words. */
+export const UNSURE_DAY =
+  /(?:生日|日期|日子|哪一?天|几[号月]|年份|月份)[^,;。\n\d]{0,5}(?:不太?(?:确定|清楚?|准|肯定|记得)|记不|拿不准|可能有误)/
+
 /** What stands behind takes the place of what was said before: 写错了，是3月15日. */
 export const CORRECTED =
-  /(?:(?:不对|不是(?=[,。….])|(?:^|[^没不])错了?|更正|纠正|现在确定|改(?:[成为到是]|过?[来了]|(?=\s?$))|correction|typo|oops|make that|i mean|→)[^\d一二三四五六七八九十正冬腊初]{0,8}|(?:sorry|\bno\b)[^\d。.一二三四五六七八九十正冬腊初]{0,8})$/i
+  /(?:(?:不对|[哦啊呃]不(?=[,。!\s])|不是(?=[,。….])|(?:^|[^没不])错了?|更正|纠正|现在确定|改(?:[成为到是]|过?[来了]|(?=\s?$))|correction|typo|oops|make that|i mean|→)[^\d一二三四五六七八九十正冬腊初]{0,8}|(?:sorry|\bno\b)[^\d。.一二三四五六七八九十正冬腊初]{0,8})$/i
 
 /** Whether a text takes back behind a date what it differs in from the right one: a part of it. */
 export const isAmended = (text: string, { to, days }: DateAt, { y, m, d }: Pick<Day, 'y' | 'm' | 'd'>) =>
-  /不对|不是|错|更正|纠正|改[成为]?|correction|sorry/i.test(text.slice(to)) &&
+  /不对|[哦啊呃]不|不是|错|更正|纠正|改[成为]?|correction|sorry/i.test(text.slice(to)) &&
   days.some(day => Number(day.y !== y) + Number(day.m !== m) + Number(day.d !== d) === 1)
 
 interface Part extends Partial<Pick<Day, 'y' | 'm' | 'd' | 'leap'>> {
@@ -51,12 +62,13 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
   let last = date.to
   for (const { from, to, ...part } of partsIn(rest, days, date, hints)) {
     const [first] = result.days as [Day]
-    const between = text.slice(last, from)
+    const between = text.slice(last, from).replace(/一[下声]/g, '')
     last = to
     const other = { ...first, ...part }
     if (result.days.length > 1 || (other.y === first.y && other.m === first.m && other.d === first.d)) continue
     if (CORRECTED.test(between)) result = { ...result, days: [other] }
-    else if (OR.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
+    else if (OR.test(between) || (CLAIMED.test(between) && !EVENT.test(text.slice(to, to + 6))))
+      result = { ...result, days: [first, other], doubt: 'which' }
   }
   return result
 }

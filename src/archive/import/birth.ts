@@ -1,5 +1,5 @@
 /** Which of the dates and times in a text are those of a birth: by the words around them, and by where they stand. */
-import { amended, CORRECTED, inLeapMonth, OR } from './amended.ts'
+import { amended, CORRECTED, inLeapMonth, OR, REALLY, UNSURE_DAY } from './amended.ts'
 import { before, birthTime, isOfDate, MOMENT_OF_BIRTH } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
@@ -115,7 +115,8 @@ function birthDate({ dates, days, rest }: Dates, text: string, context: BirthCon
     if (years.some(y => [leap, true].some(isLeap => agree(first, inYear(y, isLeap), context) !== false))) continue
     result = { ...result, days: [first, inYear(first.y)], doubt: 'which' }
   }
-  return { date: inLeapMonth(result, text, day => !!context.solarDay?.(day)), mine: own }
+  const date = inLeapMonth(result, text, day => !!context.solarDay?.(day))
+  return { date: !date.doubt && UNSURE_DAY.test(text) ? { ...date, doubt: 'which' as const } : date, mine: own }
 }
 
 /** Whether the first of two dates only says when something was written down. */
@@ -142,9 +143,10 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   const found = dates.length ? birthDate({ dates, days, rest }, text, context) : undefined
   const { times, unknown } = timesIn(rest)
   // a time right behind another date is said of that one, unless only the date was wrong
-  const others = dates.filter(
-    (one, i) => !found?.mine.includes(one) && !CORRECTED.test(text.slice(one.to, dates[i + 1]?.from ?? one.to)),
-  )
+  const others = dates.filter((one, i) => {
+    const between = text.slice(one.to, dates[i + 1]?.from ?? one.to)
+    return !found?.mine.includes(one) && !CORRECTED.test(between) && !REALLY.test(between)
+  })
   // 手术定在12月20日上午9点
   const isMine = ({ m, d }: DayAt) => found?.date.days.some(day => day.m === m && day.d === d)
   // 2016年2月8日大年初一早上6点
@@ -154,5 +156,7 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   const own = times.filter(time => !elsewhere.some(one => isOfDate(time, one, text)))
   const time = birthTime(grouped(own, rest), found?.date ?? { from: 0, to: 0 }, rest)
   const date = found?.date
-  return { date, time: time ? readingOf(time) : unknown ? { unknown: true } : undefined }
+  if (!time) return { date, time: unknown ? { unknown: true } : undefined }
+  const reading = readingOf(time)
+  return { date, time: unknown && 'h' in reading ? { ...reading, unsure: true } : reading }
 }

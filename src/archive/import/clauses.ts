@@ -33,12 +33,12 @@ export interface Clause extends Span {
 
 /** What was said is put right, or left open. */
 export const DOUBTED =
-  /不对|不是|[写说记打填弄搞]错|更正|改[成为]|应该|其实|实际|真[实的那]|身份证|户口|证件|或者?|还是|要么|生日是|也就是|好像|前一天|后一天|actually|sorry|\bor\b/i
+  /不对|不是|[写说记打填弄搞]错|更正|改[成为]|应该|其实|实际|真[实的那]|身份证|户口|证件|或者?|还是|要么|生日是|也就是|好像|可能|说不定|说是|写的?是|记得是|前一天|后一天|actually|sorry|\bor\b/i
 /** The same person's date once more: right, wrong, or by another calendar. */
 export const AGAIN = new RegExp(`${DOUBTED.source}|[农阴旧公阳新]历|lunar|solar`, 'i')
 /** The same at the beginning of a clause: what follows is said of whoever was spoken of. */
 export const RATHER =
-  /^[\s,]?(?:但是?|那|而)?(?:其实|实际|真[实的那正]|不对|更正|应该|就|[写说记打填弄搞]错|(?:sorry|correction|actually|no|typo|wait|oops|i mean|make that)\b|→)/i
+  /^[\s,]?(?:但是?|那|而)?(?:其实|实际|真[实的那正]|不对|更正|应该|就|[哦啊呃]不|[^,;。\d]{0,4}错了|[写说记打填弄搞]错|(?:sorry|correction|actually|no|typo|wait|oops|i mean|make that)\b|→)/i
 const STOP = /[;。!！?？|]/
 const COMMA = /[,、]/
 /** The clauses of a line; their places count from `start`. */

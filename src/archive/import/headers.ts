@@ -104,7 +104,7 @@ export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
   })
   const best = new Map<Column, (typeof columns)[number]>()
   for (const column of columns) {
-    if (column.weight > (best.get(column.field)?.weight ?? -1)) best.set(column.field, column)
+    if (column.weight > (best.get(column.field)?.weight ?? Number.NEGATIVE_INFINITY)) best.set(column.field, column)
   }
   return columns.map(column => {
     const { key, field, weight } = column

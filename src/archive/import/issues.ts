@@ -7,6 +7,8 @@ export type IssueLevel = 'skip' | 'warn' | 'err'
 export interface Way {
   day?: Day
   time?: { h: number; mi: number }
+  /** Nobody knows the hour. */
+  unknown?: true
   gender?: 0 | 1
   /** The row stays out. */
   out?: true

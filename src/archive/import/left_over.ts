@@ -96,8 +96,13 @@ export function leftOver(
 }
 
 /** 三月初三，不对，是三月初四 */
-const isCorrected = (text: string, { to }: { to: number }) =>
-  CORRECTED.test(/^[^\d一二三四五六七八九十正冬腊初]{0,16}/.exec(text.slice(to))![0])
+const isCorrected = (text: string, { to }: { to: number }) => {
+  const behind = text.slice(to)
+  return (
+    CORRECTED.test(/^[^\d一二三四五六七八九十正冬腊初]{0,16}/.exec(behind)![0]) ||
+    /(?:其实|实际|真[实正]?的?)[^,;。\d]{0,8}\d/.test(behind)
+  )
+}
 
 function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined {
   const { y = 0, m = 0, d = 0, leap = false } = rec
@@ -208,12 +213,15 @@ function wordsLeft({ rec, dateAsked, timeAsked, solar }: Sought, rest: string): 
   const number = NUMBER.exec(rest)
   const isSaid = number && [rec.m, rec.d, solar?.m, solar?.d].includes(cnMonth(number[1]!)) && !number[0].includes('点')
   if (number && !isSaid && !EVENT.test(clauseAt(rest, number.index, number.index))) return spanOf('words', number)
-  // what is told behind it is the right one
   const back = TAKEN_BACK.exec(rest)
+  if (!back) return undefined
   // 到底谁是正缘, 我怕不准
-  if (back && /到底|不太?准|[瞎乱]/.test(back[0]) && !OF_FACTS.test(clauseAt(rest, back.index, back.index)))
-    return undefined
-  return back && rest.lastIndexOf(TAKEN) > back.index && !/准|[快慢]/.test(back[0]) ? undefined : spanOf('words', back)
+  if (/到底|不太?准|[瞎乱]/.test(back[0]) && !OF_FACTS.test(clauseAt(rest, back.index, back.index))) return undefined
+  // what is told behind it is the right one
+  const behind = rest.slice(back.index)
+  const said = (behind.match(/\d+|[一二三四五六七八九十]+/g) ?? []).map(cnMonth)
+  const isSettled = behind.includes(TAKEN) || said.some(number => [rec.y, rec.m, rec.d, rec.h].includes(number))
+  return isSettled && !/准|[快慢]/.test(back[0]) ? undefined : spanOf('words', back)
 }
 
 /** A word like a name that is not that of the person. */

@@ -123,7 +123,10 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
     return void report('lunar_bad', {}, `${y}年${leap ? '闰' : ''}${m}月${d}日`)
   }
   if (!date.doubt && opts.now && y > thisYear(opts.now)) report('date_which', { ways: [{ day: date.days[0]! }] })
-  if (date.doubt) report(DOUBTS[date.doubt], { ways: date.days.map(day => ({ day })) })
+  if (date.doubt)
+    report(DOUBTS[date.doubt], {
+      ways: [...date.days.map(day => ({ day })), ...(date.days[1] ? [] : [{ out: true as const }])],
+    })
 
   const time = parseFlag(folded('unk'))
     ? { unknown: true as const }
@@ -132,6 +135,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   const known = time && 'h' in time ? time : undefined
   if (!time) report('time_default')
   else if (!known) report('time_unknown')
+  else if (known.unsure && !known.also) report('time_amb', { ways: [...timeWays(known), { unknown: true }] })
   else if (known.also || known.turn !== undefined) {
     report('time_amb', { ways: [known, ...(known.also ?? [])].flatMap(timeWays) })
   } else if (known.zhi) {

@@ -76,13 +76,13 @@ export function exactOf(a: TimeAt, b: TimeAt, text = ''): TimeAt | undefined {
   return times && { ...exact, loose: exact.loose && rough.loose, times }
 }
 
-/** The reading of a time that lies within an hour of another one; one without a half of the day may be in either. */
+/** The reading of a time within the hour that a rough one names, or just before it; one without a half of the day may be in either. */
 export function nearTo(about: Time, { times, loose }: TimeAt): Time[] | undefined {
   const near = times
     .flatMap(time => (loose ? [time, { ...time, h: (time.h + 12) % 24 }] : time))
     .find(way => {
-      const apart = Math.abs(minutesOf(way) - minutesOf(about))
-      return Math.min(apart, 1440 - apart) <= 60
+      const later = (minutesOf(way) - minutesOf(about) + 1440) % 1440
+      return later < 60 || later >= 1420
     })
   return near && [near]
 }

@@ -14,6 +14,8 @@ const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** More names in a row are no family. */
 const MOST_NAMED = 12
+/** 我妈说也可能是2号 */
+const CLAIMED = /(?:说[^,;。\d]{0,4}|可能|也许|好像)是/
 /** 女：, and below it several women. */
 export const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 /** Beside the word for somebody: 是个女儿哦. */
@@ -118,7 +120,7 @@ class Telling {
       return this.ofAll(clause, isTold(clause))
     } else if (
       this.spokenOf &&
-      RATHER.test(words) &&
+      (RATHER.test(words) || CLAIMED.test(words)) &&
       last &&
       !last.clauses.some(isTold) &&
       has(this.spokenOf, 'dates')

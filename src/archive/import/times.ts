@@ -7,7 +7,13 @@ import { TAKEN, take } from './taking.ts'
 import { type Fold, remembered, t2s } from './texts.ts'
 import { between, clock, doubleHour, PART, TIME_FORMS, type Time, type TimeAt } from './time_forms.ts'
 
-export type TimeReading = (Time & { /** Other ways to read it. */ also?: Time[] }) | { unknown: true } | { bad: true }
+export type TimeReading =
+  | (Time & {
+      /** Other ways to read it. */ also?: Time[] /** The text itself says that it may be wrong. */
+      unsure?: true
+    })
+  | { unknown: true }
+  | { bad: true }
 
 const HOUR_PINYIN = ['zi', 'chou', 'yin', 'mao', 'chen', 'si', 'wu', 'wei', 'shen', 'you', 'xu', 'hai']
 
@@ -52,7 +58,14 @@ export const timesIn = remembered((text: string): Times => {
       const found = read(groups)
       if (!found) return false
       const { h = 24, part = '' } = found
-      return times.push({ from, to, times: found.times, loose: !part && h > 0 && h <= 12 }) > 0
+      return (
+        times.push({
+          from,
+          to,
+          times: found.times,
+          loose: !part && h > 0 && h <= 12 && !/^\s?0\d/.test(text.slice(from, to)),
+        }) > 0
+      )
     })
   }
   times.sort((a, b) => a.from - b.from)

@@ -37,9 +37,10 @@ export function answer(row: MarkedRow, code: IssueCode, way: number): void {
   for (const question of questionsOf(row)) {
     const chosen = question.ways[row.answers.get(question.code) ?? -1]
     if (!chosen) continue
-    const { gender, day, time } = chosen
+    const { gender, day, time, unknown } = chosen
     if (gender !== undefined) rec.gender = gender
     if (day) Object.assign(rec, { cal: day.lunar ? 'lunar' : 'solar', y: day.y, m: day.m, d: day.d, leap: day.leap })
+    if (unknown) Object.assign(rec, { h: 12, mi: 0, hu: true })
     if (time) Object.assign(rec, { h: time.h % 24, mi: time.mi }, time.h === 24 && nextDay(rec))
   }
   row.rec = rec
@@ -119,9 +120,10 @@ const chip = (text: string, at: number, code: string, way: number, on: boolean) 
   html`<button class="chip${on && ' on'}" data-tap="b21ImpAnswer" data-i="${at}" data-code="${code}" data-way="${way}" aria-pressed="${String(on)}">${text}</button>`
 
 /** A reading in a few words. */
-function label({ gender, day, time, out }: Way, { code, ways }: Question, row: MarkedRow): string {
+function label({ gender, day, time, unknown, out }: Way, { code, ways }: Question, row: MarkedRow): string {
   if (out) return qnT('这条不导入', 'Leave it out')
   if (code === 'left_over') return qnT('没关系，就这样', 'Fine as it is')
+  if (unknown) return qnT('不知道', 'Not known')
   if (gender !== undefined) return gender ? qnT('男', 'Male') : qnT('女', 'Female')
   if (time) {
     const clock = `${two(time.h % 24)}:${two(time.mi)}`
