@@ -122,7 +122,7 @@ class Telling {
       this.spokenOf &&
       (RATHER.test(words) || CLAIMED.test(words)) &&
       last &&
-      !last.clauses.some(isTold) &&
+      !has(last, 'dates') &&
       has(this.spokenOf, 'dates')
     ) {
       // 那是阿公报的户口，实际是…: said of whoever has a date already
