@@ -15,6 +15,7 @@ import { appToast } from '../../shell/toast.ts'
 import { recCalls } from '../ports.ts'
 import { Known } from './duplicates.ts'
 import { isOpen, type MarkedRow } from './questions.ts'
+import { timeBasis } from './time_basis.ts'
 
 export interface Committed {
   added: number
@@ -27,7 +28,7 @@ export interface Committed {
 }
 
 /** Adds the rows that can be imported at the end of the records. Undefined when the device could not store them. */
-export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefined {
+export function b21ImpCommit({ kind, headers, rows }: ImportResult): Committed | undefined {
   const failed = rows.filter(({ lv }) => lv === 'err').length
   const stored = store(kind, there => {
     const now = Date.now()
@@ -40,7 +41,15 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
       const id = freeId(`c${now + i}`, taken)
       taken.add(id)
       const notes = rec.notes && { notes: { ...rec.notes, at: now } }
-      added.push({ ...rec, ...notes, ...hourAsTold(row), name: ppNameTidy(rec.name), id, updatedAt: now, rev: 1 })
+      added.push({
+        ...rec,
+        ...notes,
+        ...timeBasis(row, headers),
+        name: ppNameTidy(rec.name),
+        id,
+        updatedAt: now,
+        rev: 1,
+      })
     })
     return added
   })
@@ -57,13 +66,6 @@ export function b21ImpCommit({ kind, rows }: ImportResult): Committed | undefine
   )
   return { added, skipped, failed, fixed, open }
 }
-
-/**
- * Who gives a double hour instead of a time has named the hour pillar. Its first minute stands for it, which by the sun
- * belongs to the hour before nearly everywhere in China, so such charts are cast by the clock.
- */
-const hourAsTold = ({ issues }: MarkedRow): Pick<ChartRecord, 'tstMode'> | false =>
-  issues.some(({ code }) => code === 'shichen') && { tstMode: 'clock' }
 
 /** An id that a backup may bring. */
 const ID = /^[A-Za-z0-9_-]{1,40}$/

@@ -6,6 +6,7 @@ import { DISTRICTS, REGIONS } from '../../engine/places.ts'
 import { b21ImpNameSame, Known } from './duplicates.ts'
 import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, ppPlaceResolve } from './services.ts'
 import { b21ImportTemplateCsv } from './template.ts'
+import { timeBasis } from './time_basis.ts'
 
 test.each([
   ['张三', '张三', true],
@@ -62,6 +63,21 @@ test("the app's own sheet brings no chart twice, also not those that were found 
   const known = new Known(charts)
   expect(rows.map(({ rec }) => known.repeats(rec!))).toEqual([true, true, true])
   expect(known.repeats({ ...rows[0]!.rec!, mi: 31 })).toBe(false)
+})
+
+test("charts that were cast by the clock come back so from the app's own sheet, and from no other", () => {
+  const born = { name: '甲', gender: 1, cal: 'solar', y: 1990, m: 5, d: 6, h: 7, mi: 0, prov: '四川' } as const
+  const place = '成都|104.07|8|0|Asia/Shanghai'
+  const csv = ppRecordsCsv([
+    { ...born, id: 'c1', place, tstMode: 'clock' },
+    { ...born, id: 'c2', place },
+  ])
+  const basis = (text: string) => {
+    const { rows, headers } = analyze(text, b21ImpDeps())
+    return rows.map(row => timeBasis(row, headers).tstMode)
+  }
+  expect(basis(csv)).toEqual(['clock', undefined])
+  expect(basis(csv.replace('生肖', '属相'))).toEqual([undefined, undefined])
 })
 
 test('lunar days exist or do not', () => {
