@@ -35,6 +35,8 @@ test('who has registered a foreign address is out as soon as its owner signs in'
 test('whose mailbox was proved where they are signed in keeps password and sessions', async () => {
   const { token: session } = await person('self@a.cn')
   await call(users('request-verification'), { email: 'self@a.cn' })
+  // the letter was opened in another browser, before they have signed in there
+  await call(users('confirm-verification'), { token: token() })
   await call(users('confirm-verification'), { token: token() }, session)
   await (await codeFor('self@a.cn'))()
   expect([await renew(session), (await signIn('self@a.cn')).status]).toEqual([200, 200])

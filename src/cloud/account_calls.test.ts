@@ -54,6 +54,19 @@ test('a refused password changes nothing; a new one signs this device in anew', 
   await expect(QC.changePassword('old', 'new')).rejects.toMatchObject({ code: 'no_email' })
 })
 
+test('who signs in with the password where a guest has opened the letter proves that the mailbox is theirs', async () => {
+  const log = service(({ path }) => (path.includes('auth-with') ? [200, signedIn('a')] : [204]))
+  const proofs = () =>
+    log.filter(({ path }) => path.endsWith('confirm-verification')).map(({ headers }) => headers.Authorization)
+  await QC.confirmVerification('verify.x.y')
+  expect(proofs()).toEqual([undefined])
+  await QC.login('a@b.c', 'password')
+  await expect.poll(proofs).toEqual([undefined, 'token-a'])
+  QC.logout()
+  await QC.login('a@b.c', 'password')
+  expect(proofs()).toHaveLength(2)
+})
+
 test('what the service has not taken is not kept, and the caller learns it', async () => {
   const setters = {
     nickname: () => QC.setNickname('new'),

@@ -1,5 +1,5 @@
 /** Accounts by e-mail: registering, signing in with a password or a mailed code, new passwords and addresses. */
-import { asRecord } from '../base/storage.ts'
+import { asRecord, local } from '../base/storage.ts'
 import { cut, oneLine } from '../base/text.ts'
 import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
@@ -85,9 +85,15 @@ export function normPhone(text: string): string | null {
 }
 
 export function login(email: string, password: string): Promise<CloudUser> {
-  return _shared(`login:${email.toLowerCase()}:${_pwKey(password)}`, () =>
-    signInBy(ask('POST /api/collections/users/auth-with-password', { identity: email, password, regv: 2 }, GUEST)),
-  )
+  return _shared(`login:${email.toLowerCase()}:${_pwKey(password)}`, async () => {
+    const sent = { identity: email, password, regv: 2 }
+    const user = await signInBy(ask('POST /api/collections/users/auth-with-password', sent, GUEST))
+    // who has opened the letter here and knows the password has made the account
+    const token = local.read(OPENED)
+    local.remove(OPENED)
+    if (token) void confirmVerification(token).catch(() => {})
+    return user
+  })
 }
 
 /** Tells passwords apart without keeping them. */
@@ -127,9 +133,19 @@ export function loginOTP(otpId: string, code: string): Promise<CloudUser> {
   )
 }
 
-/** Where the user is signed in, the service learns that the mailbox belongs to who has made the account. */
+/** The token of a link that was opened here by a guest. */
+const OPENED = 'qc_verify_opened'
+
+/**
+ * Where the user is signed in, the service learns that the mailbox belongs to who has made the account. A guest who signs
+ * in with the password later is known then: else the first sign-in by code would end that password and all sessions.
+ */
 export async function confirmVerification(token: string): Promise<void> {
-  const confirm = (asGuest: boolean) => ask('POST /api/collections/users/confirm-verification', { token }, { asGuest })
+  const confirm = async (asGuest: boolean) => {
+    await ask('POST /api/collections/users/confirm-verification', { token }, { asGuest })
+    if (asGuest) local.write(OPENED, token)
+    else local.remove(OPENED)
+  }
   try {
     await confirm(!session())
   } catch (error) {
