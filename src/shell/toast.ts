@@ -6,6 +6,10 @@ let timer = 0
 let aimed = 0
 /** A finger that was on its way before the toast came, in ms. */
 const ON_ITS_WAY = 500
+/** Whoever gives a toast so much time wants it to be read, in ms. */
+const LONG = 4000
+/** When such a toast will have had its time. */
+let readBy = 0
 
 /**
  * Shows a text for `ms` milliseconds (1900 when missing, zero or not a number); a new one replaces the present one.
@@ -26,7 +30,16 @@ export function appToast(text: string | Markup, ms?: number): void {
   toast.onclick = hide
   toast.classList.add('show')
   clearTimeout(timer)
-  timer = window.setTimeout(hide, Number(ms) || 1900)
+  const time = Number(ms) || 1900
+  timer = window.setTimeout(hide, time)
+  readBy = time < LONG ? 0 : Date.now() + time
+}
+
+/** For news that nobody has asked for: a text that is to be read is not replaced by them. */
+export function appToastLater(text: string, ms?: number): void {
+  const left = byId('app-toast')?.classList.contains('show') ? readBy - Date.now() : 0
+  if (left > 0) setTimeout(() => appToast(text, ms), left)
+  else appToast(text, ms)
 }
 
 /**

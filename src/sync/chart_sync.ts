@@ -24,7 +24,7 @@ import type { ChartRow } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
 import { isNativeApp } from '../shell/bridge.ts'
 import { redraw } from '../shell/ports.ts'
-import { appToast } from '../shell/toast.ts'
+import { appToastLater } from '../shell/toast.ts'
 import { charts, nextVersion, sentChart } from './charts.ts'
 import { qcCmbSoon } from './combo_queue.ts'
 import { markBzFill, readFills } from './fills.ts'
@@ -103,13 +103,13 @@ function tell({ sent, refusal, downloaded, conflicts }: Run): void {
       `有 ${conflicts} 条记录在两台设备上都改过，另一版已另存为「（另一版本）」，两边都保留`,
       `${conflicts === 1 ? 'One record was' : `${conflicts} records were`} changed on two devices. The other version is kept as a record of its own.`,
     )
-    appToast(text, 4200)
+    appToastLater(text, 4200)
   } else if (downloaded) {
     const text = qnT(
       `已从云端恢复 / 更新 ${downloaded} 条记录`,
       `${downloaded === 1 ? 'One record' : `${downloaded} records`} restored or updated from the cloud`,
     )
-    appToast(text)
+    appToastLater(text)
   } else if (!sent) tellLeftOut(refusal)
 }
 
