@@ -4,7 +4,7 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { appDialog, type DialogOptions } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
@@ -24,7 +24,7 @@ export async function qcDeleteAccount(): Promise<void> {
     // signs out, and the page follows
     await QC.deleteAccount()
   } catch (error) {
-    notDeleted(error as ApiError)
+    notDeleted(asApiError(error))
     return
   }
   appToast('账号已注销')

@@ -1,7 +1,7 @@
 /** Dialogs in which something of the account is changed. They close once that is saved. */
 import { byId } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { qcAcctBar } from './chips.ts'
@@ -58,7 +58,7 @@ export function notSaved(
   messages: Partial<Record<number, string>> = {},
   other = '保存失败，请稍后再试',
 ): false {
-  const { offline, status = 0 } = error as ApiError
+  const { offline, status = 0 } = asApiError(error)
   appToast(offline ? OFFLINE : (messages[status] ?? other), 2600)
   return false
 }

@@ -2,7 +2,7 @@
 import { actions } from '../base/actions.ts'
 import { html } from '../base/html.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appToast } from '../shell/toast.ts'
@@ -36,7 +36,7 @@ export async function qwEmailSet(): Promise<void> {
       try {
         await QC.requestEmailChange(email)
       } catch (error) {
-        appToast(whyNot(error as ApiError), 3200)
+        appToast(whyNot(asApiError(error)), 3200)
         return false
       }
       const to = qnRaw(email)

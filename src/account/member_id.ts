@@ -2,9 +2,8 @@
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
-import { asRecord, asText } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
@@ -30,8 +29,8 @@ function qwMidMsg(code: string): string {
   return (Object.keys(MESSAGES).includes(code) && MESSAGES[code]) || '出错了，请稍后再试'
 }
 
-function whyNot({ offline, status, data }: ApiError): string {
-  return offline ? '网络不可达' : qwMidMsg(asText(asRecord(data).error) || (status === 429 ? 'rate_limited' : ''))
+function whyNot({ offline, status, refusal }: ApiError): string {
+  return offline ? '网络不可达' : qwMidMsg(refusal || (status === 429 ? 'rate_limited' : ''))
 }
 
 /** What is wrong with an ID; empty when it can be had. */
@@ -41,7 +40,7 @@ async function fault(id: string): Promise<string> {
     const { available, reason } = await QC.memberIdCheck(id)
     return available === true ? '' : qwMidMsg(reason ?? '')
   } catch (error) {
-    return whyNot(error as ApiError)
+    return whyNot(asApiError(error))
   }
 }
 
@@ -118,9 +117,9 @@ async function change(id: string): Promise<void> {
     const name = qnRaw(memberId)
     appToast(qnT(html`会员 ID 已改为 ${name}`, html`Member ID changed to ${name}`))
   } catch (error) {
-    appToast(whyNot(error as ApiError))
+    appToast(whyNot(asApiError(error)))
     // changed on another device: the row shall say so
-    if (asRecord((error as ApiError).data).error === 'used') await QC.refresh()
+    if (asApiError(error).refusal === 'used') await QC.refresh()
   }
   accountScreen.renderAccount()
   redraw.renderMe()

@@ -1,9 +1,8 @@
 /** Changing the password, and the way back for who has forgotten it. */
 import { actions } from '../base/actions.ts'
 import { html } from '../base/html.ts'
-import { asRecord } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, appDialogCancel } from '../shell/dialog.ts'
@@ -61,7 +60,7 @@ ${field('ad-input', '当前密码', 'current-password')}${field('pw-new', '新�
       try {
         await QC.changePassword(now, next)
       } catch (error) {
-        return notChanged(error as ApiError)
+        return notChanged(asApiError(error))
       }
       return saved('密码已修改，其他设备需要重新登录')
     },
@@ -70,8 +69,7 @@ ${field('ad-input', '当前密码', 'current-password')}${field('pw-new', '新�
 
 /** Says what has become of the change; true when there is nothing more to do in the dialog. */
 function notChanged(error: ApiError): boolean {
-  const { code, offline, status, data, auth } = error
-  const reason = asRecord(data).error
+  const { code, offline, status, refusal, auth } = error
   const changed = code === 'pw_changed_relogin'
   // a session that has expired changes no password: the old one still holds
   if (changed || status === 401 || auth) {
@@ -80,8 +78,8 @@ function notChanged(error: ApiError): boolean {
     return true
   }
   if (offline) appToast('网络不可达')
-  else if (status === 429 || reason === 'too_many_attempts') appToast('尝试太多次了，请 15 分钟后再试')
-  else if (reason === 'bad_password') appToast('新密码至少 8 位')
+  else if (status === 429 || refusal === 'too_many_attempts') appToast('尝试太多次了，请 15 分钟后再试')
+  else if (refusal === 'bad_password') appToast('新密码至少 8 位')
   else if (fieldCode(error, 'oldPassword')) appToast('当前密码不对')
   else appToast(fieldCode(error, 'password') ? '新密码不符合要求，请换一个' : '修改失败，请稍后再试')
   return false
@@ -93,7 +91,7 @@ async function mailLink(email: string): Promise<boolean> {
     await QC.requestPasswordReset(email)
     return true
   } catch (error) {
-    const { offline, status } = error as ApiError
+    const { offline, status } = asApiError(error)
     appToast(offline ? '网络不可达' : status === 429 ? '发送太频繁，请稍后再试' : '发送失败，请稍后再试')
     return false
   }

@@ -3,7 +3,7 @@ import { actions } from '../base/actions.ts'
 import { html } from '../base/html.ts'
 import { oneLine } from '../base/text.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
@@ -173,7 +173,7 @@ async function sendTo(phone: string): Promise<boolean> {
     await QC.requestSmsCode(phone)
     return true
   } catch (error) {
-    const { offline, status = 0 } = error as ApiError
+    const { offline, status = 0 } = asApiError(error)
     appToast(offline ? OFFLINE : (NOT_SENT[status] ?? '短信暂时用不了，请稍后再试'))
     return false
   }

@@ -3,7 +3,7 @@ import { actions } from '../base/actions.ts'
 import { html } from '../base/html.ts'
 import { asRecord, asText, local } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import { serviceTime } from '../cloud/service_time.ts'
 import type { CloudUser } from '../cloud/user.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -50,7 +50,7 @@ function qwRefClaimMsg(code: string): string {
 
 /** Why a claim was refused. */
 function refusal(error: unknown): string {
-  const { data, status, offline } = error as ApiError
+  const { data, status, offline } = asApiError(error)
   const body = asRecord(data)
   const { ref, referrer } = asRecord(body.data)
   const code = asText(body.error) || asText(body.code) || asText(asRecord(ref ?? referrer).code)

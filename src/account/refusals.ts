@@ -1,7 +1,7 @@
 /** Why the service refuses, in words for the user. */
-import { asRecord, asText } from '../base/storage.ts'
+import { asRecord } from '../base/storage.ts'
 import { qwBiMsg } from '../cloud/message.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 
 /** Refusals of the account's forms. The first three are found on the page already. */
 export const QC_REG_ERR = {
@@ -23,7 +23,7 @@ export const isRegCode = (code: string): code is RegCode => Object.keys(QC_REG_E
 export const OFFLINE = '网络不可达，请检查网络后重试'
 
 /** The answer's refused fields, and what else it says in their place. */
-const details = (error: unknown) => asRecord(asRecord((error as ApiError).data).data)
+const details = (error: unknown) => asRecord(asRecord(asApiError(error).data).data)
 
 /** The code with which a field was refused; empty when it was not. */
 export function fieldCode(error: unknown, field: string): string {
@@ -39,15 +39,15 @@ export function qcRegCode(error: unknown): { f: string; c: string } {
 
 /** Whether the referrer was refused, and why. */
 export function qcRefErr(error: unknown): 'ref_not_found' | 'ref_self' | '' {
-  const { code: top } = asRecord(asRecord((error as ApiError).data).referrer)
+  const { code: top } = asRecord(asRecord(asApiError(error).data).referrer)
   const code = fieldCode(error, 'referrer') || top
   return code === 'ref_not_found' || code === 'ref_self' ? code : ''
 }
 
 /** Whether a code that was typed in is what was refused. */
 export function codeWrong(error: unknown): boolean {
-  const { status, data } = error as ApiError
-  return status === 400 && ['', 'code_invalid', 'bad_code'].includes(asText(asRecord(data).error))
+  const { status, refusal } = asApiError(error)
+  return status === 400 && ['', 'code_invalid', 'bad_code'].includes(refusal)
 }
 
 /** How many seconds the service wants to be left alone; 60 when it does not say. */
@@ -57,7 +57,7 @@ export function retryAfter(error: unknown): number {
 
 /** Why an account or a network that tried too many passwords may not sign in now; empty for any other failure. */
 export function qcLockMsg(error: unknown): string {
-  const { status, data } = error as ApiError
+  const { status, data } = asApiError(error)
   const { reason } = details(error)
   if ((status !== 429 && status !== 400) || (reason !== 'locked' && reason !== 'ip_locked')) return ''
   return qwBiMsg(asRecord(data).message) || '这个账号密码错误次数过多，请 15 分钟后再试，或用「忘记密码」重设'

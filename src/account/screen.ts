@@ -6,7 +6,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { cut } from '../base/text.ts'
 import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import { syncChosen } from '../cloud/sync_switch.ts'
 import type { CloudUser } from '../cloud/user.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -192,7 +192,7 @@ function qcResendVerify(): Promise<void> {
       await QC.requestVerify(email)
       appToast('验证邮件已重发，请查收')
     } catch (error) {
-      const { offline, status } = error as ApiError
+      const { offline, status } = asApiError(error)
       appToast(offline ? OFFLINE : status === 429 ? '发送太频繁，请稍后再试' : '发送失败，请稍后再试')
     }
   })

@@ -3,7 +3,7 @@ import { asRecord, local } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { nsRelease } from './namespace.ts'
 import { leaving } from './ports.ts'
-import { ApiError, ask } from './request.ts'
+import { ApiError, asApiError, ask } from './request.ts'
 import { logout, signInMark } from './session_changes.ts'
 
 /** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
@@ -33,7 +33,7 @@ export async function deleteAccount(): Promise<number> {
     return charts
   } catch (error) {
     // nobody knows this session any more: the first attempt did it, and only its answer got lost
-    if (again && (error as ApiError).auth) return 0
+    if (again && asApiError(error).auth) return 0
     throw error
   }
 }
@@ -45,14 +45,14 @@ async function deleteAll(userId: string): Promise<number> {
     await empty('combos', owner)
   } catch (error) {
     // a service without combos has none to delete
-    const { status } = error as ApiError
+    const { status } = asApiError(error)
     if (status !== 404 && status !== 403) throw error
   }
   local.write(ASKED, userId)
   try {
     await ask('DELETE /api/collections/users/records/:id', { id: userId })
   } catch (error) {
-    if (!(error as ApiError).offline) local.remove(ASKED)
+    if (!asApiError(error).offline) local.remove(ASKED)
     throw error
   }
   return charts

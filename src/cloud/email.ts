@@ -4,7 +4,7 @@ import { cut, oneLine } from '../base/text.ts'
 import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { normRef } from './referral.ts'
-import { _shared, ApiError, ask, clientError } from './request.ts'
+import { _shared, ApiError, asApiError, ask, clientError } from './request.ts'
 import { session } from './session.ts'
 import { signInMark } from './session_changes.ts'
 import { _authOK, _setSession, signInBy } from './sign_in.ts'
@@ -51,7 +51,7 @@ export function register(
     try {
       return await login(email, password)
     } catch (error) {
-      throw Object.assign(error as ApiError, { code: 'registered' })
+      throw Object.assign(asApiError(error), { code: 'registered' })
     }
   })
 }
@@ -150,7 +150,7 @@ export async function confirmVerification(token: string): Promise<void> {
     await confirm(!session())
   } catch (error) {
     // the link holds, also where a session has expired
-    if (!(error as ApiError).auth) throw error
+    if (!asApiError(error).auth) throw error
     await confirm(true)
   }
 }

@@ -1,6 +1,6 @@
 /** Requests to the cloud service: how they are sent, sent again, and how they fail. */
 import { pause } from '../base/pause.ts'
-import { asRecord, local, parseJson } from '../base/storage.ts'
+import { asRecord, asText, local, parseJson } from '../base/storage.ts'
 import { QC } from './client.ts'
 import { cfgBatchAnswer, RATE_LIMITED } from './config_batch.ts'
 import { qwBiMsg } from './message.ts'
@@ -42,6 +42,17 @@ export class ApiError extends Error implements Failure {
     super(message)
     Object.assign(this, { data: null }, failure)
   }
+
+  /** The service's word for why it refused, such as `code_invalid`; empty without one. */
+  get refusal(): string {
+    return asText(asRecord(this.data).error)
+  }
+}
+
+/** What was caught around a call. Whatever else was thrown there is a failure without an answer. */
+export function asApiError(thrown: unknown): ApiError {
+  if (thrown instanceof ApiError) return thrown
+  return new ApiError(asText(asRecord(thrown).message), { ...asRecord(thrown), cause: thrown })
 }
 
 /** A failure that the client finds without asking the service; `code` is its message too. */

@@ -9,7 +9,7 @@ import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { asRecord, asText } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { APP_LANG, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, appDialogClose, appDialogIdle } from '../shell/dialog.ts'
@@ -116,17 +116,16 @@ async function send(): Promise<Sent | null> {
       const answer = asRecord(await QC.ask('POST /feedback', { ...letter, tok: await token() }))
       return { ticket: asText(answer.ticket), mailed: answer.mailed_user === true }
     } catch (error) {
-      const code = codeOf(error)
+      const failure = asApiError(error)
+      const code = failure.refusal || failure.message
       if (attempt === 0 && (code === 'too_fast' || code === 'bad_token')) continue
-      refused(error as ApiError, code)
+      refused(failure, code)
       return null
     } finally {
       qwFbTok = null
     }
   }
 }
-
-const codeOf = (error: unknown) => asText(asRecord((error as ApiError).data).error) || (error as Error).message
 
 function refused({ blocked, auth }: ApiError, code: string): void {
   const say = (zh: string, en: string) => appToast(qnT(zh, en), 3200)

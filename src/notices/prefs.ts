@@ -4,7 +4,7 @@ import { all } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { asRecord, asText } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import type { NotifyPrefs } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
@@ -94,7 +94,7 @@ async function qwNtcPrefTap(button: HTMLElement): Promise<void> {
     if (key === 'event') await qwNtcFetch().catch(() => {})
   } catch (error) {
     turn(button, !on)
-    appToast((error as ApiError).offline ? '网络不可达' : '保存失败，请稍后再试')
+    appToast(asApiError(error).offline ? '网络不可达' : '保存失败，请稍后再试')
   } finally {
     button.removeAttribute('aria-busy')
   }

@@ -8,7 +8,7 @@ import { html } from '../base/html.ts'
 import { _qwFamId } from '../chart/state.ts'
 import { QC } from '../cloud/qc.ts'
 import { reportGenerate, reportStatus } from '../cloud/reports.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import type { GenerateAnswer } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -26,7 +26,7 @@ import { samePillars } from './same_pillars.ts'
 import { refreshEntry } from './services.ts'
 import { QW_RQ_CV, qwRqBody, type ReportedChart, shownChart, shownReading } from './shown_chart.ts'
 import { qwBnSig } from './sign.ts'
-import { codeOf, qwRqFail } from './toasts.ts'
+import { qwRqFail } from './toasts.ts'
 
 interface Wanted {
   chart: ReportedChart
@@ -100,7 +100,7 @@ async function qwRqGenGate(asked: Asked): Promise<Decision | null> {
     return { reuse: generated.reportId }
   } catch (error) {
     const known = qwRqGenGet(chartKey)
-    if (known && (error as ApiError).offline) return { reuse: known.id }
+    if (known && asApiError(error).offline) return { reuse: known.id }
     qwRqFail(error, 'gen')
     return null
   }
@@ -152,7 +152,8 @@ async function qwRqGenFetch(wanted: Wanted, confirm: boolean): Promise<GenerateA
   try {
     answer = await reportGenerate(request)
   } catch (error) {
-    if ((error as ApiError).status === 409 && codeOf(error) === 'need_confirm' && !confirm) {
+    const { status, refusal } = asApiError(error)
+    if (status === 409 && refusal === 'need_confirm' && !confirm) {
       // the service has lost it meanwhile, or never had it
       const again = await qwRqGenGate(wanted)
       if (again && !again.reuse) return qwRqGenFetch(wanted, true)

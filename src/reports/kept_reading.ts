@@ -3,6 +3,7 @@ import DOMPurify from 'dompurify'
 import { gunzipSync, strFromU8 } from 'fflate'
 import { html, type Markup, raw } from '../base/html.ts'
 import { reportItem } from '../cloud/reports.ts'
+import { asApiError } from '../cloud/request.ts'
 import type { KeptReport } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
 import type { ReadingInput } from '../reading/input.ts'
@@ -14,7 +15,7 @@ import { appToast } from '../shell/toast.ts'
 import { namedAgain } from './same_pillars.ts'
 import { qwBnSig } from './sign.ts'
 import { qwStripFamous } from './strip_famous.ts'
-import { codeOf, qwRqFail } from './toasts.ts'
+import { qwRqFail } from './toasts.ts'
 
 export interface OpenedReading {
   markup: Markup
@@ -27,9 +28,9 @@ export async function qwRqItemHtml(id: string): Promise<OpenedReading | null> {
   try {
     item = await reportItem(id, qnT('zh', 'en'))
   } catch (error) {
-    const code = codeOf(error)
-    if (code === 'off') notAvailable()
-    else if (code === 'no_content') appToast(qnT('这份记录没有存报告正文', 'No saved report for this entry'), 2600)
+    const { refusal } = asApiError(error)
+    if (refusal === 'off') notAvailable()
+    else if (refusal === 'no_content') appToast(qnT('这份记录没有存报告正文', 'No saved report for this entry'), 2600)
     else qwRqFail(error, 'open')
     return null
   }

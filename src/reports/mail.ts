@@ -13,7 +13,7 @@ import { asRecord } from '../base/storage.ts'
 import { ppDateStamp } from '../calendar/date_text.ts'
 import { QC } from '../cloud/qc.ts'
 import { mailExport } from '../cloud/reports.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import { qwBN } from '../i18n/brand.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
@@ -21,7 +21,6 @@ import { icon } from '../shell/icons.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { paperOf, pdfOf, qwRqLogExport, readingOnScreen } from './export.ts'
 import type { ShownReport } from './shown_report.ts'
-import { codeOf } from './toasts.ts'
 
 const MB = 1024 * 1024
 const QW_MX_MAX = { report_pdf: 6 * MB, records_csv: 3 * MB }
@@ -211,8 +210,7 @@ const BY_STATUS: Readonly<Record<number, string>> = { 429: 'often', 401: 'expire
 
 function qwMxErr(error: unknown): string {
   if (error instanceof NotMade) return messageFor(error.reason === 'make' ? 'make' : 'too_large')
-  const { offline, status = 0, data } = error as Partial<ApiError>
-  const code = codeOf(error)
+  const { offline, status = 0, data, refusal: code } = asApiError(error)
   if (offline) return messageFor('offline')
   if (status === 413 || code === 'too_large') return messageFor('too_large')
   if (['bad_to', 'need_verify', 'suppressed'].includes(code)) return messageFor(code)

@@ -8,7 +8,7 @@ import { html, type Markup } from '../base/html.ts'
 import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
 import { QC } from '../cloud/qc.ts'
 import { expertRequest, namingRequest } from '../cloud/reports.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import type { ServiceChartSummary } from '../cloud/wire.ts'
 import { chosenLang, qnT } from '../i18n/lang.ts'
 import { CONTACT_TYPES, type ContactType, LONGEST, PURPOSES, qwNmSurOk, qwXpCheck } from '../reading/contact.ts'
@@ -17,7 +17,6 @@ import { icon } from '../shell/icons.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { EXPERT, NAMING, titleOf } from './services.ts'
-import { codeOf } from './toasts.ts'
 
 type Text = readonly [zh: string, en: string]
 
@@ -292,8 +291,8 @@ async function submit(service: Service, entered: Entered): Promise<void> {
     qwTrack.feature(service.usage)
     appToast(qnT(`已收到，我们会在 ${duration} 内联系你`, `Received — we will contact you within ${duration}`), 3800)
   } catch (error) {
-    const { offline, auth, status, message = '' } = error as ApiError
-    const code = codeOf(error) || message
+    const { offline, auth, status, message, refusal } = asApiError(error)
+    const code = refusal || message
     const known = service.failures[code] ?? FAILURES[code]
     fail(known ?? FAILURES[offline ? 'offline' : auth || status === 401 ? 'login_required' : 'other']!)
   }

@@ -1,18 +1,14 @@
 /** What is said when a call about a report fails, or when one has left the app. */
-import { asRecord } from '../base/storage.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import type { PrintOutcome } from '../documents/print/print.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
 
-/** The code that the service gives a failure; '' for none. */
-export const codeOf = (error: unknown) => String(asRecord((error as Partial<ApiError> | null)?.data).error ?? '')
-
 export function qwRqFail(error: unknown, what: 'gen' | 'open'): void {
-  const { auth, status = 0, blocked, message = '' } = (error ?? {}) as Partial<ApiError>
+  const { auth, status = 0, blocked, message, refusal } = asApiError(error)
   if (auth || status === 401)
     appToast(qnT('登录已过期，请重新登录', 'Your sign-in has expired — please sign in again'), 2600)
-  else if (codeOf(error) === 'reexport_limit')
+  else if (refusal === 'reexport_limit')
     appToast(
       qnT(
         '这张盘近 24 小时内导出次数已达上限，请稍后再试',

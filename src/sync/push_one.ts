@@ -2,7 +2,7 @@
 import { qwClog } from '../archive/change_log.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { qcSchedule, qcWarnAuth } from '../archive/sync_queue.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { asApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
@@ -23,7 +23,7 @@ export async function qcPushOne(record: ChartRecord): Promise<void> {
 }
 
 function tellFailure(error: unknown): void {
-  const { auth, message } = error as ApiError
+  const { auth, message } = asApiError(error)
   // what happened; what to do about it the app does itself
   const [happened] = (message || '网络异常').split('，')
   if (auth) qcWarnAuth()

@@ -1,7 +1,6 @@
 /** What it means for a record, and for all others, when the cloud does not take it. */
-import { asRecord } from '../base/storage.ts'
 import { received } from '../cloud/ports.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { setSync } from '../cloud/sync_switch.ts'
 import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
@@ -18,14 +17,14 @@ export function tellLeftOut(reason = ''): void {
 
 /** Why the cloud will not take a change later either; empty when it may. */
 export function staysHere(error: unknown): string {
-  const { status, data } = error as ApiError
-  if (asRecord(data).error === 'account_full') return '云端空间已满，改动只存在本机'
+  const { status, data, refusal } = asApiError(error)
+  if (refusal === 'account_full') return '云端空间已满，改动只存在本机'
   return status === 413 || /size_limit/.test(JSON.stringify(data)) ? '这条记录太大，只存在本机' : ''
 }
 
 /** Whether the cloud keeps nothing for users without a phone number. */
 export function phoneNeeded(error: unknown): boolean {
-  const { message, data } = asRecord(error)
+  const { message, data } = asApiError(error)
   return /phone_required/i.test(`${message} ${JSON.stringify(data)}`)
 }
 

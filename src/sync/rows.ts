@@ -4,7 +4,7 @@
  */
 import { asRecord } from '../base/storage.ts'
 import { QC } from '../cloud/client.ts'
-import { ApiError, ask } from '../cloud/request.ts'
+import { ApiError, asApiError, ask } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import type { ListQuery, RecordList, SyncedRow } from '../cloud/wire.ts'
 import type { Known } from './marks.ts'
@@ -117,7 +117,7 @@ export class Collection<Row extends SyncedRow> {
         const answer = await ask(`PATCH ${this.path}/:id`, { ...body, id: row.id } as never, { query })
         return { ...row, ...body, ...asRecord(answer) } as Row
       } catch (error) {
-        const { status, data } = error as ApiError
+        const { status, data } = asApiError(error)
         if (status !== 409) throw error
         const now = rowVersion(asRecord(data).data)
         // an earlier attempt has arrived after all
@@ -137,7 +137,7 @@ export class Collection<Row extends SyncedRow> {
         ...asRecord(await ask(`POST ${this.path}`, body, { query: { fields: HEAD } })),
       } as unknown as Row
     } catch (error) {
-      const cid = asRecord(asRecord(asRecord((error as ApiError).data).data).cid)
+      const cid = asRecord(asRecord(asRecord(asApiError(error).data).data).cid)
       if (cid.code === 'validation_not_unique') return CHANGED
       throw error
     }

@@ -3,9 +3,8 @@ import './sheet.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
-import { asRecord, asText } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { overlay } from '../../shell/overlays.ts'
 import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -104,7 +103,7 @@ function qwBindGo(): Promise<void> {
         await QC.bindPhone({ phone, code, bindTicket: sheet.pending.ticket, ref: qwRefCode() })
       } else await QC.bindPhone({ phone, code })
     } catch (error) {
-      if (sheet === qwBindSt) await notBound(sheet, error as ApiError, qwBindGo)
+      if (sheet === qwBindSt) await notBound(sheet, asApiError(error), qwBindGo)
       return
     }
     qwBound(!!sheet.pending)
@@ -124,7 +123,7 @@ export function qwBound(signedIn: boolean): void {
 
 /** Says why it was not, and goes on where that helps. */
 export async function notBound(sheet: Open, error: ApiError, again: () => unknown): Promise<void> {
-  const code = asText(asRecord(error.data).error)
+  const code = error.refusal
   if (code.startsWith('bind_ticket_')) {
     qwBindClose()
     appToast('登录已过期，请重新选择登录方式')

@@ -1,7 +1,7 @@
 /** The token that a registration has to carry. The service takes it no sooner than some seconds after it gave it. */
 import { pause } from '../../base/pause.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { OFFLINE } from '../refusals.ts'
 
 interface FormToken {
@@ -38,7 +38,7 @@ async function fetchToken(): Promise<FormToken | null> {
     failure = null
     token = { t, at: Date.now(), min: minMs, ttl: ttlSec }
   } catch (error) {
-    failure = error as ApiError
+    failure = asApiError(error)
     token = null
     if (absent()) absentAt = Date.now()
   }

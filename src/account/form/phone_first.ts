@@ -3,7 +3,7 @@ import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import { appToast } from '../../shell/toast.ts'
 import { askField, once, qcVal } from '../fields.ts'
 import { accountScreen, smsSignIn } from '../ports.ts'
@@ -38,7 +38,7 @@ function qcPhoneStart(): Promise<void> {
         await QC.requestSmsCode(phone)
         sent = true
       } catch (error) {
-        const { status } = error as ApiError
+        const { status } = asApiError(error)
         if (status === 429) appToast('发送太频繁了，请稍后再试')
         if (status === 428) appToast('需要先完成一次安全验证，请稍后再试')
         if (status === 429 || status === 428) return

@@ -5,7 +5,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { local } from '../../base/storage.ts'
 import { cut, oneLine } from '../../base/text.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { qnEn } from '../../i18n/lang.ts'
 import { qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -149,7 +149,7 @@ async function makeAccount(form: Entries): Promise<boolean> {
       return true
     } catch (error) {
       if (attempt || !TOKEN_CODES.includes(qcRegCode(error).c)) {
-        refused(error as ApiError)
+        refused(asApiError(error))
         void qcRegTokGet(true)
         return false
       }

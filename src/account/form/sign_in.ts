@@ -3,7 +3,7 @@ import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
@@ -42,7 +42,7 @@ function qcLogin(): Promise<void> {
       await QC.login(email, password)
     } catch (error) {
       const locked = qcLockMsg(error)
-      const { offline, message } = error as ApiError
+      const { offline, message } = asApiError(error)
       if (offline) appToast('网络不可达')
       else if (locked) appToast(locked, 4200)
       else appToast(html`<span>登录失败：</span><span>${message}</span>`)
@@ -68,7 +68,7 @@ function qcSendOTP(): Promise<void> {
     try {
       setOtpId(await QC.requestOTP(email))
     } catch (error) {
-      const { status, offline } = error as ApiError
+      const { status, offline } = asApiError(error)
       if (status === 429) appToast('发送太频繁，请稍后再试')
       else appToast(offline ? OFFLINE : '发送失败，请稍后再试')
       if (status === 429) countDown('ga-otp-re', retryAfter(error), resendIn, RESEND)

@@ -6,9 +6,8 @@ import './link_page.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { asRecord, asText } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { qwEyeSvg } from '../../shell/icons.ts'
@@ -93,7 +92,7 @@ async function prove(): Promise<void> {
   try {
     await QC.confirmVerification(mine.token)
   } catch (error) {
-    const { offline, status = 0 } = error as ApiError
+    const { offline, status = 0 } = asApiError(error)
     if (offline) say('网络不可达，联网后请再点一次邮件里的链接')
     else say(isBusy(status) ? '服务暂时出了问题，请稍后再点一次邮件里的链接' : '链接已失效，请在账号页重发验证邮件')
     return
@@ -128,7 +127,7 @@ function qwTkGo(): Promise<void> {
       else if (opened.kind === 'reset') await QC.confirmPasswordReset(opened.token, password)
       else await QC.confirmEmail(opened.token, old ? password : '', old ? '' : password)
     } catch (error) {
-      if (link === opened) await refused(opened, error as ApiError, old)
+      if (link === opened) await refused(opened, asApiError(error), old)
       return
     }
     if (link === opened) qwTkClose()
@@ -145,10 +144,9 @@ const isBusy = (status: number) => status === 429 || status >= 500
 
 async function refused(
   opened: MailLink,
-  { offline, status = 0, data, message }: ApiError,
+  { offline, status = 0, refusal: code, message }: ApiError,
   old: boolean,
 ): Promise<void> {
-  const code = asText(asRecord(data).error)
   const say = (text: string) => appToast(text, 3200)
   if (offline) say('网络不可达')
   else if (status >= 500) say(message)

@@ -1,7 +1,6 @@
 /** What the phone's own number is good for: signing in, binding it, finding the account again. */
 import { actions } from '../../base/actions.ts'
-import { asRecord, asText } from '../../base/storage.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { notBound, proveBefore, qwBindOpen, qwBindSt, qwBound } from '../bind/sheet.ts'
@@ -16,10 +15,9 @@ import { qwFzReg } from './register.ts'
 import { qwFzRun } from './run.ts'
 
 /** Failures after which a code by SMS may well work. */
-function qwFzSoft({ status = 0, data }: ApiError): boolean {
-  const code = asText(asRecord(data).error)
-  if (status === 400) return code === 'not_pass' || code === 'bad_token'
-  return (status === 403 && code === 'risky_number') || status === 502 || status === 503
+function qwFzSoft({ status = 0, refusal }: ApiError): boolean {
+  if (status === 400) return refusal === 'not_pass' || refusal === 'bad_token'
+  return (status === 403 && refusal === 'risky_number') || status === 502 || status === 503
 }
 
 async function qwFzLogin(): Promise<void> {
@@ -35,7 +33,7 @@ async function qwFzLogin(): Promise<void> {
     const fallback = error instanceof Fallback
     if (!fallback) qwLoginErr(error)
     else appToast(qwSmsOn() ? '本机号码登录没成功，请用短信验证码登录' : '本机号码登录没成功，请换一种方式')
-    if (qwSmsOn() && (fallback || qwFzSoft(error as ApiError))) splashView.sub('sms')
+    if (qwSmsOn() && (fallback || qwFzSoft(asApiError(error)))) splashView.sub('sms')
   }
 }
 
@@ -51,7 +49,7 @@ async function qwFzBind(): Promise<void> {
     if (error instanceof Fallback) {
       appToast(qwSmsOn() ? '本机号码验证没成功，请用短信验证' : '本机号码验证没成功，请稍后再试')
       if (!sheet && qwSmsOn()) qwBindOpen('self')
-    } else if (sheet && sheet === qwBindSt) await notBound(sheet, error as ApiError, qwFzBind)
+    } else if (sheet && sheet === qwBindSt) await notBound(sheet, asApiError(error), qwFzBind)
     else qwLoginErr(error)
   }
 }

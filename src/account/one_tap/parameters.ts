@@ -1,7 +1,7 @@
 /** What the plugin needs to begin. It is fetched ahead, for a person waits after the tap. */
 import type { FusionParameters } from '../../cloud/one_tap.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import type { OneTapPurpose } from '../../cloud/wire.ts'
 import { pkg } from './available.ts'
 
@@ -49,7 +49,7 @@ export async function qwFzToken(
     if (!own && parameters.token) kept = { parameters, pkg, exp: start + lasts }
     return { parameters, cached: false }
   } catch (error) {
-    const { status } = error as ApiError
+    const { status } = asApiError(error)
     throw status === 429 || (own && status === 400) ? error : new Fallback('token')
   } finally {
     if (pending === asked) pending = null

@@ -2,10 +2,10 @@
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
-import { asRecord, asText } from '../../base/storage.ts'
+import { asRecord } from '../../base/storage.ts'
 import type { Unregistered } from '../../cloud/one_tap.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialogClose } from '../../shell/dialog.ts'
 import { qwRefPick, qwRefPre } from '../../shell/sharing/share_links.ts'
@@ -103,9 +103,8 @@ async function bySms({ mask, ticket, ref }: Registration): Promise<void> {
         return !!user
       } catch (error) {
         qwLoginErr(error)
-        const known = asText(asRecord((error as ApiError).data).error)
         // any other refusal stays one
-        if (!['code_invalid', 'code_expired', 'bad_code'].includes(known)) appDialogClose(false)
+        if (!['code_invalid', 'code_expired', 'bad_code'].includes(asApiError(error).refusal)) appDialogClose(false)
         return false
       }
     },
@@ -120,7 +119,7 @@ async function send(ticket: string, proof?: string): Promise<boolean> {
     appToast('验证码已发送')
     return true
   } catch (failure) {
-    const error = failure as ApiError
+    const error = asApiError(failure)
     if (challenged(error)) {
       const solved = await qwCapRun(asRecord(error.data).captcha)
       return solved ? send(ticket, solved) : false

@@ -7,7 +7,7 @@ import { pause } from '../../base/pause.ts'
 import { asRecord, asText } from '../../base/storage.ts'
 import type { FusionAnswer } from '../../cloud/one_tap.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import type { OneTapPurpose } from '../../cloud/wire.ts'
 import { APP_LANG, qwL3 } from '../../i18n/lang.ts'
 import type { Plugin } from '../../shell/bridge.ts'
@@ -74,10 +74,10 @@ export async function qwFzRun(purpose: OneTapPurpose, options: Options = {}): Pr
     report.outcome = 'ok'
     return answer
   } catch (error) {
-    const { status, data } = error as ApiError
+    const { status, refusal } = asApiError(error)
     if (!(error instanceof Fallback)) {
       if (report.step === 'token') report.outcome = 'failed'
-      report.code = asText(asRecord(data).error) || String(status ?? '')
+      report.code = refusal || String(status ?? '')
     }
     throw error
   } finally {

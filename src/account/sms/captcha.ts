@@ -30,8 +30,8 @@ export function qwCapCfg(): Challenge | null {
 }
 
 /** Whether a refusal wants a captcha first. */
-export function challenged({ status, data }: ApiError): boolean {
-  return status === 428 || asRecord(data).error === 'challenge_required'
+export function challenged({ status, refusal }: ApiError): boolean {
+  return status === 428 || refusal === 'challenge_required'
 }
 
 /** The proof for what the service has asked for, else for the configured captcha; null when there is none, and then the user has been told. */

@@ -4,7 +4,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { asRecord } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -92,7 +92,7 @@ export async function qwSmsGet(at: SmsForm['at'], proof?: string): Promise<void>
     byId(`${at}-code`)?.focus()
   } catch (error) {
     button.disabled = false
-    await notSent(form, error as ApiError)
+    await notSent(form, asApiError(error))
   }
 }
 
@@ -105,17 +105,16 @@ export function waitToResend(button: string, resendSec?: number): void {
 const NOT_THERE = ['not_configured', 'sms_not_configured', 'unavailable']
 
 async function notSent({ at, off }: SmsForm, failure: ApiError): Promise<void> {
-  const { offline, status = 0, data } = failure
-  const error = String(asRecord(data).error ?? '')
+  const { offline, status = 0, refusal, data } = failure
   if (offline) appToast('网络不可达')
   else if (challenged(failure)) {
     const solved = await qwCapRun(asRecord(data).captcha)
     if (solved) await qwSmsGet(at, solved)
-  } else if (error === 'country_unsupported') appToast('该地区暂不支持短信，请用邮箱注册')
-  else if (error === 'captcha_failed') appToast('人机验证未通过，请重试')
+  } else if (refusal === 'country_unsupported') appToast('该地区暂不支持短信，请用邮箱注册')
+  else if (refusal === 'captcha_failed') appToast('人机验证未通过，请重试')
   else if (status === 429) appToast('发送太频繁了，请稍后再试')
-  else if (error === 'bad_phone') appToast('请填写正确的手机号')
-  else if (status === 503 || status === 404 || NOT_THERE.includes(error)) await off()
+  else if (refusal === 'bad_phone') appToast('请填写正确的手机号')
+  else if (status === 503 || status === 404 || NOT_THERE.includes(refusal)) await off()
   else appToast(status >= 500 ? '短信发送失败，请稍后再试' : '出错了，请稍后再试')
 }
 

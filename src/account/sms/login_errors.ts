@@ -1,6 +1,5 @@
 /** Why a sign-in by phone or at another provider failed, in words for the user. */
-import { asRecord } from '../../base/storage.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import { appToast } from '../../shell/toast.ts'
 
 const PROVIDER = '连接中断，请重试'
@@ -45,9 +44,8 @@ const MESSAGES: Readonly<Record<string, string>> = {
 }
 
 export function qwLoginErr(error: unknown): void {
-  const { offline, blocked, status, data, message } = error as ApiError
-  const code = String(asRecord(data).error ?? '')
+  const { offline, blocked, status, refusal, message } = asApiError(error)
   const other = status === 429 ? TOO_OFTEN : '出错了，请稍后再试'
-  const known = Object.keys(MESSAGES).includes(code) ? MESSAGES[code]! : other
+  const known = Object.keys(MESSAGES).includes(refusal) ? MESSAGES[refusal]! : other
   appToast(offline ? '网络不可达' : blocked ? message : known)
 }

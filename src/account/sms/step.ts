@@ -4,7 +4,7 @@ import { byId } from '../../base/dom.ts'
 import { html } from '../../base/html.ts'
 import { asRecord } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import { signInMark } from '../../cloud/session_changes.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialogClose } from '../../shell/dialog.ts'
@@ -66,8 +66,8 @@ async function verify(): Promise<boolean> {
   try {
     await QC.pwsetSmsVerify(code)
   } catch (failure) {
-    const { offline, status, data } = failure as ApiError
-    const wrong = ['code_invalid', 'bad_code'].includes(String(asRecord(data).error))
+    const { offline, status, refusal } = asApiError(failure)
+    const wrong = ['code_invalid', 'bad_code'].includes(refusal)
     // there is nothing to prove any more
     if (status === 409) return true
     if (offline) appToast('网络不可达')
@@ -93,11 +93,12 @@ async function qwPwSmsGet(proof?: string): Promise<void> {
     waitToResend(SEND, resendSec)
     appToast('验证码已发送')
     byId('ad-input')?.focus()
-  } catch (failure) {
+  } catch (error) {
     button.disabled = false
-    const { offline, status, data } = failure as ApiError
-    if (challenged(failure as ApiError)) {
-      const solved = await qwCapRun(asRecord(data).captcha)
+    const failure = asApiError(error)
+    const { offline, status } = failure
+    if (challenged(failure)) {
+      const solved = await qwCapRun(asRecord(failure.data).captcha)
       if (solved) await qwPwSmsGet(solved)
     } else if (status === 409) appDialogClose(true)
     else if (offline) appToast('网络不可达')

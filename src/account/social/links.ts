@@ -1,9 +1,8 @@
 /** The accounts at other providers that belong to the user: linking them, and taking them off. */
 import { actions } from '../../base/actions.ts'
 import { html, type Markup } from '../../base/html.ts'
-import { asRecord } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import type { Provider } from '../../cloud/wire.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { QW_APP } from '../../shell/mode.ts'
@@ -59,11 +58,10 @@ function qwLink(provider: Provider): Promise<void> {
       const { code } = await qwSocialCode(provider)
       await QC.linkProvider(provider, code)
     } catch (failure) {
-      const { code, data } = failure as ApiError
+      const { code, refusal } = asApiError(failure)
       const huawei = provider === 'huawei'
       if (code === CANCELLED) return
-      if (asRecord(data).error === 'provider_taken')
-        appToast(huawei ? '这个华为账号已绑定其他账号' : '这个微信已绑定其他账号')
+      if (refusal === 'provider_taken') appToast(huawei ? '这个华为账号已绑定其他账号' : '这个微信已绑定其他账号')
       else qwLoginErr(failure)
       return
     }

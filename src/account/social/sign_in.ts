@@ -2,7 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
-import type { ApiError } from '../../cloud/request.ts'
+import { asApiError } from '../../cloud/request.ts'
 import type { Provider } from '../../cloud/wire.ts'
 import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -40,7 +40,7 @@ function qwSplashSocial(provider: Provider): Promise<void> {
       if (answer.need) bindSheet.open('ticket', { ticket: answer.bindTicket, provider })
       else qwLoginDone()
     } catch (error) {
-      if ((error as ApiError).code !== CANCELLED) qwLoginErr(error)
+      if (asApiError(error).code !== CANCELLED) qwLoginErr(error)
     }
   })
 }

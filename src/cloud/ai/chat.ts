@@ -5,7 +5,7 @@
 import { guard } from '../../base/guard.ts'
 import { asRecord, asText, parseJson } from '../../base/storage.ts'
 import { QC } from '../client.ts'
-import { type ApiError, ask } from '../request.ts'
+import { asApiError, ask } from '../request.ts'
 import type { AiChartSummary, AiMessageSent, AiReservation, AiReserveRequest, AiWholeAnswer } from '../wire.ts'
 import {
   _aiLevel,
@@ -80,11 +80,10 @@ export async function aiRelease(usageId: unknown): Promise<unknown> {
 
 /** What a failed call of the service means for the assistant. */
 export function _aiErr(error: unknown): { code: string; status?: number; data?: Data } {
-  const { offline, auth, status, data } = error as ApiError
+  const { offline, auth, status, data, refusal } = asApiError(error)
   if (offline) return { code: 'offline' }
   if (auth) return { code: 'login_required' }
-  const body = asRecord(data)
-  return { code: asText(body.error) || (status === 401 ? 'login_required' : 'server_error'), status, data: body }
+  return { code: refusal || (status === 401 ? 'login_required' : 'server_error'), status, data: asRecord(data) }
 }
 
 export function aiChat(request: AiChatRequest, tell: (kind: AiChatEvent, data: Data) => unknown): AiChatHandle {

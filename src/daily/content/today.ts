@@ -49,7 +49,7 @@ async function asked(k: ContentKind, call: Promise<unknown>): Promise<Found | nu
     const item = itemOf(k, answer.item)
     return item && { item, pos: Number(answer.pos) || 0, n: Number(answer.n) || 0, raw: answer.item }
   } catch (error) {
-    const off = error instanceof ApiError && error.status === 404 && asRecord(error.data).error === 'off'
+    const off = error instanceof ApiError && error.status === 404 && error.refusal === 'off'
     if (off && Date.now() - offAt >= 60_000) {
       offAt = Date.now()
       void qwCfgRefresh(true)
