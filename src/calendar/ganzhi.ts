@@ -40,8 +40,16 @@ export function pillarIndex(pillar: string): number {
   return PILLARS.indexOf(pillar as Pillar)
 }
 
-export const isStem = (text: string): text is Stem => STEMS.includes(text as Stem)
-export const isBranch = (text: string): text is Branch => BRANCHES.includes(text as Branch)
+/** The place of a stem or a branch in its order, or -1 for any other text. */
+export const stemIndex = (stem: string): number => STEMS.indexOf(stem as Stem)
+export const branchIndex = (branch: string): number => BRANCHES.indexOf(branch as Branch)
+
+export const isStem = (text: string): text is Stem => stemIndex(text) >= 0
+export const isBranch = (text: string): text is Branch => branchIndex(text) >= 0
+
+/** What stands above and below in a pillar. */
+export const stemOf = (pillar: Pillar) => pillar.charAt(0) as Stem
+export const branchOf = (pillar: Pillar) => pillar.charAt(1) as Branch
 
 /** The stems hidden in each branch, the main one first. */
 export const HIDDEN_STEMS: Readonly<Record<Branch, readonly Stem[]>> = {

@@ -5,7 +5,7 @@
  * a solar term; day and hour follow the Sun over the birthplace.
  */
 import { type DateFace, faceMs, isDate, msFace } from '../calendar/dates.ts'
-import { type Branch, mod, monthPillar, yearPillar } from '../calendar/ganzhi.ts'
+import { branchOf, mod, monthPillar, yearPillar } from '../calendar/ganzhi.ts'
 import { solarOf } from '../calendar/lunar.ts'
 import { dayAndHour, solarMonth } from '../calendar/pillars.ts'
 import { QW_JQ_NAMES } from '../calendar/terms.ts'
@@ -98,7 +98,7 @@ function cast(input: CoreInput): CoreChart {
     gz: Object.freeze([year, monthHere, day, hour] as const),
     south: place.south,
     monthNorth,
-    shichen: hour.charAt(1) as Branch,
+    shichen: branchOf(hour),
     yangYear: mod(month.year, 2) === 0,
     sect: QW_ZI_SECT,
     jiePrev: Object.freeze({ name: jieName(month.index), utcSec: start, secSince: now - start }),

@@ -3,6 +3,7 @@ import { port } from '../base/port.ts'
 import {
   BRANCHES,
   type Branch,
+  branchIndex,
   isBranch,
   isStem,
   mod,
@@ -11,6 +12,7 @@ import {
   pillarIndex,
   STEMS,
   type Stem,
+  stemIndex,
 } from '../calendar/ganzhi.ts'
 
 /** When the day pillar changes: 1 at 23:00, 2 at midnight. */
@@ -112,8 +114,7 @@ function gzPickMode(column: PickColumn): 'time' | 'stem' {
 
 /** Order by stem, then by branch. */
 function gzStemCmp(a: string, b: string): number {
-  const rank = (pillar: string) =>
-    STEMS.indexOf(pillar.charAt(0) as Stem) * 12 + BRANCHES.indexOf(pillar.charAt(1) as Branch)
+  const rank = (pillar: string) => stemIndex(pillar.charAt(0)) * 12 + branchIndex(pillar.charAt(1))
   return rank(a) - rank(b)
 }
 

@@ -83,6 +83,8 @@ export function wxColor(char: string): string {
 export type ShiShen = '比肩' | '劫财' | '食神' | '伤官' | '偏财' | '正财' | '七杀' | '正官' | '偏印' | '正印'
 
 /** The ten god of a stem seen from the day stem; the empty text when either is no stem. */
+export function shiShen(dayStem: Stem, other: Stem): ShiShen
+export function shiShen(dayStem: string, other: string): ShiShen | ''
 export function shiShen(dayStem: string, other: string): ShiShen | '' {
   if (!isStem(dayStem) || !isStem(other)) return ''
   const day = GAN_WX[dayStem]

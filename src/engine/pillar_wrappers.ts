@@ -1,6 +1,5 @@
 /** Luck, annual and monthly pillars with the methods that tables, boards and documents read them by. */
-import type { Pillar, Stem } from '../calendar/ganzhi.ts'
-import { yearPillar } from '../calendar/ganzhi.ts'
+import { type Pillar, stemOf, yearPillar } from '../calendar/ganzhi.ts'
 import { monthName } from '../calendar/lunar.ts'
 import type { LuckPillar } from './core_types.ts'
 import { gzMonths } from './cycle.ts'
@@ -52,7 +51,7 @@ function ppLiuYueObj(year: Pillar, index: number): MonthWrapper {
   return Object.freeze({
     getIndex: () => index,
     getMonthInChinese: () => monthName(index + 1),
-    getGanZhi: () => gzMonths(year.charAt(0) as Stem)[index]!,
+    getGanZhi: () => gzMonths(stemOf(year))[index]!,
   })
 }
 

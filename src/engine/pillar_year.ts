@@ -2,7 +2,7 @@
  * A year seen from its pillars: which day lies in which solar month, and which pillars can stand together. All times
  * are Beijing's clock; no birthplace takes part.
  */
-import { BRANCHES, monthPillar, type Pillar, pillarAt, pillarIndex, type Stem } from '../calendar/ganzhi.ts'
+import { BRANCHES, monthPillar, type Pillar, pillarAt, pillarIndex, stemOf } from '../calendar/ganzhi.ts'
 import { solarMonth } from '../calendar/pillars.ts'
 import { termMoment } from '../calendar/terms.ts'
 import { gzDayLo, gzHours, gzIsLateZi, ppGZDayIdx, ppZiSect, QW_ZI_SECT } from './cycle.ts'
@@ -44,7 +44,7 @@ export function ppGZScanYear(year: number, sect = QW_ZI_SECT): PillarDay[] {
  * minute that the day has of it. Undefined when the day has no such hour.
  */
 export function gzHourAt({ dg, lo, hi }: PillarDay, hour: string, sect = QW_ZI_SECT): number | undefined {
-  const place = gzHours(dg.charAt(0) as Stem, sect).indexOf(hour as Pillar)
+  const place = gzHours(stemOf(dg), sect).indexOf(hour as Pillar)
   if (place < 0) return undefined
   // the second 子 hour of a day that ends at midnight is half as long
   const late = gzIsLateZi(dg, hour, sect)
@@ -81,7 +81,7 @@ function scannedGrid(year: number): FeasGrid {
   const months = monthsOf(year).map(({ mg }) => mg)
   const grid = months.map(() => new Array<number>(60).fill(0))
   for (const day of ppGZScanYear(year)) {
-    const hours = gzHours(day.dg.charAt(0) as Stem).slice(0, BRANCHES.length)
+    const hours = gzHours(stemOf(day.dg)).slice(0, BRANCHES.length)
     hours.forEach((hour, branch) => {
       if (gzHourAt(day, hour) !== undefined) grid[months.indexOf(day.mg)]![pillarIndex(day.dg)]! |= 1 << branch
     })

@@ -1,15 +1,7 @@
 /** The symbolic stars (神煞) of a chart: which fall on each pillar, and why. */
-import {
-  BRANCHES,
-  type Branch,
-  isStem,
-  nayin,
-  type Pillar,
-  pillarAt,
-  pillarIndex,
-  STEMS,
-  type Stem,
-} from '../calendar/ganzhi.ts'
+
+import { BRANCHES, branchOf, isStem, nayin, type Pillar, pillarIndex, STEMS, stemOf } from '../calendar/ganzhi.ts'
+import { xunKong } from './cycle.ts'
 import { BASIS, type Chart, CUSTOMS, type Hit, SEASONS, seasonOf } from './star_customs.ts'
 import { type LookupRule, type ShenShaRule, type Tone, VARIANT_DEFAULTS } from './star_rule.ts'
 import { RULES } from './star_rules.data.ts'
@@ -108,9 +100,7 @@ function nayinWx(pillar: string): string {
 
 /** The two void branches of a valid pillar: those that its ten days do not reach. */
 function kongOf(pillar: string): string {
-  const index = pillarIndex(pillar)
-  const next = index - (index % 10) + 10
-  return pillarAt(next)[1]! + pillarAt(next + 1)[1]!
+  return xunKong(pillar.charAt(0), pillar.charAt(1))
 }
 
 interface Found {
@@ -130,8 +120,8 @@ function natal(pillars: readonly string[]): Pillar[] {
 function chartOf(pillars: readonly Pillar[], options: ShenShaOptions): Chart {
   return {
     pillars,
-    gan: pillars.map(pillar => pillar[0] as Stem),
-    zhi: pillars.map(pillar => pillar[1] as Branch),
+    gan: pillars.map(stemOf),
+    zhi: pillars.map(branchOf),
     female: options.gender === 'F',
     nayin: options.yearNayinWx || nayinWx(pillars[0]!),
     variants: { ...VARIANT_DEFAULTS, ...options.variants },

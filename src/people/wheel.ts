@@ -4,7 +4,7 @@
  */
 import './wheel.css'
 import { html, type Markup } from '../base/html.ts'
-import { BRANCHES, type Branch } from '../calendar/ganzhi.ts'
+import { BRANCHES, type Branch, branchIndex } from '../calendar/ganzhi.ts'
 import { coloured } from '../chart/pillar_markup.ts'
 import type { GroupCat, TwoCat, TwoRelation } from '../engine/match/types.ts'
 import { type Point, roomBeside, type Spot, spotsOn } from './wheel_words.ts'
@@ -106,7 +106,7 @@ export interface WheelOptions {
 const round = (n: number) => Number(n.toFixed(1))
 
 function seat(branch: string, radius = RING): Point {
-  const angle = (90 + 30 * BRANCHES.indexOf(branch as Branch)) * (Math.PI / 180)
+  const angle = (90 + 30 * branchIndex(branch)) * (Math.PI / 180)
   return [WIDTH / 2 + radius * Math.cos(angle), HEIGHT / 2 + radius * Math.sin(angle)]
 }
 

@@ -1,6 +1,6 @@
 /** The year pillar in force now. Brings the table of solar terms with it, so home's first part must not import it. */
 import { BEIJING_MS } from '../calendar/dates.ts'
-import { type Branch, mod, type Pillar, pillarAt, type Stem } from '../calendar/ganzhi.ts'
+import { type Branch, branchOf, type Pillar, type Stem, stemOf, yearPillar } from '../calendar/ganzhi.ts'
 import { termMoment } from '../calendar/terms.ts'
 
 export interface YearPillar {
@@ -17,6 +17,6 @@ export interface YearPillar {
 export function qwLiuNianYear(now = Date.now()): YearPillar {
   const solarYear = new Date(now + BEIJING_MS).getUTCFullYear()
   const year = now < termMoment(solarYear, 0) ? solarYear - 1 : solarYear
-  const gz = pillarAt(mod(year - 4, 60))
-  return { year, gan: gz[0] as Stem, zhi: gz[1] as Branch, gz, solarYear }
+  const gz = yearPillar(year)
+  return { year, gan: stemOf(gz), zhi: branchOf(gz), gz, solarYear }
 }

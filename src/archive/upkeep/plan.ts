@@ -5,7 +5,7 @@
  */
 import { isRecord } from '../../base/storage.ts'
 import { hms, ymd } from '../../calendar/date_text.ts'
-import { BRANCHES, type Branch, mod, nayin, pillarAt, pillarIndex, STEMS, type Stem } from '../../calendar/ganzhi.ts'
+import { BRANCHES, branchIndex, mod, nayin, pillarAt, pillarIndex, STEMS, stemIndex } from '../../calendar/ganzhi.ts'
 import { ppCoreOf, ppTstIsGz } from '../../engine/birth_chart.ts'
 import type { CoreChart } from '../../engine/core_types.ts'
 import { ppFiveHu, xunKong } from '../../engine/cycle.ts'
@@ -159,9 +159,9 @@ const isEntered = ({ cal, src, gan, zhi }: ChartRecord) =>
 
 /** How a southern month pillar is written: by the new rule, by the old one, or by neither. */
 export function qwFixSouthWriting(stems: readonly string[], branches: readonly string[]): 'new' | 'old' | null {
-  const year = STEMS.indexOf(stems[0] as Stem)
-  const stem = STEMS.indexOf(stems[1] as Stem)
-  const branch = BRANCHES.indexOf(branches[1] as Branch)
+  const year = stemIndex(stems[0] ?? '')
+  const stem = stemIndex(stems[1] ?? '')
+  const branch = branchIndex(branches[1] ?? '')
   if (year < 0 || stem < 0 || branch < 0 || stem % 2 !== branch % 2) return null
   const northern = STEMS.indexOf(ppFiveHu(year, BRANCHES[(branch + 6) % 12]!))
   if (stem === northern) return 'new'
@@ -196,7 +196,7 @@ function enteredPlan(record: ChartRecord): FixPlan {
   const writing = qwFixSouthWriting(stems, branches)
   if (writing === 'new') return { act: 'none', why: 'pillars_new' }
   if (!writing) return { act: 'skip', why: 'pillars_unknown', review: true }
-  const gan = stems.map((stem, i) => (i === 1 ? STEMS[mod(STEMS.indexOf(stem as Stem) - 6, 10)]! : stem))
+  const gan = stems.map((stem, i) => (i === 1 ? STEMS[mod(stemIndex(stem) - 6, 10)]! : stem))
   const pillars = enteredPillars({ gan, zhi: branches })
   const bazi = pillars.join(' ')
   if (record.cal !== 'ganzhi') {

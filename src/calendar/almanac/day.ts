@@ -2,7 +2,7 @@
 import { BEIJING_MS, DAY_MS, dateOfDay, dayNumber } from '../dates.ts'
 import {
   BRANCHES,
-  type Branch,
+  branchIndex,
   mod,
   monthPillar,
   nayin,
@@ -150,7 +150,7 @@ export function almanacDay(y: number, m: number, d: number): AlmanacDay {
 }
 
 function animalOf(pillar: Pillar): string {
-  return zodiac(BRANCHES.indexOf(pillar.charAt(1) as Branch) + 4)
+  return zodiac(branchIndex(pillar.charAt(1)) + 4)
 }
 
 /** The solar term that begins on a date, if one does. */

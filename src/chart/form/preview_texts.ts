@@ -1,7 +1,7 @@
 /** What the form says about a chart before it is cast. */
 import { html, type Markup } from '../../base/html.ts'
 import { hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
-import { BRANCHES, type Branch, isStem, type Stem } from '../../calendar/ganzhi.ts'
+import { BRANCHES, branchIndex, isStem, type Stem } from '../../calendar/ganzhi.ts'
 import type { PlaceSummary, TrueSolarResult } from '../../engine/birth_chart.ts'
 import { GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -62,7 +62,7 @@ export function dayMaster(pillar = ''): { stem: Stem; name: string } | null {
 /** English names of the double hours. */
 const PP_ZHI_EN = 'Rat Ox Tiger Rabbit Dragon Snake Horse Goat Monkey Rooster Dog Pig'.split(' ')
 
-const animal = (branch: string) => PP_ZHI_EN[BRANCHES.indexOf(branch as Branch)]
+const animal = (branch: string) => PP_ZHI_EN[branchIndex(branch)]
 const hourName = (branch: string) => qnT(`${branch}时`, `${animal(branch)} hour`)
 
 /** The double hour that the clock shows, where the chart has another one: who knows no more than that must see it. */

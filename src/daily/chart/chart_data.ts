@@ -2,7 +2,7 @@
 import { ppNoName } from '../../archive/names.ts'
 import { enteredPillars, ppRecPillars } from '../../archive/summary.ts'
 import { type Day, starSign } from '../../calendar/dates.ts'
-import { BRANCHES, type Branch } from '../../calendar/ganzhi.ts'
+import { branchIndex } from '../../calendar/ganzhi.ts'
 import { lunarOf, zodiac } from '../../calendar/lunar.ts'
 import { countElements } from '../../chart/result/chart_values.ts'
 import type { ElementCounts } from '../../chart/result/shown_data.ts'
@@ -56,7 +56,7 @@ export function chartDataOf(
     pillars: shown.length < 4 ? [...shown, NO_HOUR] : shown,
     dayGan,
     cnt: countElements(Array.from(pillars.join(''))),
-    sx: zodiac(lunarYear || BRANCHES.indexOf(pillars[0]!.charAt(1) as Branch) + 4),
+    sx: zodiac(lunarYear || branchIndex(pillars[0]!.charAt(1)) + 4),
     xz: date ? starSign(date.m, date.d).replace('座', '') : '',
   }
 }

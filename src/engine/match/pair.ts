@@ -14,7 +14,6 @@ import {
   QN_WX,
   SANHE3,
   SANHUI3,
-  type ShiShen,
   shiShen,
   type Wx,
   XING_PAIRS,
@@ -155,8 +154,8 @@ export function pairOf(p: HePanPerson, q: HePanPerson): HePanPair {
     a: p.key,
     b: q.key,
     day: {
-      aSeesB: shiShen(p.dg, q.dg) as ShiShen,
-      bSeesA: shiShen(q.dg, p.dg) as ShiShen,
+      aSeesB: shiShen(p.dg, q.dg),
+      bSeesA: shiShen(q.dg, p.dg),
       gan: days[0] ? (days[0].cat === 'ganhe' ? 'he' : 'chong') : p.dg === q.dg ? 'same' : '',
     },
     gan,

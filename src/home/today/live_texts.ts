@@ -1,7 +1,7 @@
 /** What the live chart and the line of the solar term say. */
 import { hms, ymd } from '../../calendar/date_text.ts'
 import { localDay } from '../../calendar/dates.ts'
-import { BRANCHES, type Branch } from '../../calendar/ganzhi.ts'
+import { branchIndex } from '../../calendar/ganzhi.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { jqCurTerm, jqDisp, jqNextTerm } from '../../calendar/terms.ts'
 import type { Lang } from '../../i18n/lang.ts'
@@ -16,7 +16,7 @@ export function momentTexts(now: Date, pillars: readonly string[], english: bool
   const { y, m, d } = localDay(now)
   const clock = clockText(now)
   const branch = pillars[3]!.charAt(1)
-  const hour = english ? `${QW_ZHI_PINYIN[BRANCHES.indexOf(branch as Branch)]} hour` : `${branch}时`
+  const hour = english ? `${QW_ZHI_PINYIN[branchIndex(branch)]} hour` : `${branch}时`
   const solar = `${ymd({ y, m, d })} ${clock.slice(0, 5)}`
   const lunar = lunarOf(y, m, d)
   const dates: Moment['dates'] = english

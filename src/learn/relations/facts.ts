@@ -1,5 +1,5 @@
 /** What belongs to each stem and branch. */
-import { BRANCHES, type Branch, STEMS, type Stem } from '../../calendar/ganzhi.ts'
+import { BRANCHES, type Branch, branchIndex, type Stem, stemIndex } from '../../calendar/ganzhi.ts'
 import { QW_JQ_EN } from '../../calendar/terms.ts'
 import type { Wx } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -67,6 +67,6 @@ export const ZHI_INFO = new Map<Branch, BranchFacts>(
 
 /** Yang and yin take turns among the stems and among the branches. */
 export function polarity(char: Stem | Branch): '阳' | '阴' {
-  const at = Math.max(STEMS.indexOf(char as Stem), BRANCHES.indexOf(char as Branch))
+  const at = Math.max(stemIndex(char), branchIndex(char))
   return at % 2 ? '阴' : '阳'
 }

@@ -1,6 +1,6 @@
 /** Stems and branches on a ring, south at the top, with those joined that meet. */
 import { html, type Markup } from '../../base/html.ts'
-import { BRANCHES, type Branch, STEMS, type Stem } from '../../calendar/ganzhi.ts'
+import { BRANCHES, type Branch, branchIndex, STEMS, type Stem } from '../../calendar/ganzhi.ts'
 import { between, onCircle, type Point, place } from '../drawing.ts'
 import { CHINESE, gzColorStr, shortWord } from '../words.ts'
 import { GZ_REL, gzGroupColor, type Relation, type RelationGroup } from './relations.ts'
@@ -69,7 +69,7 @@ function joint(kind: Relation, group: RelationGroup, spot: (char: string) => Poi
   }
   // three neighbours: an arc under them says it better than a flat triangle
   if (kind === 'sanhui') {
-    const middle = 180 + 30 * BRANCHES.indexOf(group.members.charAt(1) as Branch)
+    const middle = 180 + 30 * branchIndex(group.members.charAt(1))
     const [from, to] = [onCircle(CENTRE, 106, middle - 32), onCircle(CENTRE, 106, middle + 32)]
     return html`<path class="arc" stroke="${colour}" d="M${from.join(' ')}A106 106 0 0 1 ${to.join(' ')}"/>`
   }

@@ -163,7 +163,7 @@ export interface God {
 /** The ten god of a stem for a day stem, with its reason. */
 export function ssWhy(voice: Voice, day: Stem, stem: Stem): God {
   const { en, god } = voice
-  const ss = shiShen(day, stem) as ShiShen
+  const ss = shiShen(day, stem)
   const group = wxGroup(GAN_WX[day], GAN_WX[stem])
   const same = GAN_YY[day] === GAN_YY[stem]
   const polarity = en ? `${same ? 'same' : 'opposite'} polarity` : `阴阳${same ? '相同' : '相异'}`

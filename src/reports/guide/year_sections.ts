@@ -3,7 +3,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { yearPillar } from '../../calendar/ganzhi.ts'
 import { ppXiaoYunGz } from '../../chart/result/levels/pre_luck.ts'
 import { qwdGz, qwdTag, qwdTb } from '../../documents/kit.ts'
-import { type ShiShen, shiShen } from '../../engine/elements.ts'
+import { shiShen } from '../../engine/elements.ts'
 import { ganRel, zhiRel } from '../../engine/match/lookups.ts'
 import { ZHI_BEN } from '../../engine/readings.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -16,7 +16,7 @@ const OLDEST = 100
 /** The ten gods of a pillar: of its stem, and of the main stem in its branch. */
 function godsOf(day: string, pillar: string): [string, string] {
   const below = ZHI_BEN[pillar.charAt(1) as keyof typeof ZHI_BEN]
-  return [qwdSsN(shiShen(day, pillar.charAt(0)) as ShiShen), qwdSsN(shiShen(day, below) as ShiShen)]
+  return [qwdSsN(shiShen(day, pillar.charAt(0))), qwdSsN(shiShen(day, below))]
 }
 
 export function luckSection({ data, year, heading }: Book): Markup | '' {

@@ -3,7 +3,7 @@
  * which one card is chosen, and what a row lists follows from the choices above it.
  */
 import { beijingDay, type Day, dateOfDay, localDay, sameDay } from '../../../calendar/dates.ts'
-import type { Pillar, Stem } from '../../../calendar/ganzhi.ts'
+import { type Pillar, stemOf } from '../../../calendar/ganzhi.ts'
 import { dayPillar, solarMonth } from '../../../calendar/pillars.ts'
 import { termMoment } from '../../../calendar/terms.ts'
 import { gzHours, gzSouthMonth } from '../../../engine/cycle.ts'
@@ -120,7 +120,7 @@ function filled(chosen: Chosen, above: Level, south: boolean, now: Present): Cho
     }
     case 'lr': {
       const day = cardOf(chosen, 'lr')
-      const list = gzHours(day.gz[0] as Stem, 1).map((gz, i) => ({ gz, h: (2 * i + 23) % 24, mi: 0 }))
+      const list = gzHours(stemOf(day.gz), 1).map((gz, i) => ({ gz, h: (2 * i + 23) % 24, mi: 0 }))
       return filled({ ...chosen, ls: { list, at: sameDay(day, now) ? now.hour : 0 } }, 'ls', south, now)
     }
     case 'ls':
@@ -142,7 +142,7 @@ function daysOf(year: number, month: number): DayCard[] {
 
 /** Ten minutes take their stems from the double hour, as the double hours take theirs from the day. */
 function tensOf({ gz, h }: TimeCard): TimeCard[] {
-  return gzHours(gz[0] as Stem, 1).map((pillar, i) => ({
+  return gzHours(stemOf(gz), 1).map((pillar, i) => ({
     gz: pillar,
     h: (h + Math.floor(i / 6)) % 24,
     mi: (i % 6) * 10,
