@@ -60,7 +60,7 @@ export function installBridge({
     for (const method of offered[plugin]!) {
       const name = `${plugin}.${method}`
       if (missing.includes(name)) continue
-      Plugins[plugin]![method] = async (options: unknown) => {
+      Plugins[plugin][method] = async (options: unknown) => {
         calls.push([plugin, method, typeof options === 'function' ? '(function)' : options])
         const answer = answers[name] as { reject?: string } | undefined
         if (answer?.reject) throw Object.assign(new Error(answer.reject), { code: answer.reject })

@@ -96,7 +96,7 @@ export function route<A extends At, W extends Who = 'anyone', B extends Sent<A, 
 ): Route {
   const [method, path] = at.split(' ') as [string, string]
   const { by = 'anyone', limits = [], upload = 0 } = told
-  const takes = (told.takes ?? {}) as Route['takes']
-  const may = (told.may ?? {}) as Route['may']
-  return { method, path, by, takes, may, limits, upload, answer: told.answer as Route['answer'] }
+  const takes = told.takes ?? {}
+  const may = told.may ?? {}
+  return { method, path, by, takes, may, limits, upload, answer: told.answer }
 }

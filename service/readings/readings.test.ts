@@ -44,8 +44,8 @@ test('a chart is read once, kept, and found again', async () => {
   expect((await status(ABOUT.pillars)).body).toEqual({})
   const both = await Promise.all([generate(), generate()])
   expect(both.map(({ body }) => body.stored).sort()).toEqual([false, true])
-  const { reportId, data } = both[0]!.body
-  expect(both[1]!.body.reportId).toBe(reportId)
+  const { reportId, data } = both[0].body
+  expect(both[1].body.reportId).toBe(reportId)
   expect(data.GAN_IMG).toHaveLength(10)
   expect((await generate({ confirm: false })).body).toMatchObject({ ok: true, reportId, stored: false })
   expect((await status(ABOUT.pillars)).body).toEqual({ generated: { reportId } })

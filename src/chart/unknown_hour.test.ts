@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import type { ChartInput } from '../engine/chart_input.ts'
 import { ppShenSha } from './stars_card.ts'
 import { ppHuJieDay, ppShenShaHu } from './unknown_hour.ts'
 
@@ -27,5 +26,5 @@ test.each([
   // 雨水 begins no month
   [{ y: 2024, m: 2, d: 19 }, { place: '上海|121.5|8|0|Asia/Shanghai' }, false],
 ])('the month changes on %j at %j: %s', (day, input, changes) => {
-  expect(ppHuJieDay(day, input as ChartInput)).toBe(changes)
+  expect(ppHuJieDay(day, input)).toBe(changes)
 })

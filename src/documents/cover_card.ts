@@ -104,7 +104,7 @@ function namesLine(people: readonly CoverPerson[]): Markup {
     const narrowFirst = wide.map((_, i) => i).sort((a, b) => wide[a]! - wide[b]!)
     narrowFirst.forEach((i, served) => {
       shares[i] = Math.min(wide[i]!, left / (people.length - served))
-      left -= shares[i]!
+      left -= shares[i]
     })
     names = names.map((name, i) => (wide[i]! > shares[i]! ? qwdFit(name, shares[i]!, px, px, 600).t : name))
   }

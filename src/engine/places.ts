@@ -52,7 +52,7 @@ function regions(): Map<string, RegionEntry[]> {
   for (const line of REGIONS_TEXT.trim().split('\n')) {
     const [name, lng, hours, south, zone, english] = line.split('|') as [string, ...string[]]
     if (lng === undefined) result.set(name, (rows = []))
-    else if (hours === undefined) rows.push([name, lng && Number(lng)] as RegionEntry)
+    else if (hours === undefined) rows.push([name, lng && Number(lng)])
     else if (!english) rows.push([name, Number(lng), Number(hours), south === '1' ? 1 : 0, zone])
     else rows.push([name, Number(lng), Number(hours), south === '1' ? 1 : 0, zone, english])
   }

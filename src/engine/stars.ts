@@ -48,8 +48,8 @@ export const QWShenSha = {
   RULES,
   VARIANT_DEFAULTS,
   /** English names by rule id. */
-  EN: Object.fromEntries(RULES.map(rule => [rule.id, rule.en])) as Readonly<Record<string, string>>,
-  TONE_EN: { 吉: 'Auspicious', 凶: 'Inauspicious', 中: 'Neutral' } as Readonly<Record<Tone, string>>,
+  EN: Object.fromEntries(RULES.map(rule => [rule.id, rule.en])),
+  TONE_EN: { 吉: 'Auspicious', 凶: 'Inauspicious', 中: 'Neutral' },
   GAN: STEMS.join(''),
   ZHI: BRANCHES.join(''),
 }
@@ -114,7 +114,7 @@ const isLookup = (rule: ShenShaRule): rule is LookupRule => 'basis' in rule
 function natal(pillars: readonly string[]): Pillar[] {
   const trimmed = pillars.map(pillar => pillar.trim())
   if (trimmed.length !== 4 || !trimmed.every(isPillar)) throw new Error(`四柱干支不合法: ${pillars.join(' ')}`)
-  return trimmed as Pillar[]
+  return trimmed
 }
 
 function chartOf(pillars: readonly Pillar[], options: ShenShaOptions): Chart {

@@ -47,7 +47,7 @@ function readPeople(lines: string): FamousEntry[] {
 }
 
 function readPerson(line: string, cat: string): FamousEntry {
-  const [name, name_en, sex, born, time, place, place_en, degrees, hours, brief, brief_en] = line.split('|') as string[]
+  const [name, name_en, sex, born, time, place, place_en, degrees, hours, brief, brief_en] = line.split('|')
   const [y, m, d] = born!.split('-').map(Number) as [number, number, number]
   const [clock, timeConf = '缺'] = time!.split(' ')
   const [hour, minute] = clock ? (clock.split(':').map(Number) as [number, number]) : [-1, 0]

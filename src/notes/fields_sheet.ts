@@ -8,7 +8,7 @@ import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, qwAdIco } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
-import { type NoteFieldItem, type NotePrefs, qnColor, qnF, qnFDef, qwNotePrefs } from './fields.ts'
+import { type NoteFieldItem, qnColor, qnF, qnFDef, qwNotePrefs } from './fields.ts'
 import { qnPrefsSave } from './fields_sync.ts'
 import { qnLen } from './limits.ts'
 import { isOpen, openSheet } from './sheet.ts'
@@ -111,7 +111,7 @@ const rowOf = ({ dataset }: HTMLElement): Row => ({ group: dataset.group as Grou
 
 /** Saves a group in another form and draws it; false when that was refused. */
 function save(group: Group, items: readonly Item[]): boolean {
-  const saved = qnPrefsSave({ ...qwNotePrefs(), [group]: items } as NotePrefs)
+  const saved = qnPrefsSave({ ...qwNotePrefs(), [group]: items })
   if (saved) qnFRender()
   return saved
 }

@@ -24,7 +24,7 @@ let waiting: (Place<unknown> & { from: string }) | null = null
 
 /** Opens the chart form for a place. */
 export function castFor<P>(place: Place<P>): void {
-  waiting = { ...(place as Place<unknown>), from: activeScreen() }
+  waiting = { ...place, from: activeScreen() }
   tapAction('openPaiPan')?.(document.body, new Event('people'))
   appToast(place.told, 2400)
 }

@@ -98,7 +98,7 @@ function drawMore(list: HTMLElement): void {
 function row(record: Readonly<ChartRecord>): Markup {
   const { max, taken } = pickCtx!
   const id = String(record.id)
-  const { sz, date } = recSummary(record as ChartRecord)
+  const { sz, date } = recSummary(record)
   const on = chosen.includes(id)
   return html`<li><button data-tap="hpPickTap" data-id="${id}"${taken.has(id) && html` disabled`}${max !== undefined && html` aria-pressed="${String(on)}"`} class="${on && 'on'}">${
     max !== undefined && html`<span class="box">${icon('check')}</span>`

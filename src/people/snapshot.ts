@@ -47,11 +47,7 @@ function fourOf(pillars: readonly string[], hu: boolean): string[] {
 export function hpSnapFromRec(record: Readonly<ChartRecord> | undefined): PersonSnapshot | null {
   if (!record) return null
   const entered = record.cal === 'ganzhi'
-  const pillars = guard(
-    'pillars',
-    () => (entered ? enteredPillars(record) : ppRecPillars(inputOf(record as ChartRecord))),
-    null,
-  )
+  const pillars = guard('pillars', () => (entered ? enteredPillars(record) : ppRecPillars(inputOf(record))), null)
   if (!pillars || pillars.length < 3) return null
   const hu = !!record.hu
   return {
@@ -60,7 +56,7 @@ export function hpSnapFromRec(record: Readonly<ChartRecord> | undefined): Person
     gender: Number(record.gender) === 0 ? 0 : 1,
     gz: fourOf(pillars, hu),
     hu,
-    date: entered ? '' : recSummary(record as ChartRecord).date,
+    date: entered ? '' : recSummary(record).date,
     dy: hpDyFromRec(record),
   }
 }
@@ -94,11 +90,7 @@ function stepsOf(luck: readonly LuckWrapper[]): LuckStep[] | null {
 /** The luck pillars of a saved chart; null when it has none, as without a date of birth. */
 function hpDyFromRec(record: Readonly<ChartRecord> | undefined): LuckStep[] | null {
   if (!record || record.cal === 'ganzhi' || !record.y) return null
-  return guard(
-    'luck',
-    () => stepsOf(ppDaYunObjs(ppYunOf(ppCoreOf(inputOf(record as ChartRecord)), record.gender))),
-    null,
-  )
+  return guard('luck', () => stepsOf(ppDaYunObjs(ppYunOf(ppCoreOf(inputOf(record)), record.gender))), null)
 }
 
 /** The luck pillars to show for a person: where nothing is known of the birth, eight that follow the month pillar. */

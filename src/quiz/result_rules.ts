@@ -18,7 +18,7 @@ export const DRAWING: Readonly<Record<Wx, string>> = { 木: 'liu', 火: 'he', �
 
 /** Whether all elements were chosen equally often: then none is dominant, and none is weak. */
 export function inBalance(c: ElementCounts): boolean {
-  return ORDER.every(wx => c[wx] === c[ORDER[0]!])
+  return ORDER.every(wx => c[wx] === c[ORDER[0]])
 }
 
 export function resultOf(answers: readonly Wx[]): QuizResult {

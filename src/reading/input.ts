@@ -85,5 +85,5 @@ export function readingInput(
 
 /** The pillars as lists show them, "—" for an unknown hour. */
 export function pillarsText({ gans, zhis }: Pick<ReadingInput, 'gans' | 'zhis'>): string {
-  return [0, 1, 2, 3].map(i => (gans[i] ? gans[i]! + zhis[i]! : '—')).join(' ')
+  return [0, 1, 2, 3].map(i => (gans[i] ? gans[i] + zhis[i]! : '—')).join(' ')
 }

@@ -8,7 +8,6 @@ import { html, type Markup } from '../base/html.ts'
 import { asRecord } from '../base/storage.ts'
 import { chartCalls } from '../chart/ports.ts'
 import type { ReportItem } from '../cloud/wire.ts'
-import type { ChartInput } from '../engine/chart_input.ts'
 import { inputOf } from '../engine/record_input.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
@@ -25,7 +24,7 @@ interface Stale {
 function qwChartFixReportStale({ pillars, reportType, recId, input }: ReportItem): Stale | null {
   if (!pillars || reportType !== 'baojie') return null
   const record = ppSeeRecords().find(({ id }) => id === recId)
-  const sent = asRecord(input) as ChartInput & { famousId?: string }
+  const sent = asRecord(input)
   if (!record && (!input || sent.famousId)) return null
   const now = guard('pillars', () => ppRecPillars(inputOf(record ?? sent)), null)?.join(' ')
   const was = pillars.trim().replace(/\s+/g, ' ')

@@ -42,7 +42,7 @@ export function fitting(height: number, space: number): { zoom: number; max: num
 
 /** Fits one card and gives its zoom; a card that holds fields keeps its size, so that typing does not move it. */
 function qwFitOne(overlay: HTMLElement, card: HTMLElement, liftMax: boolean): number | undefined {
-  const style = card.style as CSSStyleDeclaration & { zoom: string }
+  const style = card.style
   style.zoom = ''
   const typing = all('input, textarea, select', card).some(field => field.getClientRects().length > 0)
   style.maxHeight = liftMax && !typing ? 'none' : ''

@@ -85,7 +85,7 @@ test.each<[string, Partial<typeof unsaved>, boolean, number]>([
 ])('closing the page with %s', (_, state, asks, drafts) => {
   const qnDraftSave = vi.fn()
   unsaved.provide({ ...state, qnDraftSave })
-  const event = new Event('beforeunload', { cancelable: true }) as BeforeUnloadEvent
+  const event = new Event('beforeunload', { cancelable: true })
   onUnload(event)
   expect([event.defaultPrevented, qnDraftSave.mock.calls.length]).toEqual([asks, drafts])
 })

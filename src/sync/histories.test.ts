@@ -57,7 +57,7 @@ class History {
     const { roll } = world
     const { app, device } = page
     await world.act(page, () => {
-      const list = app.ppSeeRecords() as readonly Chart[]
+      const list = app.ppSeeRecords()
       const chart = list[roll(list.length)]
       const what = roll(42)
       if (what < 8 || (!chart && what < 20)) this.add(page)
@@ -72,7 +72,7 @@ class History {
       else if (what < 32) cloud.signOut(this.users[0]!)
       else if (what < 34) return this.changeUser(page)
       else if (what < 40) return void app.qcSyncIfStale(roll(2) * 5000)
-      else if (roll(2)) this.backup = app.ppGetRecords() as Chart[]
+      else if (roll(2)) this.backup = app.ppGetRecords()
       else this.importBackup(page)
     })
   }
@@ -87,7 +87,7 @@ class History {
     const n = this.typed.size + 1
     const made = { name: `名${n}号`, memo: n }
     const text = this.type(made, '')
-    const added = page.app.addRecord(made as object)
+    const added = page.app.addRecord(made)
     if (added) this.note(page, `${added.id} is new with ${text}`)
     else this.replaced.add(text)
   }
@@ -99,7 +99,7 @@ class History {
     const change = { ...(what !== 0 && { memo: n }), ...(what < 2 && { name: `名${n}号` }) }
     const before = textOf(chart)
     const text = this.type({ ...chart, ...change }, before)
-    if (page.app.changeRecord(chart.id, old => ({ ...old, ...change }) as ChartRecord)) {
+    if (page.app.changeRecord(chart.id, old => ({ ...old, ...change }))) {
       this.replaced.add(before)
       this.note(page, `${chart.id}: ${before} becomes ${text}`)
     } else this.replaced.add(text)
@@ -107,11 +107,11 @@ class History {
 
   private async restore(page: Page): Promise<void> {
     const { app } = page
-    const trash = app.ppGetTrash() as Chart[]
+    const trash = app.ppGetTrash()
     const old = trash[world.roll(trash.length)]
     if (!old) return
     await app.ppRestore(old.id)
-    const back = (app.ppSeeRecords() as readonly Chart[]).find(({ id }) => id === old.id)
+    const back = app.ppSeeRecords().find(({ id }) => id === old.id)
     if (!back) return
     this.restored.add(back.id)
     // what other devices have deleted without a word to the cloud stays deleted
@@ -171,7 +171,7 @@ class History {
 
   check(user: string): void {
     const rows = cloud.rows.filter(row => row.owner === user && !row.deleted).sort(byId)
-    const there = rows.map(row => ({ ...row.data, id: row.cid, rev: row.rev, updatedAt: row.cupd }) as Chart)
+    const there = rows.map(row => ({ ...row.data, id: row.cid, rev: row.rev, updatedAt: row.cupd }))
     for (const page of this.pages) {
       const stored = JSON.parse(page.device.disk.get(`qingwu_charts@${user}`) ?? '[]') as Chart[]
       const here = stored.sort((a, b) => (a.id < b.id ? -1 : 1))
@@ -189,7 +189,7 @@ class History {
 
   /** The device that keeps another version of a chart beside it must have known neither to come from the other. */
   look({ app, device }: Page): void {
-    const list = app.ppSeeRecords() as readonly Chart[]
+    const list = app.ppSeeRecords()
     for (const copy of list) {
       if (!copy.id.endsWith('d') || this.copies.has(copy.id)) continue
       this.copies.add(copy.id)
@@ -286,7 +286,7 @@ async function sync(page: Page): Promise<void> {
 test('of charts that a device has already, a sync reads the versions alone', async () => {
   const [phone, laptop] = await twoDevices()
   await world.act(phone, () => {
-    for (const name of ['白鹭', '苏合', '青黛']) phone.app.addRecord({ name } as object)
+    for (const name of ['白鹭', '苏合', '青黛']) phone.app.addRecord({ name })
   })
   await world.pass(40_000)
   await sync(laptop)
@@ -312,7 +312,7 @@ test('a new name is not lost beside a copy that holds the same under another one
   }
   let id = ''
   await world.act(phone, () => {
-    id = phone.app.addRecord({ name: '白鹭' } as object)!.id
+    id = phone.app.addRecord({ name: '白鹭' })!.id
   })
   await syncAll()
   const change = (page: Page, to: object) =>

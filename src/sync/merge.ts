@@ -343,7 +343,7 @@ function copyOfVersion(id: string, other: Other, ids: ReadonlySet<string>, now: 
 
 /** Sends a chart that has not changed, when texts or marks that the cloud has beside it are old. */
 function refresh(merge: ChartMerge, sides: Sides, record: Chart, row: ChartRow): void {
-  const old = (row.data ?? {}) as Partial<ChartRecord>
+  const old = row.data ?? {}
   const { id, rv, sr } = record
   const { bazi } = sides.extraOf(record) ?? {}
   const there = rowVersion(row)

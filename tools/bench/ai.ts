@@ -28,7 +28,7 @@ export async function bench(): Promise<Result[]> {
       if (piece.value && new TextDecoder().decode(piece.value).includes('event: delta'))
         seen.arrived ||= performance.now()
       return piece
-    } as typeof read
+    }
     let last = performance.now()
     const frame = () => {
       const now = performance.now()

@@ -23,7 +23,7 @@ const TEXTS = [
 /** An item from outside with everything that can be used of it; null when it has no id, or nothing to show. */
 export function itemOf(k: ContentKind, value: unknown): ContentItem | null {
   const given = asRecord(value)
-  const text = (name: string) => (typeof given[name] === 'string' ? (given[name] as string).trim() : '')
+  const text = (name: string) => (typeof given[name] === 'string' ? given[name].trim() : '')
   if (!text('id') || !text(k === 'word' ? 'term' : 'text')) return null
   const tags = Array.isArray(given.tags) ? given.tags.filter(tag => typeof tag === 'string' && tag) : []
   const item: ContentItem = { id: text('id'), tags }

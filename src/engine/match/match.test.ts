@@ -210,7 +210,7 @@ test('the day pillars of equal charts, and who gives which element', () => {
 
 test('a third person stands between two elements', () => {
   const [metal, wood, water] = ['庚申 庚申 庚申 庚申', '甲寅 甲寅 甲寅 甲寅', '壬子 壬子 壬子 壬子']
-  const trio = analyze([who('A', wood!), who('B', metal!), who('C', water!)]).trio!
+  const trio = analyze([who('A', wood), who('B', metal), who('C', water)]).trio!
   expect(trio.tongguan).toEqual([{ cat: 'tongguan', hi: 'B', lo: 'A', by: 'C', e: '水', eh: '金', el: '木' }])
   expect(trio.wx).toEqual({
     sum: { 木: 8, 火: 0, 土: 0, 金: 8, 水: 8 },

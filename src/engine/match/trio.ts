@@ -21,8 +21,8 @@ const ORDERS = [
 /** Who brings which branch when each brings one; null when that cannot be. */
 function shared(people: Three, row: readonly [Branch, Branch, Branch, string]): Part[] | null {
   const branches = row.slice(0, 3) as Branch[]
-  const order = ORDERS.find(places => branches.every((branch, i) => people[places[i]!]!.z.includes(branch)))
-  return order ? branches.map((zh, i) => ({ k: people[order[i]!]!.key, zh })) : null
+  const order = ORDERS.find(places => branches.every((branch, i) => people[places[i]!].z.includes(branch)))
+  return order ? branches.map((zh, i) => ({ k: people[order[i]!].key, zh })) : null
 }
 
 function groups(people: Three): HePanTrio['combos'] {
@@ -57,9 +57,7 @@ function contested(people: Three): HePanTrio['zhenghe'] {
     const [one, two] = people.filter(other => other !== person) as [HePanPerson, HePanPerson]
     return person.g.flatMap((ch, pos) => {
       const [a, b] = [first(one, 'g', GANHE, ch), first(two, 'g', GANHE, ch)]
-      return a && b
-        ? [{ cat: 'zhenghe' as const, target: { k: person.key, pos, ch }, by: [a, b] as [HePanRef, HePanRef] }]
-        : []
+      return a && b ? [{ cat: 'zhenghe' as const, target: { k: person.key, pos, ch }, by: [a, b] }] : []
     })
   })
 }

@@ -30,7 +30,7 @@ const fields = (line = '') => line.split(' | ') as [string, string, string]
 
 function book(text: string): ClassicBook {
   const [head, ...chapters] = text.trim().split('\n## ')
-  const [titles, metas, passages, notes] = head!.split('\n').map(fields) as ReturnType<typeof fields>[]
+  const [titles, metas, passages, notes] = head!.split('\n').map(fields)
   const [title, meta, quote, note] = [titles![0], metas![0], passages![0], notes![0]]
   const quotes = chapters.flatMap(chapter => {
     const [name, ...lines] = chapter.split('\n').map(fields)

@@ -1,6 +1,6 @@
 /** A chapter on two people: their day masters, their day and year branches, and everything else between their pillars. */
 import { html, type Markup } from '../../base/html.ts'
-import { type Branch, HIDDEN_STEMS, nayin, type Stem } from '../../calendar/ganzhi.ts'
+import { type Branch, HIDDEN_STEMS, nayin } from '../../calendar/ganzhi.ts'
 import { GAN_YY, type ShiShen, shiShen, WX_KE, WX_SHENG, type Wx } from '../../engine/elements.ts'
 import { zhiRel } from '../../engine/match/lookups.ts'
 import { holds } from '../../engine/match/pair.ts'
@@ -231,7 +231,7 @@ function moreNotes(
     .map(relation => {
       const [x, y] = [relation.a.ch as Branch, relation.b.ch as Branch]
       const pairs = anheStems(x, y).join(t('、', ', '))
-      const stems = (branch: Branch) => (HIDDEN_STEMS[branch] as readonly Stem[]).join('')
+      const stems = (branch: Branch) => HIDDEN_STEMS[branch].join('')
       return t(
         `${x}${y}暗合：${x}藏${stems(x)}，${y}藏${stems(y)}，其中${pairs}相合。`,
         `${x}-${y} hidden combination: hidden stems ${pairs} combine.`,

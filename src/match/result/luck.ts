@@ -69,14 +69,14 @@ function during(luck: readonly LuckStep[], first: number): LuckStep[] {
 
 const god = (day: string, stem: string) => {
   const name = shiShen(day, stem)
-  return name && qnT(name as string, HP_SS_EN[name])
+  return name && qnT(name, HP_SS_EN[name])
 }
 
 function hpDyOpen(key: string, i: number, button: HTMLElement): void {
   const { res } = HP
   const at = HP_KEYS.indexOf(key)
   const person = res?.people[at]
-  const step = person && hpDy(res!.snaps[at]!)[i]
+  const step = person && hpDy(res.snaps[at]!)[i]
   if (!res || !person || !step) return
   HP.dySel = { k: key, i }
   for (const other of all('#hp-res .dys .sel')) other.classList.remove('sel')

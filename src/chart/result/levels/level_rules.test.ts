@@ -8,7 +8,7 @@ import { type Chosen, cardOf, chooseCard, chooseLuck, LEVELS, presentOf } from '
 import { ppPreYunOf } from './pre_luck.ts'
 
 function chart(y: number, more: Partial<ChartInput> = {}, hourKnown = true) {
-  const { core } = ppTstOf({ cal: 'solar', y, m: 5, d: 20, h: 12, mi: 0, gender: 0, ...more } as ChartInput)!
+  const { core } = ppTstOf({ cal: 'solar', y, m: 5, d: 20, h: 12, mi: 0, gender: 0, ...more })!
   const luck = ppYunOf(core, 0)
   const daYun = ppDaYunObjs(luck)
   return { daYun, south: core.south, pre: ppPreYunOf(luck, daYun, hourKnown ? core.gz[3] : '') }
