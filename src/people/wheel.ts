@@ -144,82 +144,119 @@ function linesOf(relations: readonly Drawn[]): Map<string, Line> {
 
 const isGroup = (relation: Drawn): relation is Exclude<Drawn, TwoRelation> => !('ps' in relation)
 
-/** `label` says what the picture shows; without one it is hidden from screen readers. */
-export function wheel(
-  people: readonly Sitting[],
-  relations: readonly Drawn[],
-  label: string,
-  { pos, en = false, trio = false, here = '', luck = '', few = false, cls = '' }: WheelOptions,
-): Markup {
-  const word = (kind: Kind) => KINDS[kind][en ? 1 : 0]
-  const under: Markup[] = []
-  const drawn: Markup[] = []
-  const words: Markup[] = []
+/** What all that is drawn on one wheel goes by. */
+interface Pen {
+  en: boolean
+  word(kind: Kind): string
+  /** The spot with most room for lines of English text, which has little of it on a narrow phone. */
+  roomFor(spots: readonly Spot[], rows: readonly string[], size: number): Spot
+}
 
-  const held = new Set(people.flatMap(({ z }) => z as readonly string[]).concat(here, luck))
+function penFor(people: readonly Sitting[], { en = false, here = '', luck = '' }: WheelOptions): Pen {
+  const held = new Set<string>([...people.flatMap(({ z }) => z), here, luck])
   const sizeOf = (branch: string) => (branch === here ? 36 : held.has(branch) ? 26 : 14)
   const findRoom = roomBeside(BRANCHES.map(c => ({ at: seat(c), width: sizeOf(c), height: sizeOf(c) })))
-  /** The room that lines of English text take on a narrow phone. */
-  const roomFor = (spots: readonly Spot[], rows: readonly string[], size: number) =>
-    findRoom(spots, Math.max(...rows.map(text => text.length)) * size * 0.56 + 4, rows.length * size * 1.2)
+  return {
+    en,
+    word: kind => KINDS[kind][en ? 1 : 0],
+    roomFor: (spots, rows, size) =>
+      findRoom(spots, Math.max(...rows.map(text => text.length)) * size * 0.56 + 4, rows.length * size * 1.2),
+  }
+}
 
+/** Shapes on the wheel, and the words that stand over them. */
+interface Shapes {
+  shapes: Markup[]
+  words: Markup[]
+}
+
+/** Three branches together: the arc of a season, or the triangle of three people. */
+function drawGroups(relations: readonly Drawn[], { en, word, roomFor }: Pen): Shapes {
+  const shapes: Markup[] = []
+  const words: Markup[] = []
   for (const relation of relations.filter(isGroup)) {
     const [x, y, z] = Array.from(relation.label) as [string, string, string]
     if (relation.cat === 'sanhui') {
-      under.push(html`<path class="hui" d="M${path([seat(x, 88)])}A88 88 0 0 1 ${path([seat(z, 88)])}"/>`)
+      shapes.push(html`<path class="hui" d="M${path([seat(x, 88)])}A88 88 0 0 1 ${path([seat(z, 88)])}"/>`)
       const spots = [74, 66, 58, 50].map(radius => ({ at: seat(y, radius) }))
       const { at } = en ? roomFor(spots, [word('sanhui')], 12) : spots[0]!
       words.push(html`<em class="w he" style="${place(at)}">${word('sanhui')}</em>`)
     } else if (relation.by) {
-      under.push(html`<path class="fill ${relation.cat}" d="M${path([x, y, z].map(c => seat(c, RING - 8)))}Z"/>`)
+      shapes.push(html`<path class="fill ${relation.cat}" d="M${path([x, y, z].map(c => seat(c, RING - 8)))}Z"/>`)
     }
   }
+  return { shapes, words }
+}
 
+function lengthOf(line: string): number {
+  const [[x, y], [toX, toY]] = [seat(line.charAt(0)), seat(line.charAt(1))]
+  return Math.hypot(x - toX, y - toY)
+}
+
+/** The lines between two branches, the strongest on top. */
+function drawLines(relations: readonly Drawn[], pen: Pen, { trio, few }: WheelOptions): Shapes {
+  const shapes: Markup[] = []
+  const words: Markup[] = []
   const named = new Set<Kind>()
-  const [least, most] = few ? [46, 60] : [0, 100]
   // the heart of the match chooses the place of its word first, then short lines; it is drawn over the others
-  const long = (line: string) =>
-    Math.hypot(...([0, 1] as const).map(i => seat(line.charAt(0))[i] - seat(line.charAt(1))[i]))
   const lines = Array.from(linesOf(relations)).sort(
-    ([p, a], [q, b]) => Number(b.core) - Number(a.core) || long(p) - long(q),
+    ([p, a], [q, b]) => Number(b.core) - Number(a.core) || lengthOf(p) - lengthOf(q),
   )
-  for (const [key, { kinds, core }] of lines) {
+  for (const [ends, { kinds, core }] of lines) {
     const all = (Object.keys(KINDS) as Kind[]).filter(kind => kinds.has(kind))
     const look = all[0]!
     const said = !trio || !named.has(look)
     named.add(look)
     // several English words stand one below the other
-    const rows = en ? all.map(word) : [all.map(word).join('')]
-    const size = core ? 14 : 12
-    const ends = [seat(key.charAt(0)), seat(key.charAt(1))] as const
-    const [from, to] = ends
-    const [w, h] = [to[0] - from[0], to[1] - from[1]]
-    const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
-    const wanted = Math.min(most, Math.max(least, WORD[key]!)) / 100
-    const spots = spotsOn(ends, wanted, [WIDTH / 2, HEIGHT / 2])
-    const { at, along } = en && said ? roomFor(spots, rows, size) : spots[0]!
-    // the line leaves room for its word
-    const longest = Math.max(...rows.map(text => text.length)) * size * (en ? 0.25 : 0.5)
-    const wide = (longest + 2) / Math.max(Math.abs(w), 0.01)
-    const high = ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)
-    const room = said && along !== undefined ? Math.min(wide, high) : 0
-    const middle = along ?? 0.5
-    const gap = GAP / Math.hypot(w, h)
-    const parts = [
-      [gap, middle - room],
-      [middle + room, 1 - gap],
-    ].filter(([start, end]) => end! - start! > 0.02)
-    const d = parts.map(([start, end]) => `M${path([on(start!), on(end!)])}`).join('')
-    drawn.unshift(html`<path class="${look}${core && ' core'}" d="${d}"/>`)
+    const rows = pen.en ? all.map(pen.word) : [all.map(pen.word).join('')]
+    const { d, at } = lineWith(said ? rows : [], ends, core ? 14 : 12, pen, few)
+    shapes.unshift(html`<path class="${look}${core && ' core'}" d="${d}"/>`)
+    if (!said) continue
     const tone = HOLDS.includes(look) && ' he'
-    if (said)
-      words.unshift(
-        html`<em class="w${core && ' core'}${tone}" style="${place(at)}">${rows.map((text, i) => html`${i > 0 && html`<br>`}${text}`)}</em>`,
-      )
+    const text = rows.map((row, i) => html`${i > 0 && html`<br>`}${row}`)
+    words.unshift(html`<em class="w${core && ' core'}${tone}" style="${place(at)}">${text}</em>`)
   }
+  return { shapes, words }
+}
 
+/** A line that leaves room for the rows of its word, and where they stand. Without any it goes through. */
+function lineWith(
+  rows: readonly string[],
+  ends: string,
+  size: number,
+  pen: Pen,
+  few = false,
+): { d: string; at: Point } {
+  const [from, to] = [seat(ends.charAt(0)), seat(ends.charAt(1))] as const
+  const [w, h] = [to[0] - from[0], to[1] - from[1]]
+  const on = (t: number): Point => [from[0] + w * t, from[1] + h * t]
+  const [least, most] = few ? [46, 60] : [0, 100]
+  const wanted = Math.min(most, Math.max(least, WORD[ends]!)) / 100
+  const spots = spotsOn([from, to], wanted, [WIDTH / 2, HEIGHT / 2])
+  const { at, along } = pen.en && rows.length ? pen.roomFor(spots, rows, size) : spots[0]!
+  const longest = Math.max(0, ...rows.map(text => text.length)) * size * (pen.en ? 0.25 : 0.5)
+  const wide = (longest + 2) / Math.max(Math.abs(w), 0.01)
+  const high = ((size * rows.length) / 2 + 1) / Math.max(Math.abs(h), 0.01)
+  const room = rows.length && along !== undefined ? Math.min(wide, high) : 0
+  const middle = along ?? 0.5
+  const gap = GAP / Math.hypot(w, h)
+  const parts = [
+    [gap, middle - room],
+    [middle + room, 1 - gap],
+  ] as const
+  const drawn = parts.filter(([start, end]) => end - start > 0.02)
+  return { d: drawn.map(([start, end]) => `M${path([on(start), on(end)])}`).join(''), at }
+}
+
+/** The twelve branches, with the letters of whoever sits there. */
+function drawSeats(
+  people: readonly Sitting[],
+  relations: readonly Drawn[],
+  { word }: Pen,
+  { pos, here, luck }: WheelOptions,
+): Markup[] {
   const alone = relations.filter(({ cat }) => cat === 'zixing').map(({ label: name }) => name.charAt(0))
-  const seats = BRANCHES.map((branch, i) => {
+  return BRANCHES.map((branch, i) => {
     const sitting = people
       .map(({ key, z }) => ({ key, at: z.flatMap((own, n) => (own === branch ? [n] : [])) }))
       .filter(({ at }) => at.length)
@@ -236,8 +273,22 @@ export function wheel(
       html`<span class="who ${side}" style="${place(beside)}">${who}${alone.includes(branch) && html`<em>${word('zixing')}</em>`}</span>`
     }`
   })
+}
+
+/** `label` says what the picture shows; without one it is hidden from screen readers. */
+export function wheel(
+  people: readonly Sitting[],
+  relations: readonly Drawn[],
+  label: string,
+  options: WheelOptions,
+): Markup {
+  const pen = penFor(people, options)
+  const groups = drawGroups(relations, pen)
+  const lines = drawLines(relations, pen, options)
+  const seats = drawSeats(people, relations, pen, options)
+  const { cls = '', trio } = options
   const role = label ? html`role="img" aria-label="${label}"` : html`aria-hidden="true"`
-  return html`<div class="ring wx ${cls}${trio && ' trio'}" ${role}><svg viewBox="0 0 ${WIDTH} ${HEIGHT}" aria-hidden="true">${under}${drawn}</svg>${words}${seats}</div>`
+  return html`<div class="ring wx ${cls}${trio && ' trio'}" ${role}><svg viewBox="0 0 ${WIDTH} ${HEIGHT}" aria-hidden="true">${groups.shapes}${lines.shapes}</svg>${lines.words}${groups.words}${seats}</div>`
 }
 
 const SIDES = 'bottom bottom left left left top top top right right right bottom'.split(' ')
