@@ -209,75 +209,95 @@ class Relay {
 
 /** Gets the answer to a reserved turn; 'retry_ticket' when the gateway has refused the ticket. */
 export async function _aiRun(turn: Turn, reserved: AiReservation): Promise<'retry_ticket' | undefined> {
-  const { handle, request, booking, emit, open } = turn
+  const relay = new Relay(turn.emit)
+  if (reserved.mode === 'direct') return askDirect(turn, reserved, relay)
   const { usageId, ticket } = reserved
-  const { messages, chart } = request
-  const relay = new Relay(emit)
-  if (reserved.mode === 'direct') {
-    const body = { ...booking, messages, ...(chart && { chart }) }
-    try {
-      relay.whole(asRecord(await ask('POST /ai/chat-direct', body, { once: true })), reserved)
-    } catch (error) {
-      emit('error', _aiErr(error))
-    }
-    return
-  }
-
   const origin = gatewayOrigin(reserved.gw)
   if (!aiGwOk(origin) || !ticket) {
     await aiRelease(usageId)
-    emit('error', { code: 'unavailable', retryable: false })
+    turn.emit('error', { code: 'unavailable', retryable: false })
     return
   }
   rememberGateway(origin)
+  let answer: GatewayAnswer
+  try {
+    answer = await askGateway(turn, origin, ticket, relay)
+  } catch {
+    return broken(turn, usageId, relay.begun)
+  }
+  if (relay.finished) return
+  if (!answer.streamed) return wholeAnswer(turn, reserved, answer, relay)
+  if (turn.handle.aborted) turn.emit('aborted', { usageId, pre: !relay.begun })
+  else turn.emit('error', { code: 'interrupted', retryable: true, stream: relay.begun })
+}
+
+/** The service itself answers, in one piece. */
+async function askDirect({ request, booking, emit }: Turn, reserved: AiReservation, relay: Relay): Promise<undefined> {
+  const { messages, chart } = request
+  const body = { ...booking, messages, ...(chart && { chart }) }
+  try {
+    relay.whole(asRecord(await ask('POST /ai/chat-direct', body, { once: true })), reserved)
+  } catch (error) {
+    emit('error', _aiErr(error))
+  }
+}
+
+/** Asks the gateway, and passes on what it tells piece by piece. */
+async function askGateway(
+  { request, open }: Turn,
+  origin: string,
+  ticket: string,
+  relay: Relay,
+): Promise<GatewayAnswer> {
+  const { messages, chart, lang } = request
   const level = _aiLevel()
   const stream = level < 3
   const events = { tail: '' }
   const piece = (text: string) => _aiSse(events, text, relay.take)
-  let answer: GatewayAnswer
-  try {
-    answer = await (level === 1 ? fetchAnswer : _aiXhr)({
-      url: `${origin}/v1/chat`,
-      headers: {
-        'Content-Type': 'application/json',
-        Authorization: `QWAI ${ticket}`,
-        Accept: stream ? 'text/event-stream' : 'application/json',
-      },
-      body: JSON.stringify({ messages, lang: request.lang || 'zh', ...(chart && { chart }), stream }),
-      piece: stream ? piece : undefined,
-      open,
-    })
-  } catch {
-    const pre = !relay.begun
-    if (handle.aborted) {
-      if (pre) void aiRelease(usageId)
-      emit('aborted', { usageId, pre })
-    } else if (pre) {
-      await aiRelease(usageId)
-      emit('error', { code: navigator.onLine === false ? 'offline' : 'interrupted', retryable: true })
-    } else {
-      emit('error', { code: 'interrupted', retryable: true, stream: true })
-    }
-    return
-  }
+  const answer = await (level === 1 ? fetchAnswer : _aiXhr)({
+    url: `${origin}/v1/chat`,
+    headers: {
+      'Content-Type': 'application/json',
+      Authorization: `QWAI ${ticket}`,
+      Accept: stream ? 'text/event-stream' : 'application/json',
+    },
+    body: JSON.stringify({ messages, lang: lang || 'zh', ...(chart && { chart }), stream }),
+    piece: stream ? piece : undefined,
+    open,
+  })
   // the last event may lack the empty line behind it
   if (answer.streamed) piece('\n\n')
-  if (relay.finished) return
-  if (answer.streamed) {
-    if (handle.aborted) emit('aborted', { usageId, pre: !relay.begun })
-    else emit('error', { code: 'interrupted', retryable: true, stream: relay.begun })
-    return
-  }
+  return answer
+}
 
-  const { status } = answer
-  const body = asRecord(parseJson(answer.text))
+/** The connection has broken off, or the user has stopped it. A turn of which nothing has come is given back. */
+async function broken({ handle, emit }: Turn, usageId: string, begun: boolean): Promise<undefined> {
+  if (handle.aborted) {
+    if (!begun) void aiRelease(usageId)
+    emit('aborted', { usageId, pre: !begun })
+  } else if (begun) {
+    emit('error', { code: 'interrupted', retryable: true, stream: true })
+  } else {
+    await aiRelease(usageId)
+    emit('error', { code: navigator.onLine === false ? 'offline' : 'interrupted', retryable: true })
+  }
+}
+
+/** The gateway has answered in one piece, or has refused. */
+async function wholeAnswer(
+  { emit }: Turn,
+  reserved: AiReservation,
+  { status, text }: GatewayAnswer,
+  relay: Relay,
+): Promise<'retry_ticket' | undefined> {
+  const body = asRecord(parseJson(text))
   if (status >= 200 && status < 300 && body.ok === true) {
     relay.whole(body as AiWholeAnswer, reserved)
     return
   }
   const code = asText(body.error) || (status >= 500 ? 'provider_error' : 'bad_messages')
   if (status === 401 && code.startsWith('ticket_')) return 'retry_ticket'
-  await aiRelease(usageId)
+  await aiRelease(reserved.usageId)
   emit('error', {
     code: code === 'model_not_allowed' ? 'unavailable' : code,
     status,
