@@ -21,7 +21,7 @@ import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } f
 import { closeAlarm, jqAlarmInit, jqTodayNote, qwJqAlarmOn } from './almanac/terms/alarm.ts'
 import { takeTermLink } from './almanac/terms/link.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
-import { startChangeLog } from './archive/change_log.ts'
+import { startChangeLog } from './archive/log/log.ts'
 import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
 import { startArchive } from './archive/start.ts'

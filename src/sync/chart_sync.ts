@@ -2,8 +2,8 @@
  * One sync of all charts: asks the cloud for its rows, brings both sides together, stores what has changed and sends what
  * the cloud lacks. What happens meanwhile, here or there, is left for the next run.
  */
-import { qwClog } from '../archive/change_log.ts'
 import type { Put } from '../archive/list_store.ts'
+import { qwClog } from '../archive/log/log.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
 import { ppChangeRecords, ppSeeRecords } from '../archive/store.ts'

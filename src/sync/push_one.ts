@@ -1,5 +1,5 @@
 /** A chart that was just saved goes to the cloud at once. What does not get there waits for the next sync. */
-import { qwClog } from '../archive/change_log.ts'
+import { qwClog } from '../archive/log/log.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { qcSchedule, qcWarnAuth } from '../archive/sync_queue.ts'
 import { asApiError } from '../cloud/request.ts'

@@ -1,5 +1,5 @@
 /** A chart as a picture: pillars and elements, without date, time and place of birth. */
-import { qwClog } from '../../archive/change_log.ts'
+import { qwClog } from '../../archive/log/log.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { guard } from '../../base/guard.ts'
 import { ppData, ppLastRender } from '../../chart/result/shown_data.ts'

@@ -2,136 +2,42 @@
  * Tells the service what became of saved charts on this device and whether that reached the cloud, for whoever looks into a
  * chart that did not arrive. Nothing of a chart goes along but its id. A log that fails disturbs nobody.
  */
-import { asRecord, isRecord, local } from '../base/storage.ts'
-import { onVisible } from '../base/visible.ts'
-import { device } from '../cloud/ports.ts'
-import { QC } from '../cloud/qc.ts'
-import { randomText } from '../cloud/request.ts'
-import { APP_LANG } from '../i18n/lang.ts'
-import { APP_VERSION } from '../shell/mode.ts'
-import { cloud, writes } from './ports.ts'
-import type { ChartRecord } from './record.ts'
-import { ppSeeRecords } from './store.ts'
-import { qcLastSync, qcPendingDel } from './sync_queue.ts'
-import { ppGetTrash } from './trash.ts'
-
-type Action = 'new' | 'restore' | 'edit' | 'delete' | 'fix' | 'import' | 'export' | 'share'
-
-export interface ChartLogEntry {
-  /** Unique: the time it was made, and a running number. */
-  k: string
-  /** The chart's id; "*" for several. */
-  cid: string
-  act: string
-  /** Where the chart came from, and what kind of action it was. */
-  src: string
-  sub: string
-  /** How many charts it stands for. */
-  n: number
-  at: number
-  /** Who was signed in; empty for a guest. */
-  uid: string
-  /** Whether the cloud has it is not known yet. */
-  pend: 0 | 1
-  synced: boolean
-  /** Why it is not in the cloud. */
-  why: string
-}
-
-interface Candidate {
-  cid: string
-  act: string
-  src?: string
-  sub?: string
-  n?: number
-  /** What is known of its way to the cloud; left out while that is open. */
-  end?: { synced: boolean; why: string }
-}
+import { asRecord, local } from '../../base/storage.ts'
+import { onVisible } from '../../base/visible.ts'
+import { device } from '../../cloud/ports.ts'
+import { QC } from '../../cloud/qc.ts'
+import { randomText } from '../../cloud/request.ts'
+import { APP_LANG } from '../../i18n/lang.ts'
+import { APP_VERSION } from '../../shell/mode.ts'
+import { cloud, writes } from '../ports.ts'
+import type { ChartRecord } from '../record.ts'
+import { ppSeeRecords } from '../store.ts'
+import { qcLastSync, qcPendingDel } from '../sync_queue.ts'
+import { ppGetTrash } from '../trash.ts'
+import { type Context, changes, SINGLE, sourceOf } from './changes.ts'
+import {
+  type Candidate,
+  type ChartLogEntry,
+  cleanId,
+  enqueue,
+  errWhy,
+  KEYS,
+  numberAt,
+  outcomes,
+  queue,
+  why,
+} from './entries.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
-/** Entries that are kept, that go at once, and that a group of charts gets before the rest becomes one. */
-const [KEPT, BATCH, SINGLE] = [400, 100, 20]
-
-const KEYS = {
-  queue: 'qw_clog_q',
-  device: 'qw_clog_dev',
-  outcomes: 'qw_clog_res',
-  lastError: 'qw_clog_last',
-  dropped: 'qw_clog_drop',
-  pausedTill: 'qw_clog_off',
-  status: 'qw_clog_st',
-}
-
-const numberAt = (key: string) => Number(local.readJson(key)) || 0
-
-function queue(): ChartLogEntry[] {
-  const entries = local.readJson(KEYS.queue)
-  return Array.isArray(entries) ? entries.filter((entry): entry is ChartLogEntry => isRecord(entry)) : []
-}
-
-/** Why the sync does nothing; empty when it is on. */
-function why(): string {
-  if (!QC.base) return 'nocloud'
-  if (!QC.loggedIn()) return 'anon'
-  if (cloud.syncOn()) return ''
-  if (local.read('qc_sync_optout') === '1') return 'optout'
-  if (QC.needPhone()) return 'phone'
-  return QC.idOK() ? 'off' : 'unverified'
-}
-
-/** What kind of failure it was. */
-function errWhy(error: unknown): string {
-  const { conflict, offline, auth, status, message, data } = asRecord(error)
-  if (!error) return 'error'
-  if (conflict) return 'conflict'
-  if (offline) return 'offline'
-  if (auth || status === 401) return 'auth'
-  if (status === 403) return 'forbidden'
-  if (/json size|size_limit|maximum allowed/i.test(`${message} ${JSON.stringify(data ?? '')}`)) return 'big'
-  if (status === 400) return 'invalid'
-  if (status === 429) return 'rate'
-  return Number(status) >= 500 ? 'http_5xx' : 'error'
-}
-
-const cleanId = (id: unknown) =>
-  String(id ?? '')
-    .replace(/[^\w*-]/g, '')
-    .slice(0, 64)
-
-let count = 0
+/** How many entries go at once. */
+const BATCH = 100
 
 function add(candidates: readonly Candidate[]): void {
   if (!candidates.length) return
-  const reason = why()
-  const at = Date.now()
-  const made = candidates.map(({ cid, act, src = '', sub = '', n = 1, end }): ChartLogEntry => {
-    const synced = end?.synced ?? false
-    const because = synced ? '' : end ? end.why || reason || 'pending' : reason
-    const k = at.toString(36) + (count++).toString(36)
-    const pend = end || reason ? 0 : 1
-    return { k, cid: cleanId(cid), act, src, sub, n, at, uid: QC.user()?.id ?? '', pend, why: because, synced }
-  })
-  const entries = [...queue(), ...made.filter(({ cid }) => cid)]
-  const excess = entries.length - KEPT
-  if (excess > 0) local.writeJson(KEYS.dropped, numberAt(KEYS.dropped) + excess)
-  local.writeJson(KEYS.queue, entries.slice(-KEPT))
+  enqueue(candidates)
   schedule(MINUTE)
-}
-
-/** Many charts at once: the first ones by themselves, the rest together. */
-function folded(group: readonly Candidate[]): Candidate[] {
-  const next = group[SINGLE]
-  if (!next) return [...group]
-  const rest = { ...next, cid: '*', n: group.length - SINGLE, end: { synced: false, why: why() || 'bulk' } }
-  return [...group.slice(0, SINGLE), rest]
-}
-
-interface Context {
-  act: string
-  src: string
-  sub: string
 }
 
 let context: (Context & { at: number }) | undefined
@@ -170,63 +76,6 @@ function compare(): void {
   if (write && write.user === QC.user()?.id) add(changes(write.before(), write.after(), write.from))
 }
 
-const sourceOf = ({ src }: ChartRecord) => (src === 'now' || src === 'ganzhi' ? src : 'form')
-
-export function changes(before: readonly ChartRecord[], after: readonly ChartRecord[], from?: Context): Candidate[] {
-  const old = new Map(before.map(record => [record.id, record]))
-  const trashed = new Set(ppGetTrash().map(({ id }) => id))
-  const groups: Record<'added' | 'removed' | 'edited' | 'marked', Candidate[]> = {
-    added: [],
-    removed: [],
-    edited: [],
-    marked: [],
-  }
-  for (const record of after) {
-    const { id } = record
-    const was = old.get(id)
-    old.delete(id)
-    const src = sourceOf(record)
-    if (!was) {
-      const act: Action = trashed.has(id) ? 'restore' : 'new'
-      const sub = act === 'restore' ? 'trash' : id.endsWith('d') && record.copyOf ? 'copy' : ''
-      groups.added.push({ cid: id, act: from?.act || act, src: from?.src || src, sub: from?.sub || sub })
-    } else if (was.rev !== record.rev || Number(was.updatedAt) !== Number(record.updatedAt)) {
-      const act: Action = from?.act === 'restore' ? 'restore' : 'edit'
-      groups.edited.push({ cid: id, act, src, sub: from?.sub || editKind(was, record) })
-    } else if (was.sr !== record.sr || was.rv !== record.rv) {
-      const rule = was.sr !== record.sr ? record.sr : record.rv
-      groups.marked.push({ cid: id, act: rule ? 'fix' : 'restore', src, sub: rule?.slice(0, 16) || 'unfix' })
-    }
-  }
-  for (const [id, record] of old) {
-    const sub = from?.sub || (trashed.has(id) ? 'trash' : '')
-    groups.removed.push({ cid: id, act: 'delete', src: sourceOf(record), sub })
-  }
-  const { added, removed, edited, marked } = groups
-  return [added, removed, edited, marked].flatMap(folded)
-}
-
-/** Fields that say nothing of what the user has done. */
-const SILENT = new Set('updatedAt rev bazi sx born createdAt tidied tidyFrom rv sr fixLog'.split(' '))
-const KINDS: Readonly<Record<string, string>> = {
-  name: 'rename',
-  fav: 'fav',
-  notes: 'notes',
-  rel: 'tag',
-  rels: 'tag',
-  tstMode: 'tst',
-}
-
-/** What the user has changed, when it was one thing. */
-function editKind(was: ChartRecord, record: ChartRecord): string {
-  if (record.tidied && record.tidied === record.updatedAt) return 'tidy'
-  const [a, b] = [was, record] as unknown as Record<string, unknown>[]
-  const fields = new Set([...Object.keys(a!), ...Object.keys(b!)].filter(key => !SILENT.has(key)))
-  const changed = [...fields].filter(key => JSON.stringify(a![key]) !== JSON.stringify(b![key]))
-  const kinds = new Set(changed.map(key => KINDS[key] ?? ''))
-  return kinds.size === 1 && (changed.length === 1 || kinds.has('tag')) ? [...kinds][0]! : ''
-}
-
 interface Options {
   src?: string
   sub?: string
@@ -247,12 +96,6 @@ function actMany(action: string, ids: readonly string[], options: Options = {}):
   const known = ids.filter(Boolean)
   for (const id of known.slice(0, SINGLE)) act(action, id, options)
   if (known.length > SINGLE) act(action, '*', { ...options, n: known.length - SINGLE })
-}
-
-type Outcome = { ok: boolean; why: string; at: number }
-
-function outcomes(): Record<string, Outcome> {
-  return asRecord(local.readJson(KEYS.outcomes)) as Record<string, Outcome>
 }
 
 /** One chart was sent to the cloud, or was not. */

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { present, service } from '../cloud/test_service.ts'
-import { changes, qwClog } from './change_log.ts'
-import { CHARTS, keyOf, TRASH } from './list_store.ts'
-import { cloud } from './ports.ts'
-import type { ChartRecord } from './record.ts'
+import { present, service } from '../../cloud/test_service.ts'
+import { CHARTS, keyOf, TRASH } from '../list_store.ts'
+import { cloud } from '../ports.ts'
+import type { ChartRecord } from '../record.ts'
+import { changes } from './changes.ts'
+import { qwClog } from './log.ts'
 
 const chart = (id: string, more: Partial<ChartRecord> = {}): ChartRecord => ({
   id,
