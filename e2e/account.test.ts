@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
+import { activeScreen } from './seen.ts'
 
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
@@ -35,14 +37,8 @@ async function open(options: PageOptions = {}): Promise<Page> {
   return page
 }
 
-const active = (page: Page) => page.$eval('.screen.active', screen => screen.id)
 const names = (page: Page) => page.$$eval('#rec-list .qw-raw', found => found.map(el => el.textContent))
 const signedIn = (page: Page) => page.waitForFunction(() => localStorage.getItem('qc_auth'))
-
-function chart(id: string, name: string): object {
-  const birth = { gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, place: '北京|116.4|8|0|Asia/Shanghai' }
-  return { ...birth, id, name, createdAt: 1, updatedAt: 1, rev: 1 }
-}
 
 /** Makes an account on the form that is open. */
 async function register(page: Page, email: string): Promise<void> {
@@ -54,7 +50,7 @@ async function register(page: Page, email: string): Promise<void> {
 }
 
 test('a guest registers on the way to their charts, signs out and in again, and each finds their own', async () => {
-  const page = await open({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  const page = await open({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   const email = newAddress()
   await page.click('[data-mod="records"]')
   await page.click('#app-dialog .primary')
@@ -77,7 +73,7 @@ test('a guest registers on the way to their charts, signs out and in again, and 
   await page.press('#ga-pass', 'Enter')
   await signedIn(page)
   await page.click('#screen-account [data-screen="screen-records"]')
-  expect(await active(page)).toBe('screen-records')
+  expect(await activeScreen(page)).toBe('screen-records')
   expect(await names(page)).toContain('白鹭')
   expect(pageErrors(page)).toEqual([])
   await page.context().close()
@@ -132,7 +128,7 @@ test('where an account is needed, nothing leads past the splash; an SMS code mak
   await page.press('#sp-code', 'Enter')
   await signedIn(page)
   await page.waitForSelector('#qw-splash', { state: 'hidden' })
-  expect(await active(page)).toBe('screen-cover')
+  expect(await activeScreen(page)).toBe('screen-cover')
 
   await page.click('[data-tab="me"]')
   await page.click('.me-foot [data-tap="qcLogout"]')
@@ -223,7 +219,7 @@ test('e-mailed links prove an address and set a new password', async () => {
 })
 
 test('deleting an account stops while records remain, and leaves the charts to the device', async () => {
-  const { page } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  const { page } = await openPerson({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   const session = await page.evaluate(() => JSON.parse(localStorage.getItem('qc_auth')!))
   await page.evaluate(async () => {
     const { token, user } = JSON.parse(localStorage.getItem('qc_auth')!)
@@ -259,7 +255,7 @@ test('deleting an account stops while records remain, and leaves the charts to t
   await page.context().close()
 
   // so do those that only another device of theirs has
-  const storage = { qc_auth: session, qw_ns_v: '1', [`qingwu_charts@${session.user.id}`]: [chart('c2', '苏合')] }
+  const storage = { qc_auth: session, qw_ns_v: '1', [`qingwu_charts@${session.user.id}`]: [savedChart('c2', '苏合')] }
   const other = await openPage({ service: true, storage })
   await says(other, '账号已注销，记录还在这台设备上')
   expect(await other.evaluate(() => localStorage.getItem('qingwu_charts'))).toContain('苏合')
@@ -279,7 +275,7 @@ test('a late answer signs nobody in again', async () => {
 })
 
 test('two people on one device: neither sees, nor saves, a chart that the other has left open', async () => {
-  const { page, email } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  const { page, email } = await openPerson({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   await page.click('#screen-account [data-screen="screen-records"]')
   await page.fill('#rec-search', '白')
   await page.click('#rec-list li button')
@@ -287,7 +283,7 @@ test('two people on one device: neither sees, nor saves, a chart that the other 
   await page.evaluate(() => (document.querySelector('[data-tap="openAccount"]') as HTMLElement).click())
   await page.click('[data-tap="qcLogout"]')
   await page.goBack()
-  expect(await active(page)).not.toBe('screen-paipan-result')
+  expect(await activeScreen(page)).not.toBe('screen-paipan-result')
   expect(await page.textContent('#pp-result')).toBe('')
 
   await page.evaluate(() => (document.querySelector('[data-tap="openAccount"]') as HTMLElement).click())
@@ -308,7 +304,7 @@ test('two people on one device: neither sees, nor saves, a chart that the other 
 })
 
 test('signing out in another tab closes the records here, and signing in opens the new account', async () => {
-  const { page, email } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  const { page, email } = await openPerson({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   await page.click('#screen-account [data-screen="screen-records"]')
   const other = await page.context().newPage()
   await other.goto(process.env.QW_SERVICE!)
@@ -345,7 +341,7 @@ test('what one user has begun in a dialog does not happen to the next one, who s
 })
 
 test('notes that were being written when the session ended are offered after signing in again', async () => {
-  const { page, email } = await openPerson({ storage: { qingwu_charts: [chart('c1', '白鹭')] } })
+  const { page, email } = await openPerson({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   await tap(page, 'openRecent', { id: 'c1' })
   await page.click('[data-tap="ppHeadNote"]')
   await page.getByRole('button', { name: /^职业/ }).click()

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { NOON_2000, savedChart } from './charts.ts'
 import { people, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
 import { tap } from './user.ts'
@@ -10,10 +11,7 @@ beforeAll(async () => {
   someone = await people(8)
 })
 
-const CHART = {
-  ...{ id: 'c1', name: '白鹭', gender: 1, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0 },
-  ...{ prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', createdAt: 1, updatedAt: 1, rev: 1 },
-}
+const CHART = savedChart('c1', '白鹭', NOON_2000)
 
 /** A page of somebody who has agreed to the terms of the chat, with one chart. */
 async function open(options: PageOptions & { as?: Session } = {}): Promise<Page> {

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { choose, tap } from './user.ts'
+import { answer, choose, tap } from './user.ts'
 
 /** The device's clock stands at 21:36 on 21 June 2026 in Beijing, and goes on from there. */
 function june2026(): void {
@@ -29,7 +29,6 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
 
 const title = (page: Page) => page.locator('#hl-ym-txt').innerText()
 const day = (page: Page, date: string) => page.locator(`#hl-cal [data-d="2026-${date}"]`)
-const answer = (page: Page, label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
 
 /** Moves a finger over the month by so many px. */
 async function drag(page: Page, dx: number, dy = 3): Promise<void> {
@@ -216,12 +215,10 @@ test('the weather of the place, and none without an answer', async () => {
       json: {
         current: { time: '2026-06-21T14:15', temperature_2m: 26.4, weather_code: 2, relative_humidity_2m: '<b>' },
         daily: {
-          ...{
-            time: days,
-            weather_code: [2, 4, 0],
-            temperature_2m_max: [29.4, 27, 1],
-            temperature_2m_min: [22, 21, 0],
-          },
+          time: days,
+          weather_code: [2, 4, 0],
+          temperature_2m_max: [29.4, 27, 1],
+          temperature_2m_min: [22, 21, 0],
           precipitation_probability_max: [20, null, '<b>x</b>'],
         },
         hourly: { time: hours, weather_code: [0, 61], temperature_2m: [25, 24.4] },

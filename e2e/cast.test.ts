@@ -1,8 +1,10 @@
 /** From the form to a chart that is kept: cast, seen, changed, taken back, left, deleted, restored. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { choose, SHANGHAI, tap } from './user.ts'
+import { activeScreen, type Stored, stored, toast } from './seen.ts'
+import { answer, choose, SHANGHAI, tap } from './user.ts'
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
@@ -28,27 +30,12 @@ async function cast(page: Page, name = '沈知白', values: Record<string, strin
   await page.locator('#pp-cta .btn').click()
 }
 
-interface Stored {
-  id: string
-  name: string
-  gender: number
-  rev: number
-  mi: number
-  prov: string
-  notes?: unknown
-}
-
-const stored = (page: Page, key = 'qingwu_charts'): Promise<Stored[]> =>
-  page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? '[]'), key)
-const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
-const toast = (page: Page) => page.locator('#app-toast.show').innerText()
 const saveButton = (page: Page) => page.locator('.hd-acts .pp-save-btn')
-const answer = (page: Page, label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
 
 test('a chart is in the records as soon as it is seen, once, and still there after a reload', async () => {
   const page = await open()
   await cast(page)
-  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
   expect(await page.locator('#pp-name-t').innerText()).toBe('沈知白')
   await expect.poll(() => toast(page)).toContain('已自动保存到「排盘记录」')
   expect(await saveButton(page).innerText()).toBe('修改')
@@ -67,7 +54,7 @@ test('a chart is in the records as soon as it is seen, once, and still there aft
   await started(page)
   await tap(page, 'openPaiPan')
   await page.locator(`[data-tap=openRecent][data-id="${first!.id}"]`).click()
-  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
   expect((await stored(page))[1]).toEqual(first)
   expect(pageErrors(page)).toEqual([])
 })
@@ -134,7 +121,7 @@ test('the next person on a form that still edits the last one does not take that
   await next()
   await answer(page, '存成新的一张')
   await expect.poll(async () => (await stored(page)).map(({ name }) => name)).toEqual(['林小满', '沈知白'])
-  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -150,10 +137,10 @@ test('nobody leaves a changed chart without a decision', async () => {
   await flip()
   await tap(page, 'tabHome')
   await answer(page, '继续修改')
-  expect([await screen(page), await seal()]).toEqual(['screen-paipan-result', '坤女'])
+  expect([await activeScreen(page), await seal()]).toEqual(['screen-paipan-result', '坤女'])
   await tap(page, 'tabHome')
   await answer(page, '放弃修改')
-  expect([await screen(page), (await stored(page))[0]!.gender]).toEqual(['screen-cover', 1])
+  expect([await activeScreen(page), (await stored(page))[0]!.gender]).toEqual(['screen-cover', 1])
 
   // the result has kept the chart as it is stored
   await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
@@ -161,7 +148,7 @@ test('nobody leaves a changed chart without a decision', async () => {
   await flip()
   await page.goBack()
   await answer(page, '保存并离开')
-  await expect.poll(() => screen(page)).toBe('screen-cover')
+  await expect.poll(() => activeScreen(page)).toBe('screen-cover')
   expect((await stored(page)).map(({ gender, rev }) => [gender, rev])).toEqual([[0, 2]])
 
   // back to the form that holds the chart there is no question: the change goes along
@@ -242,10 +229,10 @@ test('a day that never was is not cast, a time that the clocks skipped is', asyn
   const page = await open()
   await cast(page, '甲', { ...BIRTH, 'pp-m': 2, 'pp-d': 30 })
   expect(await toast(page)).toBe('日期无效，请检查（如该农历月没有这一天）')
-  expect([await screen(page), await stored(page)]).toEqual(['screen-paipan', []])
+  expect([await activeScreen(page), await stored(page)]).toEqual(['screen-paipan', []])
   // clocks in China went from 2 to 3 that night
   await cast(page, '甲', { 'pp-y': 1986, 'pp-m': 5, 'pp-d': 4, 'pp-h': 2, 'pp-mi': 30 })
-  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
   await page.locator('.pp-info-btn').click()
   expect(await page.locator('#pp-info').innerText()).toContain('没有 02:30 这一刻，已按 03:30 计算')
 })

@@ -1,15 +1,14 @@
 /** Documents leave the app: as a file made on the page, and through the browser's print dialog. */
+
 import { buffer } from 'node:stream/consumers'
 import { unzlibSync } from 'fflate'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { tap } from './user.ts'
 
-const CHART = {
-  ...{ id: 'c1', name: '欧阳若兰', gender: 0, cal: 'solar', y: 1988, m: 10, d: 23, h: 8, mi: 15, rev: 1 },
-  ...{ prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' },
-}
+const CHART = savedChart('c1', '欧阳若兰', { gender: 0, y: 1988, m: 10, d: 23, mi: 15 })
 
 async function chart(mode: 'file' | 'print', options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ path: '?app=1', storage: { qingwu_charts: [CHART], qw_pdf_mode: mode }, ...options })

@@ -1,10 +1,12 @@
 /** Texts stay in their boxes: on narrow phones, in every language, and when the phone enlarges them. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { tap } from './user.ts'
 
-const CHART = { id: 'c1', name: '沈知白', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, rev: 1 }
+const CHART = savedChart('c1', '沈知白')
 const NOTES = {
   ren: { job: '苏绣工作室主理', edu: '大专', wealth: 3, marriage: '已婚', traits: ['稳重', '好强', '敏感'] },
   events: [
@@ -13,7 +15,6 @@ const NOTES = {
   ],
   jian: { strength: 5, patterns: ['正印格', '木火通明'], xi: ['水', '木'], ji: ['土', '火', '金'], summary: '晚成。' },
 }
-const BEIJING = { prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' }
 
 /** Enlarges all text, as the setting of a browser does. */
 async function enlarge(page: Page, times: number): Promise<void> {
@@ -63,7 +64,7 @@ test.each([
 ] as const)('%s at %i px, texts × %f', async (lang, width, times) => {
   const storage = {
     qw_site: { auth: { guestApp: true, splash: false } },
-    qingwu_charts: [{ ...CHART, ...BEIJING, notes: NOTES }],
+    qingwu_charts: [{ ...CHART, notes: NOTES }],
   }
   const page = await openPage({ path: '?app=1', lang, width, storage })
   await started(page)
@@ -111,7 +112,7 @@ test.each([
 ] as const)(
   'the form, its wheels and a chart with its trail stay within a narrow window, %s, texts × %f',
   async (lang, times) => {
-    const storage = { qingwu_charts: [{ ...CHART, ...BEIJING, name: 'Christopher' }] }
+    const storage = { qingwu_charts: [{ ...CHART, name: 'Christopher' }] }
     const page = await openPage({ lang, width: 320, storage })
     await started(page)
     await enlarge(page, times)
@@ -138,17 +139,15 @@ test.each([
 )
 
 const sitting = (name: string, gz: string[], by: number) => ({
-  ...{
-    rid: `c${name}`,
-    name,
-    gender: by % 2,
-    gz,
-    hu: !gz[3],
-    date: `${by}-05-04`,
-    by,
-    qy: { y: 8, m: 10, d: 2 },
-    tm: '03:15',
-  },
+  rid: `c${name}`,
+  name,
+  gender: by % 2,
+  gz,
+  hu: !gz[3],
+  date: `${by}-05-04`,
+  by,
+  qy: { y: 8, m: 10, d: 2 },
+  tm: '03:15',
   dy: Array.from({ length: 10 }, (_, i) => ({ g: ['丁亥', '庚寅', '甲子'][i % 3], a: 9 + 10 * i, y: by + 8 + 10 * i })),
 })
 const FIVE = [
@@ -175,7 +174,9 @@ test.each([
     sig: '',
   }
   const page = await openPage({
-    ...{ path: '?app=1', lang, width },
+    path: '?app=1',
+    lang,
+    width,
     storage: { qw_db_tip: '1', qingwu_duibi: [{ ...board, people: FIVE.slice(0, n), cursor: 2026, rev: 1 }] },
   })
   await started(page)

@@ -1,14 +1,15 @@
 /** Without a finger: what the tab key, the arrow keys and screen readers meet. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { tap } from './user.ts'
 
-const CHART = { id: 'c1', name: '沈知白', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, rev: 1 }
-const BEIJING = { prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' }
+const CHART = savedChart('c1', '沈知白')
 
 async function open(options: PageOptions = {}): Promise<Page> {
-  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: [{ ...CHART, ...BEIJING }] }
+  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: [CHART] }
   const page = await openPage({ path: '?app=1', storage, ...options })
   await started(page)
   return page

@@ -1,15 +1,15 @@
 /** Matching: two or three people are chosen, matched, changed and found again. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { people as signIn } from './people.ts'
+import { activeScreen } from './seen.ts'
 import { SHANGHAI, tap } from './user.ts'
 
-const born = (id: string, name: string, y: number, more: Record<string, unknown> = {}) => ({
-  ...{ id, name, gender: 1, cal: 'solar', y, m: 2, d: 24, h: 19, mi: 15, rev: 1 },
-  ...{ prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' },
-  ...more,
-})
+const born = (id: string, name: string, y: number, more: object = {}) =>
+  savedChart(id, name, { y, m: 2, d: 24, h: 19, mi: 15, ...more })
 /** Names and ids from elsewhere are text, whatever stands in them. */
 const ODD = `c"><img src=x onerror=alert(1)>`
 const CHARTS = [
@@ -26,7 +26,6 @@ async function open(options: PageOptions = {}): Promise<Page> {
   return page
 }
 
-const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
 const saved = (page: Page): Promise<{ id: string; name: string; rev: number; people: { name: string }[] }[]> =>
   page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_hepan') ?? '[]'))
 const people = (page: Page) => page.locator('.screen.active .n .qw-raw').allInnerTexts()
@@ -97,15 +96,15 @@ test('a chart that is cast on the way comes to its place', async () => {
   await page.locator('#pp-name').fill('新人')
   await page.locator('#pp-cta .btn').click()
   await expect.poll(() => people(page)).toEqual(['张三', '新人'])
-  expect(await screen(page)).toBe('screen-hepan')
+  expect(await activeScreen(page)).toBe('screen-hepan')
   await tap(page, 'goBack')
-  expect(await screen(page)).toBe('screen-cover')
+  expect(await activeScreen(page)).toBe('screen-cover')
   // it was saved as any other, and the next cast shows its result again
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!).length)).toBe(5)
   await tap(page, 'openPaiPan')
   await page.locator('#pp-name').fill('后来')
   await page.locator('#pp-cta .btn').click()
-  await expect.poll(() => screen(page)).toBe('screen-paipan-result')
+  await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
 })
 
 test('saved matches are found, renamed, opened and deleted', async () => {
@@ -140,7 +139,7 @@ test('the report leads to its chapters and back to the result', async () => {
   await expect.poll(chapter).toBeLessThan(100)
   expect(await page.locator('#hp-rep').innerText()).not.toMatch(/undefined|\{\w+\}|[，。；：]/)
   await tap(page, 'goBack')
-  expect(await screen(page)).toBe('screen-hepan-result')
+  expect(await activeScreen(page)).toBe('screen-hepan-result')
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -164,7 +163,7 @@ test('the way back leads to the match that was there, also on a page that was lo
   await started(page)
   await page.goBack()
   await expect.poll(() => people(page)).toEqual(second)
-  expect(await screen(page)).toBe('screen-hepan-result')
+  expect(await activeScreen(page)).toBe('screen-hepan-result')
 })
 
 test('whoever leaves while a match is worked out is left in peace', async () => {
@@ -175,7 +174,7 @@ test('whoever leaves while a match is worked out is left in peace', async () => 
   await page.goBack()
   await expect.poll(() => page.locator('#hp-prog').isVisible()).toBe(false)
   await page.waitForTimeout(2200)
-  expect([await screen(page), await saved(page)]).toEqual(['screen-cover', []])
+  expect([await activeScreen(page), await saved(page)]).toEqual(['screen-cover', []])
 })
 
 test('a match made on one device is there on the other, with its new name, until it is deleted', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { activeScreen } from './seen.ts'
 
 const app: PageOptions = { path: '?app=1' }
 const FAB = '#qw-fab [data-fab="pp"]'
@@ -23,7 +24,6 @@ const look = (page: Page) =>
     const bars = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')?.content
     return { theme, palette, mix, bars }
   })
-const active = (page: Page) => page.$eval('.screen.active', screen => screen.id)
 const toast = (page: Page) => page.textContent('#app-toast')
 
 test('colours are chosen on Me, hold at once and after a reload', async () => {
@@ -74,7 +74,7 @@ test('a web page has them back when the user returns from Me', async () => {
   await page.click('[data-entry="me"]')
   await page.waitForSelector('#me-body #home-theme-row')
   await page.click('#screen-me [data-screen="screen-cover"], #screen-me [data-tap="tabHome"]')
-  expect([await active(page), await rows()]).toEqual(['screen-cover', before])
+  expect([await activeScreen(page), await rows()]).toEqual(['screen-cover', before])
 })
 
 test('a change of language comes back to Me, and from there back to home', async () => {
@@ -82,11 +82,11 @@ test('a change of language comes back to Me, and from there back to home', async
   await page.click('[data-lg="en"]')
   await page.waitForFunction(() => document.documentElement.lang === 'en')
   await started(page)
-  expect(await active(page)).toBe('screen-me')
+  expect(await activeScreen(page)).toBe('screen-me')
   expect(await page.textContent('#me-theme-wrap > div')).toBe('Appearance')
   expect(await page.getAttribute('[data-tab="me"]', 'aria-current')).toBe('page')
   await page.click('[data-tab="home"]')
-  expect(await active(page)).toBe('screen-cover')
+  expect(await activeScreen(page)).toBe('screen-cover')
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -106,7 +106,7 @@ describe('the floating button', () => {
     await page.mouse.move(120, 320)
     await page.mouse.up()
     expect(await place(page)).toEqual([4, 294])
-    expect(await active(page)).toBe('screen-cover')
+    expect(await activeScreen(page)).toBe('screen-cover')
     await page.reload()
     await started(page)
     expect(await place(page)).toEqual([4, 294])
@@ -140,7 +140,7 @@ describe('the floating button', () => {
     await touch('touchMove', [260, 500])
     await touch('touchEnd')
     expect(await place(page)).toEqual([330, 474])
-    expect(await active(page)).toBe('screen-cover')
+    expect(await activeScreen(page)).toBe('screen-cover')
     await touch('touchStart', [350, 500])
     await touch('touchMove', [353, 502])
     await touch('touchEnd')

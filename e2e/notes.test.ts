@@ -1,15 +1,15 @@
 /** Notes on a chart, by people who leave in the middle: nothing that was typed is lost. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
+import { stored } from './seen.ts'
 import { tap } from './user.ts'
 
-const chart = {
-  ...{ id: 'c1', name: '顾兰亭', gender: 0, cal: 'solar', y: 1990, m: 3, d: 2, h: 20, mi: 0, rev: 1 },
-  ...{ prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai' },
-}
+const CHART = savedChart('c1', '顾兰亭', { gender: 0 })
 
-const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: [chart] }
+const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: [CHART] }
 
 async function openNotes(options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ path: '?app=1', ...options, storage: { ...storage, ...options.storage } })
@@ -25,14 +25,6 @@ async function toNotes(page: Page, id = 'c1'): Promise<void> {
   await page.locator('#qn-ren').waitFor()
 }
 
-interface Stored {
-  id: string
-  name: string
-  notes?: { ren: { job: string; x: object }; events: { date: string; text: string; hit: boolean }[] }
-}
-
-const stored = (page: Page): Promise<Stored[]> =>
-  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!))
 const job = async (page: Page) => (await stored(page))[0]?.notes?.ren.job
 
 /** Writes the occupation, and leaves the cursor there. */
@@ -163,7 +155,7 @@ test('the same field written in two tabs: both texts are kept, and the writer go
 
 test('an event that is changed in another tab while its sheet is open: both versions stay', async () => {
   const event = { id: 'e1', date: '2020', cat: 'career', text: '换工作', hit: false }
-  const page = await openNotes({ storage: { qingwu_charts: [{ ...chart, notes: { events: [event] } }] } })
+  const page = await openNotes({ storage: { qingwu_charts: [{ ...CHART, notes: { events: [event] } }] } })
   await page.locator('.nt-what[data-id=e1]').click()
   const other = await page.context().newPage()
   await other.goto(page.url())

@@ -11,8 +11,16 @@ beforeAll(async () => {
 })
 
 const NOTICE = {
-  ...{ id: 'solstice', kind: 'event', title: '今日夏至', body: '白天**最长**的一天。<img>', link: 'qw:records' },
-  ...{ popup: true, read: false, popped: false, prio: 1, startAt: '2026-06-21 00:00:00.000Z' },
+  id: 'solstice',
+  kind: 'event',
+  title: '今日夏至',
+  body: '白天**最长**的一天。<img>',
+  link: 'qw:records',
+  popup: true,
+  read: false,
+  popped: false,
+  prio: 1,
+  startAt: '2026-06-21 00:00:00.000Z',
 }
 const OTHER = { id: 'other', kind: 'new', title: '别的', body: '', link: 'https://evil.example/', prio: 0 }
 
@@ -20,7 +28,8 @@ const OTHER = { id: 'other', kind: 'new', title: '别的', body: '', link: 'http
 async function open(items: object[], options: PageOptions = {}): Promise<Page> {
   const { token, user } = left.pop()!
   const page = await openPage({
-    ...{ service: true, path: 'privacy.html' },
+    service: true,
+    path: 'privacy.html',
     storage: { qc_auth: { token, user }, qw_site: { notify: { ver: 1, on: true } } },
   })
   // read once by the start run, and once when the screen is opened

@@ -1,15 +1,14 @@
 /** A phone of 2018: every screen works and stays in its width where the engine lacks what came later. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { flexGaps, withoutNewFunctions, withoutNewStyles } from './old_engine.ts'
 import { people } from './people.ts'
 import { tap } from './user.ts'
 
-const person = (id: string, name: string, y: number) => ({
-  ...{ id, name, y, m: 5, d: 12, h: 8, mi: 30, gender: 1, cal: 'solar', rev: 1 },
-  ...{ prov: '北京', place: '北京|116.4|8|0|Asia/Shanghai' },
-})
+const person = (id: string, name: string, y: number) => savedChart(id, name, { y })
 
 /** What lies beyond the page's right edge, though nothing around it can be pulled sideways. */
 function beyond(page: Page): Promise<string[]> {
@@ -85,9 +84,15 @@ test.each([320, 390])('at %i px', async width => {
 test('what people are led to at 320 px: a match, a comparison, the quiz, a reading, the assistant, notices', async () => {
   const [me] = await people(1)
   const page = await openPage({
-    ...{ path: '?app=1', width: 320, service: true, before: withoutNewFunctions },
+    path: '?app=1',
+    width: 320,
+    service: true,
+    before: withoutNewFunctions,
     storage: {
-      ...{ qc_auth: me, qc_sync_optout: '1', qw_ai_ack: '2', qw_db_tip: '1' },
+      qc_auth: me,
+      qc_sync_optout: '1',
+      qw_ai_ack: '2',
+      qw_db_tip: '1',
       [`qingwu_charts@${me!.user.id}`]: [person('c1', '沈知白', 1990), person('c2', '陆青', 1988)],
     },
   })

@@ -1,7 +1,9 @@
 /** Charts from four known pillars: entered by wheels, cast for a birth that has them or as they are, changed later. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { activeScreen, stored } from './seen.ts'
 import { SHANGHAI, tap } from './user.ts'
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
@@ -36,8 +38,6 @@ const text = (page: Page, id: string) => page.locator(`#${id}`).innerText()
 const entered = async (page: Page) => (await page.locator('#gz-btns b.wx').allInnerTexts()).join(' ')
 const births = (page: Page) => page.locator('#gz-result .gz-time span:first-child b').allInnerTexts()
 const picked = (page: Page) => page.locator('#gz-result .gz-time.on span:first-child b').innerText()
-const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
-const stored = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts') ?? '[]'))
 const saveButton = (page: Page) => page.locator('.hd-acts .pp-save-btn')
 
 /** The pillars of the result. */
@@ -72,7 +72,7 @@ test('pillars are turned to on wheels, a birth is chosen and cast', async () => 
   await page.locator('#gz-result .gz-time').nth(1).tap()
   expect(await text(page, 'gz-picked')).toBe('已选出生时间：1804-11-20 02:00')
   await page.locator('#gz-start').tap()
-  expect([await screen(page), await shown(page)]).toEqual(['screen-paipan-result', '甲子 乙亥 甲戌 乙丑'])
+  expect([await activeScreen(page), await shown(page)]).toEqual(['screen-paipan-result', '甲子 乙亥 甲戌 乙丑'])
   expect(await text(page, 'pp-born')).toContain('上海')
   await expect
     .poll(() => stored(page))
@@ -138,13 +138,13 @@ test('pillars alone make a chart, which opens as it was saved', async () => {
   expect(await page.getByRole('button', { name: '只看四柱' }).count()).toBe(0)
   await choose(page, '庚午', '辛巳', '乙酉', '庚辰')
   await page.getByRole('button', { name: '只看四柱' }).click()
-  expect([await screen(page), await shown(page)]).toEqual(['screen-paipan-result', '庚午 辛巳 乙酉 庚辰'])
+  expect([await activeScreen(page), await shown(page)]).toEqual(['screen-paipan-result', '庚午 辛巳 乙酉 庚辰'])
   await expect.poll(() => stored(page)).toMatchObject([{ cal: 'ganzhi', gan: [...'庚辛乙庚'], zhi: [...'午巳酉辰'] }])
   const records = await stored(page)
 
   await enter(page, '别人')
   await choose(page, '甲子')
-  await tap(page, 'openRecent', { id: records[0].id })
+  await tap(page, 'openRecent', { id: records[0]!.id })
   expect([await shown(page), await saveButton(page).innerText()]).toEqual(['庚午 辛巳 乙酉 庚辰', '修改'])
   await saveButton(page).click()
   expect([await entered(page), await text(page, 'pp-edit-banner')]).toEqual([
@@ -197,7 +197,7 @@ test('a birth chosen on the screen of its own leads back to the button', async (
   await tap(page, 'showScreen', { screen: 'screen-gzdates' })
   expect(await text(page, 'gzd-bz')).toContain('共 3 个')
   await page.locator('#gzd-list .gz-time').nth(1).tap()
-  expect([await screen(page), await picked(page)]).toEqual(['screen-paipan', '1804-02-16 时辰未知'])
+  expect([await activeScreen(page), await picked(page)]).toEqual(['screen-paipan', '1804-02-16 时辰未知'])
   const { y, height } = (await page.locator('#gz-start').boundingBox())!
   expect(y > 0 && y + height < 568).toBe(true)
 })

@@ -1,7 +1,9 @@
 /** The quiz: from the first question to the picture, and what happens to the answers on the way. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { activeScreen } from './seen.ts'
 import { tap } from './user.ts'
 
 async function open(options: PageOptions = {}): Promise<Page> {
@@ -13,7 +15,6 @@ async function open(options: PageOptions = {}): Promise<Page> {
 }
 
 const counter = (page: Page) => page.locator('#q-counter').innerText()
-const screen = (page: Page) => page.locator('.screen.active').getAttribute('id')
 
 /** Chooses the answer for an element each time, wherever it stands. */
 async function answer(page: Page, times: number, element = '水'): Promise<void> {
@@ -45,11 +46,11 @@ test('twenty answers lead to a result and its picture; the way back leads home',
   await expect.poll(() => page.locator('#poster-canvas').getAttribute('height')).toBe('3540')
   await page.reload()
   await started(page)
-  expect(await screen(page)).toBe('screen-cover')
+  expect(await activeScreen(page)).toBe('screen-cover')
   await tap(page, 'showScreen', { screen: 'screen-result' })
   await expect.poll(() => page.locator('#r-title').innerText()).toBe('主导 · 水（洞察者）')
   await page.goBack()
-  expect(await screen(page)).toBe('screen-cover')
+  expect(await activeScreen(page)).toBe('screen-cover')
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -69,7 +70,7 @@ test('answers survive a look elsewhere, a reload and another language, or the us
   expect(await page.locator('#q-title').innerText()).toMatch(/[a-z]…$/)
   await page.getByRole('button', { name: 'Back to Home' }).click()
   await page.locator('#app-dialog').getByRole('button', { name: 'Back to Home' }).click()
-  expect(await screen(page)).toBe('screen-cover')
+  expect(await activeScreen(page)).toBe('screen-cover')
   await tap(page, 'qwModGo', { mod: 'quiz' })
   await expect.poll(() => counter(page)).toBe('Question 1 / 20')
   expect(pageErrors(page)).toEqual([])

@@ -1,13 +1,13 @@
 /** The records screen: finding a saved chart again, and what can be done with it from its row. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { NOON_2000, savedChart } from './charts.ts'
+import { activeScreen, stored, toast } from './seen.ts'
+import { answer } from './user.ts'
 
-const HANGZHOU = { prov: '浙江', place: '杭州|120.15|8|0|Asia/Shanghai', dist: '' }
-const chart = (id: string, name: string, more: Record<string, unknown> = {}) => ({
-  ...{ id, name, gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...HANGZHOU, rev: 1 },
-  ...more,
-})
+const chart = (id: string, name: string, more: object = {}) => savedChart(id, name, { ...NOON_2000, ...more })
 const THREE = [
   chart('c1', '沈知白', { updatedAt: 3 }),
   chart('c2', '首页', { updatedAt: 2, y: 1968, m: 9, d: 14 }),
@@ -26,11 +26,6 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
 
 const names = (page: Page) => page.locator('.screen.active .rec-row .nm > b').allInnerTexts()
 const row = (page: Page, name: string) => page.locator('.screen.active .rec-row', { hasText: name })
-const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
-const toast = (page: Page) => page.locator('#app-toast.show').innerText()
-const answer = (page: Page, label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
-const stored = (page: Page): Promise<{ id: string; fav?: boolean; rev: number }[]> =>
-  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!))
 const focused = (page: Page) => page.evaluate(() => document.activeElement!.textContent!.trim().replace(/\s+/g, ' '))
 
 /** Presses a key until the focus stands on this word. */
@@ -80,9 +75,12 @@ test('a chart is found by name, pinyin and pillars, and opened', async () => {
   await page.getByRole('button', { name: 'Clear' }).click()
   expect(await names(page)).toHaveLength(3)
   await row(page, '首页').click()
-  expect([await screen(page), await page.locator('#pp-name-t').innerText()]).toEqual(['screen-paipan-result', '首页'])
+  expect([await activeScreen(page), await page.locator('#pp-name-t').innerText()]).toEqual([
+    'screen-paipan-result',
+    '首页',
+  ])
   await page.locator('.screen.active [data-tap=goBack]').click()
-  expect(await screen(page)).toBe('screen-records')
+  expect(await activeScreen(page)).toBe('screen-records')
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -100,7 +98,7 @@ test('a finger uncovers what can be done with a chart', async () => {
   // the next tap only closes the row, the one after that opens a chart
   await row(page, 'Émile').tap()
   await expect.poll(() => page.locator('.rec-acts').count()).toBe(0)
-  expect(await screen(page)).toBe('screen-records')
+  expect(await activeScreen(page)).toBe('screen-records')
   await swipe(page, '沈知白', -100)
   await page.getByRole('button', { name: '修改' }).tap()
   expect(await page.locator('#pp-edit-banner').innerText()).toContain('正在修改：沈知白')
@@ -134,7 +132,7 @@ test('a finger that rests on a chart opens its menu, and on a mark tells what it
   await rest('.nm > b')
   await page.getByRole('menuitem', { name: '星标' }).tap()
   expect((await names(page))[0]).toBe('首页')
-  expect(await screen(page)).toBe('screen-records')
+  expect(await activeScreen(page)).toBe('screen-records')
 })
 
 test('a deleted chart can be had back, also when it was the last', async () => {
@@ -164,7 +162,11 @@ test('the keyboard reaches the same, and stays where it was', async () => {
   await page.keyboard.press('Shift+F10')
   await reach(page, 'ArrowDown', '星标')
   await page.keyboard.press('Enter')
-  expect((await stored(page))[1]).toMatchObject({ id: 'c2', fav: true, rev: 2 })
+  expect((await stored(page))[1]).toMatchObject({
+    id: 'c2',
+    fav: true,
+    rev: 2,
+  })
   expect(await focused(page)).toContain('首页')
 
   // the bar of a row follows it
@@ -174,7 +176,7 @@ test('the keyboard reaches the same, and stays where it was', async () => {
   await expect.poll(() => names(page)).toEqual(['沈知白', 'Émile <b>'])
   expect(await focused(page)).toContain('沈知白')
   await page.keyboard.press('Enter')
-  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
 })
 
 test('a mouse has a bar and a menu', async () => {
@@ -187,7 +189,10 @@ test('a mouse has a bar and a menu', async () => {
   await row(page, '沈知白').click({ button: 'right' })
   // beside the menu a press closes it, and opens nothing
   await row(page, 'Émile').click({ position: { x: 5, y: 5 } })
-  expect([await page.getByRole('menu', { name: '记录操作' }).count(), await screen(page)]).toEqual([0, 'screen-paipan'])
+  expect([await page.getByRole('menu', { name: '记录操作' }).count(), await activeScreen(page)]).toEqual([
+    0,
+    'screen-paipan',
+  ])
   await row(page, '沈知白').click({ button: 'right' })
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: '管理记录 · 导入导出 · 最近删除 ›' }).click()
@@ -277,7 +282,10 @@ test('the tags of one chart', async () => {
   await expect.poll(() => names(page)).toContain('末页')
   await answer(page, '确定')
   expect(await toast(page)).toBe('已标记：本人、家人')
-  expect((await stored(page))[2]).toMatchObject({ rel: '本人', rels: ['本人', '家人'] })
+  expect((await stored(page))[2]).toMatchObject({
+    rel: '本人',
+    rels: ['本人', '家人'],
+  })
   await page.locator('#rec-sort').click()
   await answer(page, '关系分组')
   expect(await page.locator('.grp').allInnerTexts()).toEqual(['本人\n1', '家人\n1', '未标记\n2'])

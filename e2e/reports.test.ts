@@ -1,22 +1,20 @@
 /** Deep readings, My Reports and requests to people, with the service. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { people } from './people.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
-const BORN = { gender: 1, cal: 'solar', y: 1990, m: 5, d: 17, h: 8, mi: 30, updatedAt: 1, rev: 1 }
-const PLACE = { prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai' }
-const CHARTS = [
-  { ...BORN, ...PLACE, id: 'c1', name: '顾兰亭' },
-  { ...BORN, ...PLACE, id: 'c2', name: '沈一舟', y: 1984 },
-]
+const CHARTS = [savedChart('c1', '顾兰亭'), savedChart('c2', '沈一舟', { y: 1984 })]
 
 async function signedIn(lang: 'zh' | 'en' = 'zh'): Promise<Page> {
   const [me] = await people(1)
   const page = await openPage({
-    ...{ service: true, lang },
+    service: true,
+    lang,
     path: '?app=1',
     storage: { qc_auth: me, [`qingwu_charts@${me!.user.id}`]: CHARTS, qc_sync_optout: '1' },
   })

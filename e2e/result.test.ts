@@ -1,11 +1,13 @@
 /** The result screen: what a chart shows, and what can be changed there. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { tap } from './user.ts'
+import { NOON_2000, savedChart } from './charts.ts'
+import { toast } from './seen.ts'
+import { answer, tap } from './user.ts'
 
-const HANGZHOU = { prov: '浙江', place: '杭州|120.15|8|0|Asia/Shanghai', dist: '' }
-const CHART = { id: 'c1', name: '沈知白', gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...HANGZHOU }
+const CHART = savedChart('c1', '沈知白', NOON_2000)
 
 /** Opens a saved chart from the list below the form. */
 async function open(chart: Record<string, unknown> = {}, { storage, ...options }: PageOptions = {}): Promise<Page> {
@@ -26,8 +28,6 @@ async function openRecent(page: Page): Promise<void> {
 }
 
 const text = (page: Page, selector: string) => page.locator(selector).innerText()
-const toast = (page: Page) => page.locator('#app-toast.show').innerText()
-const answer = (page: Page, label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
 const stored = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!)[0])
 /** The rows of the first table, as texts. */
@@ -60,7 +60,7 @@ test('a name is changed by a tap; one that is cut off is shown whole first', asy
   await page.locator('.pp-name').click()
   await rename(' 沈  知黑 ')
   expect(await toast(page)).toBe('已改名为「沈 知黑」')
-  expect(await stored(page)).toMatchObject({ name: '沈 知黑', rev: 1 })
+  expect(await stored(page)).toMatchObject({ name: '沈 知黑', rev: 2 })
 
   const long = '一二三四五六七八九十一二三四五六七八九十'
   await page.locator('.pp-name').click()
@@ -105,7 +105,7 @@ test('a single chart can follow the clock', async () => {
   expect(await toast(page)).toBe('本盘已改为按钟表时间排盘 · 日柱、时柱有变化')
   expect(await text(page, '.pp-tst')).toContain('钟表时间：23:02')
   expect(await text(page, '#pp-info')).toContain('本盘单独设置：按钟表时间（全站默认：按真太阳时）')
-  expect(await stored(page)).toMatchObject({ tstMode: 'clock', rev: 1 })
+  expect(await stored(page)).toMatchObject({ tstMode: 'clock', rev: 2 })
   await pin.click()
   await expect.poll(() => toast(page)).toContain('按真太阳时')
   expect(await stored(page)).not.toHaveProperty('tstMode')

@@ -1,8 +1,10 @@
 /** Saved matches and comparisons on the records screen: what can be done with one, and with many at once. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { tap } from './user.ts'
+import { stored } from './seen.ts'
+import { answer, tap } from './user.ts'
 
 const PILLARS = ['庚辰', '丁亥', '甲戌', '戊辰']
 const person = (name: string) => ({ rid: `c${name}`, name, gender: 1, gz: PILLARS, hu: false, date: '', dy: null })
@@ -28,9 +30,6 @@ async function open(options: PageOptions = {}): Promise<Page> {
 }
 
 const titles = (page: Page) => page.locator('#rec-list .cmb-t').allInnerTexts()
-const answer = (page: Page, label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
-const stored = (page: Page, key: string): Promise<{ id: string; rel?: string; rev: number; updatedAt: number }[]> =>
-  page.evaluate(name => JSON.parse(localStorage.getItem(name)!), key)
 
 test('comparisons are narrowed by people and tags; many are tagged and deleted at once', async () => {
   const page = await open()

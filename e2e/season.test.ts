@@ -1,7 +1,9 @@
 /** The look of the solar terms: right from the first paint, it follows the year, and everything can be read. */
+
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { NOON_2000, savedChart } from './charts.ts'
 import { paleTexts } from './contrast.ts'
 import { tap } from './user.ts'
 
@@ -52,8 +54,7 @@ test('in the south it is the other season, and another look takes everything awa
 })
 
 describe('every text has a contrast of 4.5 in all 24 looks, by day and by night', () => {
-  const CHART = { id: 'c1', name: '沈知白', gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0 }
-  const storage = { qingwu_charts: [{ ...CHART, prov: '浙江', place: '杭州|120.15|8|0|Asia/Shanghai' }] }
+  const storage = { qingwu_charts: [savedChart('c1', '沈知白', NOON_2000)] }
 
   test.each(['?app=1', ''])('home, form and result %s', async path => {
     const page = await openPage({ path, storage })

@@ -1,8 +1,10 @@
 /** The chart on screen belongs to its own record, whatever happens around it: others edited, settings changed, a reload. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { choose, SHANGHAI, tap } from './user.ts'
+import { activeScreen, stored } from './seen.ts'
+import { answer, choose, SHANGHAI, tap } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } }, qw_last_place: SHANGHAI }
 const birth = { gender: 1, cal: 'solar', leap: false, dst: false, rev: 1, updatedAt: 5 }
@@ -11,8 +13,20 @@ const A = { ...birth, ...shanghai, id: 'c1', name: '沈知白', y: 1990, m: 5, d
 const B = { ...birth, ...shanghai, id: 'c2', name: '陆行舟', y: 1975, m: 11, d: 3, h: 21, mi: 5 }
 /** Found from its pillars. */
 const C = {
-  ...{ ...birth, id: 'c3', name: '顾云深', y: 1964, m: 3, d: 6, h: 6, mi: 0, prov: '未知地', place: '' },
-  ...{ src: 'ganzhi', gan: [...'甲丁己丁'], zhi: [...'辰卯巳卯'], tstMode: 'solar' },
+  ...birth,
+  id: 'c3',
+  name: '顾云深',
+  y: 1964,
+  m: 3,
+  d: 6,
+  h: 6,
+  mi: 0,
+  prov: '未知地',
+  place: '',
+  src: 'ganzhi',
+  gan: [...'甲丁己丁'],
+  zhi: [...'辰卯巳卯'],
+  tstMode: 'solar',
 }
 
 async function open(options: PageOptions = {}): Promise<Page> {
@@ -21,10 +35,6 @@ async function open(options: PageOptions = {}): Promise<Page> {
   return page
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: records as they are stored
-const stored = (page: Page): Promise<any[]> =>
-  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts') ?? '[]'))
-const screen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
 const title = (page: Page) => page.locator('#pp-name-t').innerText()
 const bornAt = (page: Page) => page.locator('.hd-rows b').first().innerText()
 const saveButton = (page: Page) => page.locator('.hd-acts .pp-save-btn')
@@ -40,7 +50,7 @@ test('a chart keeps its record while another one is edited and the time basis ch
   await home()
   await tap(page, 'qwTstToggle')
   for (let i = 0; i < 4; i++) await page.goBack()
-  expect([await screen(page), await title(page)]).toEqual(['screen-paipan-result', A.name])
+  expect([await activeScreen(page), await title(page)]).toEqual(['screen-paipan-result', A.name])
 
   await page.locator('.pp-name').click()
   await page.locator('#ad-input').fill('沈知黑')
@@ -88,15 +98,14 @@ test('who looks at a chart in between finds a half-filled form as it was', async
 
 test('a change that waits on the form is not lost to the next chart', async () => {
   const page = await open()
-  const answer = (label: string) => page.locator('#app-dialog').getByRole('button', { name: label }).click()
   await act(page, 'open', A.id)
   await tap(page, 'ppFlipGender')
-  await answer('确定更改')
+  await answer(page, '确定更改')
   await tap(page, 'showScreen', { screen: 'screen-paipan' })
   await tap(page, 'showScreen', { screen: 'screen-cover' })
   await tap(page, 'openPaiPan')
-  await answer('保存并离开')
-  await expect.poll(async () => (await stored(page))[0].gender).toBe(0)
+  await answer(page, '保存并离开')
+  await expect.poll(async () => (await stored(page))[0]?.gender).toBe(0)
   expect(await page.locator('#pp-name').inputValue()).toBe('')
 })
 
@@ -135,8 +144,7 @@ test('who edits a chart takes back nothing that another tab has changed in it', 
   const change = (fields: object) =>
     page.evaluate(
       ([id, changes]) => {
-        // biome-ignore lint/suspicious/noExplicitAny: records as they are stored
-        const list = JSON.parse(localStorage.getItem('qingwu_charts')!).map((record: any) =>
+        const list = JSON.parse(localStorage.getItem('qingwu_charts')!).map((record: { id: string; rev: number }) =>
           record.id === id ? { ...record, ...changes, rev: record.rev + 1 } : record,
         )
         localStorage.setItem('qingwu_charts', JSON.stringify(list))
@@ -182,12 +190,12 @@ test('the way back leads to the chart also after a reload', async () => {
     await started(page)
   }
   await page.goBack()
-  expect([await screen(page), await page.locator('#tushi-body').innerText()]).toEqual([
+  expect([await activeScreen(page), await page.locator('#tushi-body').innerText()]).toEqual([
     'screen-tushi',
     expect.stringContaining('天 干 流 通'),
   ])
   await page.goBack()
-  expect([await screen(page), await title(page)]).toEqual(['screen-paipan-result', A.name])
+  expect([await activeScreen(page), await title(page)]).toEqual(['screen-paipan-result', A.name])
   expect(await saveButton(page).innerText()).toBe('修改')
 })
 
@@ -200,7 +208,7 @@ test('a change that outlives a reload does not take back what another tab has ch
   page.on('dialog', dialog => dialog.accept())
   await page.reload()
   await started(page)
-  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
   const other = await page.context().newPage()
   await other.goto(page.url())
   await other.evaluate(() => {

@@ -8,7 +8,10 @@ function look(page: Page) {
     const root = document.documentElement
     return {
       classes: root.className.split(' ').filter(Boolean).sort().join(' '),
-      ...{ theme: root.dataset.theme, palette: root.dataset.palette, mix: root.dataset.mix, lang: root.lang },
+      theme: root.dataset.theme,
+      palette: root.dataset.palette,
+      mix: root.dataset.mix,
+      lang: root.lang,
       name: document.querySelector('[data-bn="name"]')!.textContent,
       slogan: document.querySelector('[data-bn="slogan"]')!.textContent,
       title: document.title,
@@ -62,8 +65,20 @@ describe('the first paint is the last one', () => {
 
 describe('starts whatever the device does', () => {
   const READ_AT_START = [
-    ...['qw_site', 'qc_auth', 'qw_pv', 'qw_splash_skip', 'qingwu_lang', 'qingwu_theme', 'qingwu_palette'],
-    ...['qingwu_palette_mix', 'qw_jq_pal', 'qw_hemi_loc', 'qw_layout', 'qw_err_log', 'qingwu_charts', 'qw_anon_id'],
+    'qw_site',
+    'qc_auth',
+    'qw_pv',
+    'qw_splash_skip',
+    'qingwu_lang',
+    'qingwu_theme',
+    'qingwu_palette',
+    'qingwu_palette_mix',
+    'qw_jq_pal',
+    'qw_hemi_loc',
+    'qw_layout',
+    'qw_err_log',
+    'qingwu_charts',
+    'qw_anon_id',
   ]
   const DAMAGED = [
     '{',
@@ -148,7 +163,7 @@ test('the settings on home appear once they say what is in force', async () => {
   expect(await page.isVisible('#home-set')).toBe(true)
   expect(
     await page.locator('#home-set .on:visible').evaluateAll(all => all.map(el => el.id || el.textContent)),
-  ).toEqual([...['Dark', 'Water', 'English', 'home-tst-tg', 'home-fab-tg', 'Medium']])
+  ).toEqual(['Dark', 'Water', 'English', 'home-tst-tg', 'home-fab-tg', 'Medium'])
 })
 
 test('on a slow line the splash has its buttons at once, and what is tapped before the scripts are there counts', async () => {

@@ -1,12 +1,13 @@
 /** The device's storage as it can be: shared by two tabs, full, damaged. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
+import { stored, toast } from './seen.ts'
 import { SHANGHAI, tap } from './user.ts'
 
-const chart = (id: string) => ({ id, name: id, gender: 1, cal: 'solar', y: 1990, m: 3, d: 7, h: 9, mi: 5, rev: 1 })
-const stored = (page: Page): Promise<{ id: string; name: string; fav?: boolean }[]> =>
-  page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!))
+const chart = (id: string) => savedChart(id, id)
 
 async function openTwo(storage: Record<string, unknown>): Promise<[Page, Page]> {
   const first = await openPage({
@@ -96,19 +97,18 @@ test('a full storage says so each time, and has a way out', async () => {
     }
   })
   const dialog = page.locator('#app-dialog.show')
-  const said = () => page.locator('#app-toast.show').innerText()
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
   expect(await dialog.innerText()).toContain('本机存储已满')
   await dialog.getByRole('button').click()
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
-  await expect.poll(said).toContain('这次改动没有存进本机')
+  await expect.poll(() => toast(page)).toContain('这次改动没有存进本机')
 
   await tap(page, 'ppDelRecord', { id: 'c2' })
   await dialog.getByRole('button', { name: '删除' }).click()
   await dialog.getByRole('button', { name: '彻底删除' }).click()
-  await expect.poll(said).toBe('已彻底删除')
+  await expect.poll(() => toast(page)).toBe('已彻底删除')
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
-  await expect.poll(said).toContain('已加星标')
+  await expect.poll(() => toast(page)).toContain('已加星标')
   expect((await stored(page)).map(({ id, fav }) => id + (fav ? '*' : ''))).toEqual(['c1*', 'c3'])
 })
 

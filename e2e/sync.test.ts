@@ -1,7 +1,9 @@
 /** One person on several devices: what they do on one is on the others, and nothing that they typed gets lost. */
+
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { call, people, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
 import { tap } from './user.ts'
@@ -59,10 +61,7 @@ async function write(page: Page, text: string): Promise<void> {
   await expect.poll(() => page.locator('#qn-st').textContent()).toContain('已自动保存')
 }
 
-function chart(id: string, name: string): object {
-  const birth = { gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30, place: '北京|116.4|8|0|Asia/Shanghai' }
-  return { ...birth, id, name, updatedAt: 1_700_000_000_000, rev: 1 }
-}
+const chart = (id: string, name: string) => savedChart(id, name, { updatedAt: 1_700_000_000_000 })
 
 test('charts follow their person: written on one device, changed on both without a network, deleted and restored', async () => {
   const me = sessions.pop()!

@@ -1,13 +1,13 @@
 /** Fingers that are quick, slow or unsteady: every tap hits what was aimed at. */
+
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, started } from './browser.ts'
+import { savedChart } from './charts.ts'
+import { activeScreen } from './seen.ts'
 import { tap } from './user.ts'
 
-const chart = (id: string, name: string) => ({
-  ...{ id, name, gender: 0, cal: 'solar', y: 1990, m: 3, d: 2, h: 20, mi: 0, rev: 1, updatedAt: 1_700_000_000_000 },
-  ...{ prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai' },
-})
+const chart = (id: string, name: string) => savedChart(id, name, { updatedAt: 1_700_000_000_000 })
 const charts = (n: number) => Array.from({ length: n }, (_, i) => chart(`c${i}`, `白鹭${i}号`))
 const storage = { qingwu_charts: charts(40) }
 
@@ -43,8 +43,6 @@ async function doubleTap(page: Page, place: Locator): Promise<void> {
   await page.waitForTimeout(450)
 }
 
-const screen = (page: Page) => page.locator('.screen.active').getAttribute('id')
-
 test('a double tap does what one tap does', async () => {
   const page = await phone()
   await tap(page, 'openRecent', { id: 'c1' })
@@ -53,27 +51,27 @@ test('a double tap does what one tap does', async () => {
   await page.locator('[data-tap=qwNoteEvEdit]').first().click()
   await page.waitForTimeout(450)
   await doubleTap(page, page.locator('#qn-sheet').getByRole('button', { name: '取消' }))
-  expect(await screen(page)).toBe('screen-notes')
+  expect(await activeScreen(page)).toBe('screen-notes')
   expect(await page.locator('#qn-sheet.show').count()).toBe(0)
 
   await tap(page, 'openRecords')
   await page.waitForTimeout(450)
   await doubleTap(page, page.locator('#rec-list .rec-in').nth(3))
-  expect(await screen(page)).toBe('screen-paipan-result')
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
   expect(await page.locator('.veil.show').count()).toBe(0)
   // one dialog is answered, and the next one in its place is not
   await tap(page, 'openRecords')
   await tap(page, 'ppDelRecord', { id: 'c1' })
   await page.waitForTimeout(450)
   await doubleTap(page, page.locator('#app-dialog').getByRole('button', { name: '取消' }))
-  expect(await screen(page)).toBe('screen-records')
+  expect(await activeScreen(page)).toBe('screen-records')
   // two quick taps on the way back are meant
   await tap(page, 'openRecent', { id: 'c1' })
   await page.locator('[data-tap=ppHeadNote]').click()
   await page.locator('#qn-ren').waitFor()
   await page.waitForTimeout(450)
   await doubleTap(page, page.locator('.screen.active [data-tap=goBack]').first())
-  expect(await screen(page)).toBe('screen-records')
+  expect(await activeScreen(page)).toBe('screen-records')
 })
 
 test('rows stay where a finger aims at them, whatever arrives meanwhile', async () => {
@@ -105,7 +103,7 @@ test('rows stay where a finger aims at them, whatever arrives meanwhile', async 
   // a finger that rests asks for the menu
   await arrives(250)
   await touch('touchEnd')
-  await expect.poll(() => screen(page)).toBe('screen-paipan-result')
+  await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
   expect(await page.locator('#pp-result').textContent()).toContain('白鹭8号')
 
   await tap(page, 'goBack')

@@ -1,10 +1,11 @@
 /** Terms explain themselves wherever they are shown. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { NOON_2000, savedChart } from './charts.ts'
 
-const PLACE = { prov: '浙江', place: '杭州|120.15|8|0|Asia/Shanghai', dist: '' }
-const CHART = { id: 'c1', name: '沈知白', gender: 0, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...PLACE }
+const CHART = savedChart('c1', '沈知白', NOON_2000)
 
 const card = async (page: Page) => {
   await page.locator('#kb-modal.show').waitFor()

@@ -28,3 +28,8 @@ export function choose(page: Page, values: Record<string, string | number>): Pro
     }
   }, values)
 }
+
+/** Presses a button of the dialog that is open. */
+export function answer(page: Page, label: string): Promise<void> {
+  return page.locator('#app-dialog').getByRole('button', { name: label }).click()
+}

@@ -1,13 +1,10 @@
 /** The way back leads to what was there: the screen, and the chart that it showed. */
+
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { tap } from './user.ts'
-
-const chart = (id: string, name: string, m: number) => ({
-  ...{ id, name, gender: 0, cal: 'solar', y: 1990, m, d: 2, h: 20, mi: 0, rev: 1, updatedAt: 1_700_000_000_000 },
-  ...{ prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai' },
-})
 
 /** The screen in sight, and whose chart it shows. */
 const place = (page: Page) =>
@@ -22,7 +19,7 @@ const place = (page: Page) =>
 async function twoCharts(): Promise<Page> {
   const storage = {
     qw_site: { auth: { guestApp: true } },
-    qingwu_charts: [chart('c1', '白鹭', 3), chart('c2', '苏合', 8)],
+    qingwu_charts: [savedChart('c1', '白鹭'), savedChart('c2', '苏合', { m: 8 })],
   }
   const page = await openPage({ path: '?app=1', storage })
   await started(page)

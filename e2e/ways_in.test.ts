@@ -7,8 +7,18 @@ import { configure, lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
 const AUTH = {
-  ...{ ver: 1, splash: true, email: true, phone: true, phoneVerify: 'aliyun', guestApp: true, guestWeb: true },
-  ...{ wechat: true, huawei: true, fusion: true, requirePhone: false, phoneLegacy: 'off' },
+  ver: 1,
+  splash: true,
+  email: true,
+  phone: true,
+  phoneVerify: 'aliyun',
+  guestApp: true,
+  guestWeb: true,
+  wechat: true,
+  huawei: true,
+  fusion: true,
+  requirePhone: false,
+  phoneLegacy: 'off',
 }
 
 let left: Session[] = []

@@ -1,0 +1,27 @@
+/** What browser tests read off a page, and out of its storage. */
+import type { Page } from 'playwright-core'
+
+/** The id of the screen that is shown. */
+export const activeScreen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
+
+/** The short message at the foot of the page; waits until there is one. */
+export const toast = (page: Page) => page.locator('#app-toast.show').innerText()
+
+/** A saved chart, match or comparison, as far as tests look at it. */
+export interface Stored {
+  id: string
+  name: string
+  gender: number
+  d: number
+  mi: number
+  rev: number
+  updatedAt: number
+  fav?: boolean
+  rel?: string
+  notes?: { ren: { job: string; x: object }; events: { date: string; text: string; hit: boolean }[] }
+}
+
+/** The saved charts, or another list of records. */
+export function stored(page: Page, key = 'qingwu_charts'): Promise<Stored[]> {
+  return page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? '[]'), key)
+}
