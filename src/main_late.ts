@@ -1,65 +1,43 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
 import './start/late_markup.ts'
-import { qwAuthChanged } from './account/changes.ts'
 import { renderHomeAcct } from './account/chips.ts'
 import { qwMeMidHtml } from './account/member_badge.ts'
 import { accountParts, bindSheet, consent, timeBasis, userChanged } from './account/ports.ts'
-import { qwAuthHold } from './account/splash/hold.ts'
-import {
-  qwAfterSplash,
-  qwSmsOn,
-  qwSplashBoot,
-  qwSplashIdle,
-  qwSplashSeen,
-  qwSplashShow,
-  qwSplashSt,
-} from './account/splash/splash.ts'
+import { qwSmsOn, qwSplashIdle, qwSplashSeen, qwSplashShow, qwSplashSt } from './account/splash/splash.ts'
 import { openToRegister, startAccount } from './account/start.ts'
 import { qwAiPublic } from './ai/availability.ts'
 import { startAssistant } from './ai/start.ts'
-import { almanacTerms, hlHolApply, openTermLink, startAlmanac, todaysHoliday } from './almanac/start.ts'
-import { closeAlarm, jqAlarmInit, jqTodayNote, qwJqAlarmOn } from './almanac/terms/alarm.ts'
-import { takeTermLink } from './almanac/terms/link.ts'
+import { almanacTerms, hlHolApply, startAlmanac, todaysHoliday } from './almanac/start.ts'
+import { closeAlarm, qwJqAlarmOn } from './almanac/terms/alarm.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
 import { startChangeLog } from './archive/log/log.ts'
-import { ppHydrateFromNative } from './archive/native_copy.ts'
 import { views } from './archive/ports.ts'
 import { startArchive } from './archive/start.ts'
-import { qcSyncWaiting } from './archive/sync_queue.ts'
 import './archive/trash_sheet.ts'
-import { ppEnsureUniqueNames } from './archive/unique_names.ts'
 import { startUpkeep } from './archive/upkeep/start.ts'
 import { guard } from './base/guard.ts'
 import { forgetBoard, startBoard } from './board/start.ts'
 import { startCast } from './chart/cast/start.ts'
-import { ppGetDeviceLoc } from './chart/form/device_place.ts'
 import { startForm } from './chart/form/form.ts'
 import { qwRelRender } from './chart/form/marks.ts'
 import { forgetCharts } from './chart/keep/come_back.ts'
 import { startKeep } from './chart/keep/start.ts'
 import { startResult } from './chart/result/start.ts'
-import { qwTstNsCheck, qwTstPaint, qwTstSync } from './chart/result/time_basis.ts'
+import { qwTstPaint, qwTstSync } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
 import { device, gates, received } from './cloud/ports.ts'
 import { QC } from './cloud/qc.ts'
 import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
-import {
-  contentSwitched,
-  kindOnScreen,
-  openContentLink,
-  readingStream,
-  startContent,
-  takeContentLink,
-} from './daily/content/start.ts'
-import { bdayRemind, closeTakenDown, dailyCard, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
+import { contentSwitched, kindOnScreen, readingStream, startContent } from './daily/content/start.ts'
+import { closeTakenDown, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
 import { startFamous } from './famous/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { startAssistantWays } from './home/assistant.ts'
-import { qwFabInit, qwFabSync, startFab } from './home/fab/fab.ts'
+import { qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
-import { acceptPolicy, privacyAccepted, qwPrivacyGate } from './home/legal/consent.ts'
+import { acceptPolicy, privacyAccepted } from './home/legal/consent.ts'
 import { afterConsent, splash } from './home/legal/ports.ts'
 import { LEGAL } from './home/legal/settings.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
@@ -68,17 +46,14 @@ import { qwGateOK } from './home/modules/gate.ts'
 import { qwLinkMod } from './home/modules/layout_rules.ts'
 import { qwLinkOff, qwModOff } from './home/modules/modules.ts'
 import { qwModApplyOff, takenDown } from './home/modules/take_downs.ts'
-import { links, qwDeferredRef, qwLogVisit } from './home/phone/arrival.ts'
-import { qwNativeRouteInit } from './home/phone/routes.ts'
-import { qwWidgetStart, startPhone } from './home/phone/start.ts'
+import { links, qwDeferredRef } from './home/phone/arrival.ts'
+import { startPhone } from './home/phone/start.ts'
 import { qwShortcutSync } from './home/phone/widgets.ts'
 import { access, parts } from './home/ports.ts'
-import { qwOldLinkBanner } from './home/sharing/old_link_banner.ts'
-import { content, feature, page, qwTrackInit } from './home/telemetry.ts'
-import { followTime, renderHomeLive } from './home/today/live_chart.ts'
+import { content, feature, page } from './home/telemetry.ts'
+import { renderHomeLive } from './home/today/live_chart.ts'
 import { qwOldEngineCheck } from './home/updates/old_engine.ts'
-import { qwUpdBoot, qwUpdWebCheck, updateDemanded } from './home/updates/updates.ts'
-import { qwLangRetBoot } from './i18n/lang_switch.ts'
+import { qwUpdWebCheck, updateDemanded } from './home/updates/updates.ts'
 import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startClassics } from './learn/library/start.ts'
@@ -86,7 +61,7 @@ import { startLearn } from './learn/start.ts'
 import { forgetMatch, leaveReport, startMatch } from './match/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
 import { app as noticesOf } from './notices/ports.ts'
-import { noticeBoot, qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
+import { qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
 import { takeCast } from './people/cast.ts'
 import { startGroups } from './people/saved/join.ts'
 import { startQuizHouse } from './quiz/start.ts'
@@ -97,19 +72,15 @@ import { qwKbWatch } from './shell/keyboard.ts'
 import { _plat, APP_VERSION, QW_APP } from './shell/mode.ts'
 import { modules, moves, perUser, qwTrack, redraw } from './shell/ports.ts'
 import { qwJqApply, qwJqHomeDrawn, qwJqSealHtml, startSeason } from './shell/season/season.ts'
-import { qwCaptureRef, shareService } from './shell/sharing/share_links.ts'
+import { shareService } from './shell/sharing/share_links.ts'
 import { renderCrumbs } from './shell/top_bar.ts'
 import { arrive } from './start/arrive.ts'
-import { qwStartUp, startUp } from './start/start_up.ts'
-import { qcCmbSoon, qcCmbWaiting } from './sync/combo_queue.ts'
+import { qwStartUp } from './start/start_up.ts'
+import { qcCmbSoon } from './sync/combo_queue.ts'
 import { account, policy, settings } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
 
-startUp.provide({ qwSiteApply, qwLangRetBoot, ppHydrateFromNative, ppEnsureUniqueNames })
 termPlaces.provide({ renderCrumbs })
-
-/** Opens what the page's address names, and not while somebody is signing in. */
-const fromAddress = (open: () => unknown) => arrive(() => startUp.qwAuthHold(1300, open), 1300)
 
 // Home, which waits for its live chart
 parts.provide({ renderHomeLive })
@@ -117,7 +88,6 @@ renderHomeLive()
 termViews.provide({ renderHome, renderHomeLive, qwJqApply })
 parts.provide({ qwJqHomeDrawn, qwJqSealHtml })
 startSeason()
-startUp.provide({ renderHomeLive: followTime, qwCaptureRef, qwOldLinkBanner, qwModApplyOff })
 
 // Charts
 startArchive()
@@ -126,7 +96,6 @@ startResult()
 startKeep()
 startCast()
 startNotes()
-startUp.provide({ notesLeft: offerDrafts })
 accountParts.provide({ notesLeft: offerDrafts })
 startRecords()
 startReports()
@@ -135,7 +104,6 @@ startGroups()
 startMatch()
 startBoard()
 moves.provide({ takeChart: takeCast })
-startUp.provide({ qwTstNsCheck, ppGetDeviceLoc })
 perUser.provide({ resetCaseSeqHint })
 
 // Almanac
@@ -158,16 +126,6 @@ takenDown.provide({
   kindOnScreen,
   keptReading: () => _qwRqCur?.from === 'item',
 })
-startUp.provide({
-  jqAlarm() {
-    jqAlarmInit()
-    jqTodayNote()
-  },
-  solarTermLink() {
-    const link = takeTermLink()
-    if (link) fromAddress(() => openTermLink(link))
-  },
-})
 
 // Every day
 startDaily()
@@ -176,28 +134,17 @@ parts.provide({ qwTodayBless: () => qwTodayBless(renderHome), stream: readingStr
 // home has been drawn without them
 if (QW_APP) renderHome()
 others.provide({ qwFestAlarmOn })
-startUp.provide({
-  contentCards() {
-    const id = takeContentLink()
-    if (id) fromAddress(() => openContentLink(id))
-  },
-  dailyStart: dailyCard,
-  dailyReturn: () => setTimeout(() => guard('daily card', dailyCard), 500),
-  bdayRemind,
-})
 
 qwKbWatch()
 
 // The phone around the app
 startPhone()
 links.provide({ arrive })
-startUp.provide({ qwNativeRouteInit, qwDeferredRef: () => qwDeferredRef(), qwLogVisit, qwWidgetStart })
 
 // Consent, usage statistics, updates
 afterConsent.provide({ qwDeferredRef: () => qwDeferredRef() })
 qwTrack.provide({ page, feature, content })
 siteSteps.provide({ qwUpdWebCheck })
-startUp.provide({ qwPrivacyGate, qwTrackInit, qwUpdBoot })
 setTimeout(() => guard('old engine', qwOldEngineCheck), 2600)
 
 // Me, appearance and the floating button
@@ -212,19 +159,11 @@ takenDown.provide({
     void qwShortcutSync(true)
   },
 })
-startUp.provide({ qwFabSync, qwFabInit })
 startAppearance()
 startFab()
 
 // Sync
 startSync()
-startUp.provide({
-  qcSyncIfStale,
-  qcSyncPending() {
-    qcSyncWaiting()
-    qcCmbWaiting()
-  },
-})
 afterConsent.provide({ qwCmbAckKick: () => qcCmbSoon() })
 redraw.provide({ qcSyncIfStale })
 settings.provide({ qwTstSync })
@@ -243,14 +182,12 @@ shareService.provide(QC)
 parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
 userChanged.provide({ forgetMatch, forgetBoard, forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
-startUp.provide({ qwAuthChanged, refreshSession: QC.refresh })
 if (QC.base) {
   startChangeLog()
   consent.provide({ accept: acceptPolicy, accepted: privacyAccepted })
   timeBasis.provide({ paint: qwTstPaint })
   splash.provide({ qwSplashSeen: () => qwSplashSeen, qwSplashShow, qwSplashIdle })
   comeBack.provide({ splashOn: () => qwSplashSt === 'on' })
-  startUp.provide({ qwSplashBoot, qwAfterSplash, qwAuthHold })
   startAccount()
   others.provide({ qwMeMidHtml, qwNtcMeRow, qwSupportMeRow })
   noticesOf.provide({
@@ -263,7 +200,6 @@ if (QC.base) {
     contact: () => LEGAL.contact,
   })
   startNotices()
-  startUp.provide({ qwNoticeBoot: () => noticeBoot() })
   access.provide({ qwAiPublic })
   startAssistant()
   startAssistantWays()

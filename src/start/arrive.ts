@@ -1,7 +1,7 @@
 /** Somebody has come to see one thing: by a shared link, a widget, a shortcut. */
 import { holdGreetings } from '../daily/greeting.ts'
 import { appDialogIdle } from '../shell/dialog.ts'
-import { startUp } from './start_up.ts'
+import { afterSplash } from './after_splash.ts'
 
 /**
  * Opens it before anything greets them, but not over a sign-in or a dialog: the first start asks for consent, and after
@@ -9,9 +9,9 @@ import { startUp } from './start_up.ts'
  */
 export function arrive(open: () => unknown, delay = 0): void {
   holdGreetings(Number.POSITIVE_INFINITY)
-  startUp.qwAfterSplash(delay, async () => {
+  afterSplash(delay, async () => {
     await appDialogIdle()
-    startUp.qwAfterSplash(0, () => {
+    afterSplash(0, () => {
       holdGreetings(3000)
       return open()
     })

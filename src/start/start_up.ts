@@ -1,165 +1,134 @@
 /**
- * What happens once the whole app is there: one list of steps, in their order. Each is guarded, so that one that
- * fails does not stop the next. A step that belongs to another part of the app stands here by the name of its call;
- * `main_late.ts` provides the calls (`startUp.provide`), and nothing happens for one that nobody provides.
- * The page's language, the top bar's labels and the counting of screens have begun with the home screen (`main.ts`).
+ * What happens once the whole app is there: one list of steps, in their order. Each is guarded, so that one that fails does
+ * not stop the next. The page's language, the top bar's labels and the counting of screens have begun with the home screen
+ * (`main.ts`).
  */
+import { qwAuthChanged } from '../account/changes.ts'
+import { qwSplashBoot } from '../account/splash/splash.ts'
+import { openTermLink } from '../almanac/start.ts'
+import { jqAlarmInit, jqTodayNote } from '../almanac/terms/alarm.ts'
+import { takeTermLink } from '../almanac/terms/link.ts'
+import { qcSyncWaiting } from '../archive/sync_queue.ts'
+import { ppEnsureUniqueNames } from '../archive/unique_names.ts'
 import { tapAction } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'
-import { pause } from '../base/pause.ts'
-import { port } from '../base/port.ts'
 import { local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
+import { ppGetDeviceLoc } from '../chart/form/device_place.ts'
+import { qwTstNsCheck } from '../chart/result/time_basis.ts'
 import { loadLayout } from '../cloud/config.ts'
 import { refreshed, watchConfig } from '../cloud/config_refresh.ts'
 import { received } from '../cloud/ports.ts'
+import { QC } from '../cloud/qc.ts'
+import { openContentLink, takeContentLink } from '../daily/content/start.ts'
+import { bdayRemind, dailyCard } from '../daily/start.ts'
+import { qwFabInit, qwFabSync } from '../home/fab/fab.ts'
+import { qwPrivacyGate } from '../home/legal/consent.ts'
+import { qwModApplyOff } from '../home/modules/take_downs.ts'
+import { qwDeferredRef, qwLogVisit } from '../home/phone/arrival.ts'
+import { qwNativeRouteInit } from '../home/phone/routes.ts'
+import { qwWidgetStart } from '../home/phone/start.ts'
+import { qwOldLinkBanner } from '../home/sharing/old_link_banner.ts'
+import { qwTrackInit } from '../home/telemetry.ts'
+import { followTime } from '../home/today/live_chart.ts'
+import { qwUpdBoot } from '../home/updates/updates.ts'
+import { qwLangRetBoot } from '../i18n/lang_switch.ts'
+import { qwSiteApply } from '../i18n/site_apply.ts'
+import { offerDrafts } from '../notes/start.ts'
+import { noticeBoot } from '../notices/start.ts'
 import { qwShellApply } from '../shell/changes.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { qwTrack, redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
+import { qwCaptureRef } from '../shell/sharing/share_links.ts'
 import { qwTabSync } from '../shell/tabs.ts'
 import { renderCrumbs } from '../shell/top_bar.ts'
-
-type Later = () => unknown
-const nothing: Later = () => {}
-
-/** The calls of the start-up that other parts of the app provide. */
-export const startUp = port({
-  qwTstNsCheck: nothing,
-  qwSiteApply: nothing,
-  qwFabSync: nothing,
-  qwFabInit: nothing,
-  qwNativeRouteInit: nothing,
-  qwDeferredRef: nothing,
-  qwWidgetStart: nothing,
-  /** Starts the sign-in splash that the page's head has asked for. Where there is none, nothing may wait for it. */
-  qwSplashBoot: (): unknown => document.documentElement.classList.remove('qw-splash-on'),
-  qwLangRetBoot: nothing,
-  qwAuthChanged: nothing,
-  /** Brings charts back from the native store; settles when it is done. */
-  ppHydrateFromNative: nothing,
-  ppEnsureUniqueNames: (_options: { delay: number }): unknown => undefined,
-  /** Syncs when somebody is signed in and the last sync is at least so many ms old. */
-  qcSyncIfStale: (_minAge: number): unknown => undefined,
-  /** Sends at once what waits for a sync: the page may not come back. */
-  qcSyncPending: nothing,
-  qwCaptureRef: nothing,
-  qwOldLinkBanner: nothing,
-  qwModApplyOff: nothing,
-  renderHomeLive: nothing,
-  refreshSession: nothing,
-  ppGetDeviceLoc: nothing,
-  qwTrackInit: nothing,
-  qwLogVisit: nothing,
-  contentCards: nothing,
-  /** Asks for consent where it is missing, then runs `next`. */
-  qwPrivacyGate: (next: () => unknown): unknown => next(),
-  /** The daily card, at the start and when the user comes back on another day. */
-  dailyStart: nothing,
-  dailyReturn: nothing,
-  bdayRemind: nothing,
-  /** The alarm for the next solar term and the day's note on it. */
-  jqAlarm: nothing,
-  /** Offers notes that could not be saved before the page was left. */
-  notesLeft: nothing,
-  qwUpdBoot: nothing,
-  qwNoticeBoot: nothing,
-  /** Opens the solar term that the address names. */
-  solarTermLink: nothing,
-  /** Runs an action so many ms after the sign-in splash has closed; at once counted from now when there is none. */
-  qwAfterSplash: (delay: number, action: Later): unknown => setTimeout(() => guard('after splash', action), delay),
-  /** Runs an action now, or once a sign-in that is under way has ended: then those with the longer delays come later. */
-  qwAuthHold: (_delay: number, action: Later): unknown => action(),
-})
-
-type Call = {
-  [K in keyof typeof startUp]: (typeof startUp)[K] extends Later ? K : never
-}[keyof typeof startUp]
-
-const call = (name: Call): Step => [name, () => startUp[name]()]
+import { qcCmbWaiting } from '../sync/combo_queue.ts'
+import { qcSyncIfStale } from '../sync/start.ts'
+import { afterSignIn, afterSplash } from './after_splash.ts'
+import { arrive } from './arrive.ts'
+import { chartsReady } from './charts_ready.ts'
 
 /** After the splash, and not while somebody is signing in. */
-const held = (delay: number, action: Later) => startUp.qwAfterSplash(delay, () => startUp.qwAuthHold(delay, action))
+const held = (delay: number, action: () => unknown) => afterSplash(delay, () => afterSignIn(delay, action))
 
 const STEPS: readonly Step[] = [
   // from here on everything answers
   ['launch screen', () => window.qwBrandEnd?.('ready')],
-  call('qwTstNsCheck'),
-  call('qwSiteApply'),
-  ['floating button', () => !QW_APP && startUp.qwFabSync()],
+  ['time basis', qwTstNsCheck],
+  ['site', qwSiteApply],
+  ['floating button', () => !QW_APP && qwFabSync()],
   ['app mode', () => QW_APP && runSteps(APP_STEPS)],
   // only now do home's settings say what is in force
   ['settings on home', () => byId('home-set')?.removeAttribute('hidden')],
-  call('qwSplashBoot'),
-  call('qwLangRetBoot'),
-  ['sign-in changes', () => window.addEventListener('qw:auth', () => guard('qw:auth', startUp.qwAuthChanged))],
-  ['chart store', () => chartsReady().then(() => startUp.ppEnsureUniqueNames({ delay: 900 }))],
-  ['first sync', () => chartsReady().then(() => setTimeout(() => guard('sync', () => startUp.qcSyncIfStale(0)), 300))],
-  call('qwCaptureRef'),
-  call('qwOldLinkBanner'),
-  call('qwModApplyOff'),
+  // where there is no service nothing may wait for a splash
+  ['sign-in splash', () => (QC.base ? qwSplashBoot() : document.documentElement.classList.remove('qw-splash-on'))],
+  ['another language', qwLangRetBoot],
+  ['sign-in changes', () => window.addEventListener('qw:auth', () => guard('qw:auth', qwAuthChanged))],
+  ['chart store', () => chartsReady().then(() => ppEnsureUniqueNames({ delay: 900 }))],
+  ['first sync', () => chartsReady().then(() => setTimeout(() => guard('sync', () => qcSyncIfStale(0)), 300))],
+  ['referrer in the address', qwCaptureRef],
+  ['old share link', qwOldLinkBanner],
+  ['module switches', qwModApplyOff],
   ['home layout', loadLayout],
-  [
-    'live chart',
-    () => setInterval(() => activeScreen() === 'screen-cover' && guard('live chart', startUp.renderHomeLive), 30_000),
-  ],
-  ['live chart on return', () => onVisible('live chart', startUp.renderHomeLive)],
+  ['live chart', () => setInterval(() => activeScreen() === 'screen-cover' && guard('live chart', followTime), 30_000)],
+  ['live chart on return', () => onVisible('live chart', followTime)],
   ['configuration', followConfig],
-  ['sync on return', () => onVisible('sync', () => startUp.qcSyncIfStale(60_000))],
+  ['sync on return', () => onVisible('sync', () => qcSyncIfStale(60_000))],
   ['shell settings', shellSettings],
-  ['session on return', () => onVisible('session', startUp.refreshSession)],
+  ['session on return', () => onVisible('session', QC.refresh)],
   ['sync when back', syncWhenBack],
   ['sync before leaving', syncBeforeLeaving],
   ['device position', devicePosition],
   ['address', openAddress],
   ['first start', () => local.read('qc_first_seen') ?? local.write('qc_first_seen', new Date().toISOString())],
-  call('qwLogVisit'),
-  call('contentCards'),
-  ['usage', () => setTimeout(() => guard('usage', startUp.qwTrackInit), 1200)],
+  ['visit', qwLogVisit],
+  ['reading in the address', () => openLink(takeContentLink(), openContentLink)],
+  ['usage', () => setTimeout(() => guard('usage', qwTrackInit), 1200)],
   [
     'arrival by QR code',
     () => /[?&]f=qr\b/.test(window.location.search) && setTimeout(() => qwTrack.feature('qr_arrive'), 1600),
   ],
-  ['consent', () => held(400, () => startUp.qwPrivacyGate(startUp.dailyStart))],
-  ['daily card on return', () => onVisible('daily card', startUp.dailyReturn)],
-  ['unsaved notes', () => chartsReady().then(() => held(600, startUp.notesLeft))],
-  ['birthdays', () => held(900, startUp.bdayRemind)],
-  ['solar-term alarm', () => startUp.qwAfterSplash(2500, startUp.jqAlarm)],
-  ['updates', () => held(3200, startUp.qwUpdBoot)],
-  ['notices', () => held(3600, startUp.qwNoticeBoot)],
-  call('solarTermLink'),
-  ['solar-term alarm on return', () => onVisible('solar-term alarm', startUp.jqAlarm)],
+  ['consent', () => held(400, () => qwPrivacyGate(dailyCard))],
+  ['daily card on return', () => onVisible('daily card', () => setTimeout(() => guard('daily card', dailyCard), 500))],
+  ['unsaved notes', () => chartsReady().then(() => held(600, offerDrafts))],
+  ['birthdays', () => held(900, bdayRemind)],
+  ['solar-term alarm', () => afterSplash(2500, termAlarm)],
+  ['updates', () => held(3200, qwUpdBoot)],
+  ['notices', () => QC.base && held(3600, noticeBoot)],
+  ['solar term in the address', () => openLink(takeTermLink(), openTermLink)],
+  ['solar-term alarm on return', () => onVisible('solar-term alarm', termAlarm)],
 ]
 
 /** The app's own manners: tab bar, floating button, launch from the phone's home screen. */
 const APP_STEPS: readonly Step[] = [
   ['mode', () => document.documentElement.classList.add('app-mode')],
   ['Me', () => redraw.renderMe()],
-  call('qwFabInit'),
+  ['floating button', qwFabInit],
   // a launch that casts a chart must not write into a store that is still being brought back
-  ['native routes', () => chartsReady().then(() => startUp.qwNativeRouteInit())],
-  ['referral', () => setTimeout(() => guard('referral', startUp.qwDeferredRef), 1200)],
-  call('qwWidgetStart'),
+  ['native routes', () => chartsReady().then(() => qwNativeRouteInit())],
+  ['referral', () => setTimeout(() => guard('referral', qwDeferredRef), 1200)],
+  ['widgets', qwWidgetStart],
   ['tab bar', () => qwTabSync(activeScreen())],
   ['top bar', () => renderCrumbs(activeScreen())],
 ]
 
-let charts: Promise<unknown> | undefined
+/** Opens what the page's address names, and not while somebody is signing in. */
+function openLink<T>(link: T | null | undefined | '', open: (link: T) => unknown): void {
+  if (link) arrive(() => afterSignIn(1300, () => open(link)), 1300)
+}
 
-/** Settles when the chart store is complete, after 4 s at the latest: the native store may never answer. */
-function chartsReady(): Promise<unknown> {
-  charts ??= Promise.race([
-    Promise.resolve(guard('chart store', startUp.ppHydrateFromNative)).catch(() => {}),
-    pause(4000),
-  ])
-  return charts
+/** The alarm for the next solar term, and the day's note on it. */
+function termAlarm(): void {
+  jqAlarmInit()
+  jqTodayNote()
 }
 
 /** Redraws what shows the configuration whenever that has changed. */
 function followConfig(): void {
   const show = () => {
-    guard('module switches', startUp.qwModApplyOff)
+    guard('module switches', qwModApplyOff)
     const shown = activeScreen()
     if (shown === 'screen-cover') redraw.renderHome()
     if (shown === 'screen-me') redraw.renderMe()
@@ -184,12 +153,17 @@ function shellSettings(): void {
 }
 
 function syncWhenBack(): void {
-  window.addEventListener('pageshow', event => event.persisted && guard('sync', () => startUp.qcSyncIfStale(60_000)))
-  window.addEventListener('online', () => guard('sync', () => startUp.qcSyncIfStale(5000)))
+  window.addEventListener('pageshow', event => event.persisted && guard('sync', () => qcSyncIfStale(60_000)))
+  window.addEventListener('online', () => guard('sync', () => qcSyncIfStale(5000)))
 }
 
 function syncBeforeLeaving(): void {
-  const send = () => guard('sync', startUp.qcSyncPending)
+  // at once what waits for a sync: the page may not come back
+  const send = () =>
+    guard('sync', () => {
+      qcSyncWaiting()
+      qcCmbWaiting()
+    })
   window.addEventListener('pagehide', send)
   document.addEventListener('visibilitychange', () => document.visibilityState === 'hidden' && send())
 }
@@ -197,7 +171,7 @@ function syncBeforeLeaving(): void {
 /** Asks for the position only where the user has allowed it before. */
 async function devicePosition(): Promise<void> {
   const permission = await navigator.permissions?.query({ name: 'geolocation' })
-  if (permission?.state === 'granted') startUp.ppGetDeviceLoc()
+  if (permission?.state === 'granted') ppGetDeviceLoc()
 }
 
 /** Screens that an address opens: `#paipan`. */
