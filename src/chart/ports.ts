@@ -11,8 +11,6 @@ export const chartCalls = port({
   fillForm: (_record: ChartRecord, _edit?: boolean): void => {},
   /** Draws the chart on screen again from what it was last drawn from. */
   redrawResult: (): void => {},
-  /** Writes the form's edit banner anew. */
-  ppEditBannerSync: (): void => {},
   /** The chart on screen may differ from its record now. */
   ppDirtyEval: (): void => {},
   /** The chart on screen shows its record as it is stored now. */
@@ -25,34 +23,8 @@ export const chartCalls = port({
   ppReverseLookup: (): void => {},
   /** Casts the birth time chosen for the pillars. */
   ppGZStart: (): void => {},
-  /** Builds the form's selects once. Whoever opens a wheel over them or fills them calls it first. */
-  buildPPSelects: (): void => {},
-  /** Writes the form's date as text; the same for its birthplace. */
-  ppSyncDateTxt: (): void => {},
-  ppSyncPlaceTxt: (): void => {},
-  /** Writes the true solar time of the form, and its pillars. */
-  ppTstSync: (): void => {},
-  /** Lets the tick for a leap month fit the lunar month. */
-  ppLeapSync: (): void => {},
-  /** Ticks daylight saving as the zone had it on the form's date. */
-  ppAutoDST: (): void => {},
-  /** Writes the note on daylight saving; `detected`: the zone had it, whatever the tick says. */
-  ppDstNoteSync: (_detected: boolean): void => {},
-  /** Whether that note speaks of daylight saving now, and not of the offset alone. */
-  ppDstNoted: (): boolean => false,
-  /** The hour is unknown, or known again; `quiet` leaves the date's text as it is. */
-  ppHuSet: (_on: boolean, _quiet?: boolean): void => {},
-  /** The user is about to choose pillars. */
-  ppGZUserPick: (): void => {},
-  /** Offers in the pillar selects what can occur together. */
-  ppGZFill: (): void => {},
   /** The four pillars chosen and the year they are looked for in. */
   ppGZGet: (): { p: string[]; yr: number } => ({ p: [], yr: 0 }),
-  ppGZSet: (_pillars: readonly string[], _year: number): void => {},
-  /** Draws the buttons that show the four pillars. */
-  ppGZBtns: (): void => {},
-  /** Takes in a change of the pillar selects and looks up their dates, unless the wheel over them is open. */
-  ppGZUpdate: (): void => {},
   /** Draws the row of pillars in the wheel (`ws-gz`), or hides it. */
   ppWsGzSync: (): void => {},
   /** Shows the tick for an unknown hour in the wheel (`ws-hu`), or hides it, and locks the wheels of hour and minute. */

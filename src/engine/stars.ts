@@ -1,5 +1,4 @@
 /** The symbolic stars (神煞) of a chart: which fall on each pillar, and why. */
-
 import { BRANCHES, branchOf, isStem, nayin, type Pillar, pillarIndex, STEMS, stemOf } from '../calendar/ganzhi.ts'
 import { xunKong } from './cycle.ts'
 import { BASIS, type Chart, CUSTOMS, type Hit, SEASONS, seasonOf } from './star_customs.ts'

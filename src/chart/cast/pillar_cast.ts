@@ -15,7 +15,7 @@ import { ppGZGet, ppGZSouth, ppGZUpdate } from '../form/pillars.ts'
 import { ppNameReqOK } from '../form/required.ts'
 import { chartCalls } from '../ports.ts'
 import { castNew } from './cast.ts'
-import { ppGZOpenDates, ppGZResults, ppGZSel, ppGZUserPick, ppReverseLookup } from './pillar_births.ts'
+import { ppGZOpenDates, ppGZResults, ppGZSel, ppReverseLookup } from './pillar_births.ts'
 
 /** The button below the births: casts the chosen one. */
 function ppGZStart(): void {
@@ -95,6 +95,6 @@ function ppGZNotePlace(): NotedPlace | undefined {
 
 /** Plugs charts from pillars in. Called once. */
 export function startPillarCast(): void {
-  chartCalls.provide({ ppGZStart, ppGZUserPick, ppReverseLookup })
+  chartCalls.provide({ ppGZStart, ppReverseLookup })
   actions('tap', { ppGZStart, ppPillarOnly })
 }

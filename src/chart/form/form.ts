@@ -1,4 +1,5 @@
 /** The chart form: building it, the choice of calendar, and starting anew. */
+import { ppEditBannerSync } from '../keep/edit_mode.ts'
 import './form.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -19,18 +20,7 @@ import { dateFault, fill, numbers, ppFillMD, ppHuSet, ppHuSheetSync, ppLeapSync,
 import { FORM_YEARS, type FormCalendar, ppCalConvert } from './date_rules.ts'
 import { pillarMode, ppFormHasPlace, ppFormHemiSet, ppFormIn, select, setLoadBase, tick } from './fields.ts'
 import { ppFormMarksReset, qwRelRender } from './marks.ts'
-import {
-  ppBindGZ,
-  ppGZBtns,
-  ppGZFill,
-  ppGZGet,
-  ppGZHemiApply,
-  ppGZHemiSet,
-  ppGZPreFor,
-  ppGZPrefill,
-  ppGZSet,
-  ppGZUpdate,
-} from './pillars.ts'
+import { ppBindGZ, ppGZGet, ppGZHemiApply, ppGZHemiSet, ppGZPreFor, ppGZPrefill, ppGZUpdate } from './pillars.ts'
 import {
   fillRegions,
   loadPlaces,
@@ -41,10 +31,10 @@ import {
   ppSyncPlaceTxt,
   setPlacePre,
 } from './place_field.ts'
-import { ppTstSync, ppWsGzKick, ppWsGzSync } from './preview.ts'
+import { ppWsGzKick, ppWsGzSync } from './preview.ts'
 import { renderPaipanRecent } from './recent.ts'
 import { ppNameReqShow, ppPlaceReqShow } from './required.ts'
-import { ppAutoDST, ppDstNoted, ppDstNoteSync } from './summer_time.ts'
+import { ppAutoDST } from './summer_time.ts'
 
 let ppBuilt = false
 
@@ -114,7 +104,7 @@ export function ppCalSet(cal: FormCalendar | 'ganzhi'): void {
   } else {
     ppAutoDST()
   }
-  if (ppEditModeOn()) chartCalls.ppEditBannerSync()
+  if (ppEditModeOn()) ppEditBannerSync()
 }
 
 function toggle(id: string, on: boolean): void {
@@ -212,22 +202,9 @@ function ppNameKey13(event: KeyboardEvent): void {
 export function startForm(): void {
   pickers.provide({ order: column => QC.siteCfg()?.picker?.[column] })
   chartCalls.provide({
-    buildPPSelects,
-    ppSyncDateTxt,
-    ppSyncPlaceTxt,
-    ppTstSync,
-    ppLeapSync,
-    ppAutoDST,
-    ppDstNoteSync,
-    ppDstNoted,
-    ppHuSet,
     ppWsGzSync,
     ppHuSheetSync,
-    ppGZFill,
     ppGZGet,
-    ppGZSet,
-    ppGZBtns,
-    ppGZUpdate,
   })
   redraw.provide({ renderPaipanRecent })
   byId('pp-name')?.addEventListener('keydown', ppNameKey13)

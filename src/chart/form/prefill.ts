@@ -4,16 +4,17 @@ import type { Day } from '../../calendar/dates.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
-import { chartCalls } from '../ports.ts'
 import { changed } from '../wheel/wheel.ts'
+import { ppSyncDateTxt } from './date_field.ts'
 import { select } from './fields.ts'
+import { buildPPSelects } from './form.ts'
 
 /** Opens the form with a Gregorian date; time and place are still to come. */
 export function ppPrefillDate({ y, m, d }: Day): void {
   tapAction('openPaiPan')?.(document.body, new Event('date'))
   // the user may have been held back by a chart with unsaved changes
   if (activeScreen() !== 'screen-paipan') return
-  chartCalls.buildPPSelects()
+  buildPPSelects()
   const years = select('pp-y')
   if (years && !Array.from(years.options).some(({ value }) => value === String(y))) {
     years.prepend(new Option(qnT(`${y}年`, String(y)), String(y)))
@@ -29,7 +30,7 @@ export function ppPrefillDate({ y, m, d }: Day): void {
     if (list.selectedIndex < 0) list.selectedIndex = 0
     changed(list)
   }
-  chartCalls.ppSyncDateTxt()
+  ppSyncDateTxt()
   appToast(
     qnT(
       `已带入 ${y}-${m}-${d}，补上出生时间与地点更准`,

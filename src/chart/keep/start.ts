@@ -9,7 +9,7 @@ import { chartCalls } from '../ports.ts'
 import { ppDirty, ppEditModeOn, ppFamousView, ppLastInput, ppShownId } from '../state.ts'
 import { settleBeforeAll } from './after_paint.ts'
 import { followInSight, startComeBack } from './come_back.ts'
-import { ppEditBannerSync, ppEditCheck } from './edit_mode.ts'
+import { ppEditCheck } from './edit_mode.ts'
 import { ppGuardOn, ppLeaveGuard } from './leave_guard.ts'
 import { ppHeadAction, ppSaveDirty } from './save.ts'
 import { ppBtnLab, ppDirtyEval, ppShownSync } from './shown.ts'
@@ -18,7 +18,7 @@ import { chartOnWayBack } from './way_back.ts'
 /** Plugs keeping in. Called once. */
 export function startKeep(): void {
   const name = () => ppLastInput?.name || ppNoName()
-  chartCalls.provide({ ppDirtyEval, ppShownSync, ppBtnLab, ppEditBannerSync })
+  chartCalls.provide({ ppDirtyEval, ppShownSync, ppBtnLab })
   moves.provide({ ppLeaveGuard })
   unsaved.provide({
     changedChart: () => (ppGuardOn() ? name() : null),

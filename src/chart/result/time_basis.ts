@@ -2,6 +2,7 @@
  * True solar time or clock time: the user's setting for all charts, its meeting with the account's copy, and the switch
  * that puts a single chart on the other basis.
  */
+
 import { changeRecord } from '../../archive/change.ts'
 import { ppGetRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
@@ -17,6 +18,7 @@ import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
+import { ppTstSync } from '../form/preview.ts'
 import { chartCalls } from '../ports.ts'
 import { changeShown, chartFor, ppFamousView, ppLastInput } from '../state.ts'
 import { boundId, ppInfoOn, ppInfoToggle } from './header.ts'
@@ -91,7 +93,7 @@ function qwTstApply(): void {
   qwTstShown = qwTstOn()
   runSteps([
     ['time basis texts', qwTstPaint],
-    ['form time', chartCalls.ppTstSync],
+    ['form time', ppTstSync],
     ['result', qwTstRedrawResult],
     ['records', () => activeScreen() === 'screen-records' && redraw.renderRecords()],
     ['recent charts', () => activeScreen() === 'screen-paipan' && redraw.renderPaipanRecent()],

@@ -8,59 +8,60 @@ import { ppPlaceEn, ppPyCap } from '../../i18n/place_names.ts'
 import { i18nText } from '../../i18n/text.ts'
 import { segVal } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
+import { ppGZUserPick } from '../cast/pillar_births.ts'
 import { placeSearch, placesReady, type SearchHit } from '../place_search.ts'
-import { chartCalls } from '../ports.ts'
-import { changed, wheelDone, wheelOpen, wheelSyncCol } from './wheel.ts'
-import { wheelLabel } from './wheel_rules.ts'
+import { changed, wheelDone, wheelOpen, wheelSyncCol } from '../wheel/wheel.ts'
+import { wheelLabel } from '../wheel/wheel_rules.ts'
+import { ppHuSet, ppLeapSync, ppSyncDateTxt } from './date_field.ts'
+import { buildPPSelects } from './form.ts'
+import { ppGZBtns, ppGZFill, ppGZGet, ppGZSet, ppGZUpdate } from './pillars.ts'
+import { ppSyncPlaceTxt } from './place_field.ts'
+import { ppTstSync } from './preview.ts'
+import { ppAutoDST, ppDstNoted, ppDstNoteSync } from './summer_time.ts'
 
 const DATE = ['pp-y', 'pp-m', 'pp-d', 'pp-h', 'pp-mi']
 const PILLARS = ['gz-y', 'gz-m', 'gz-d', 'gz-t']
 const PLACE = ['pp-prov', 'pp-place', 'pp-dist']
 
 function wheelOpenDate(): void {
-  chartCalls.buildPPSelects()
-  wheelOpen(
-    segVal('cal') === 'lunar' ? '选择出生时间（农历）' : '选择出生时间',
-    DATE,
-    () => chartCalls.ppSyncDateTxt(),
-    {
-      names: [qnT('年', 'Year'), qnT('月', 'Month'), qnT('日', 'Day'), qnT('时', 'Hour'), qnT('分', 'Minute')],
-      cyclic: DATE.slice(1),
-      gzRow: true,
-      onCancel: keepTicks(),
-    },
-  )
+  buildPPSelects()
+  wheelOpen(segVal('cal') === 'lunar' ? '选择出生时间（农历）' : '选择出生时间', DATE, ppSyncDateTxt, {
+    names: [qnT('年', 'Year'), qnT('月', 'Month'), qnT('日', 'Day'), qnT('时', 'Hour'), qnT('分', 'Minute')],
+    cyclic: DATE.slice(1),
+    gzRow: true,
+    onCancel: keepTicks(),
+  })
 }
 
 /** The dates of the pillars are looked up once the wheel is closed. */
 function wheelOpenGZ(): void {
-  chartCalls.ppGZUserPick()
-  chartCalls.buildPPSelects()
-  chartCalls.ppGZFill()
-  const { p, yr } = chartCalls.ppGZGet()
-  wheelOpen('选择四柱', PILLARS, () => chartCalls.ppGZBtns(), {
+  ppGZUserPick()
+  buildPPSelects()
+  ppGZFill()
+  const { p, yr } = ppGZGet()
+  wheelOpen('选择四柱', PILLARS, ppGZBtns, {
     heads: [qnT('年柱', 'Year'), qnT('月柱', 'Month'), qnT('日柱', 'Day'), qnT('时柱', 'Hour')],
     pillars: true,
-    onDone: () => chartCalls.ppGZUpdate(),
+    onDone: ppGZUpdate,
     onCancel: () => {
-      chartCalls.ppGZSet(p, yr)
-      chartCalls.ppGZUpdate()
+      ppGZSet(p, yr)
+      ppGZUpdate()
     },
   })
 }
 
 export function wheelOpenPlace(): void {
-  chartCalls.buildPPSelects()
+  buildPPSelects()
   const ticks = keepTicks()
   const options = keepOptions(PLACE)
-  wheelOpen('选择出生地', PLACE, () => chartCalls.ppSyncPlaceTxt(), {
+  wheelOpen('选择出生地', PLACE, ppSyncPlaceTxt, {
     names: [qnT('地区', 'Region'), qnT('城市', 'City'), qnT('区县', 'District')],
     label: qnEn() ? englishLabel : undefined,
     search,
     onCancel: () => {
       options()
       ticks()
-      chartCalls.ppSyncPlaceTxt()
+      ppSyncPlaceTxt()
     },
   })
   // districts and English names may still be on their way
@@ -71,19 +72,19 @@ export function wheelOpenPlace(): void {
 function keepTicks(): () => void {
   const ticked = (id: string) => !!byId<HTMLInputElement>(id)?.checked
   const [leap, dst, unknown] = [ticked('pp-leap'), ticked('pp-dst'), ticked('pp-hu')]
-  const noted = chartCalls.ppDstNoted()
+  const noted = ppDstNoted()
   const set = (id: string, on: boolean) => {
     const box = byId<HTMLInputElement>(id)
     if (box && !box.disabled) box.checked = on
   }
   return () => {
-    chartCalls.ppLeapSync()
+    ppLeapSync()
     set('pp-leap', leap)
     set('pp-dst', dst)
-    chartCalls.ppHuSet(unknown, true)
-    chartCalls.ppDstNoteSync(noted)
-    chartCalls.ppSyncDateTxt()
-    chartCalls.ppTstSync()
+    ppHuSet(unknown, true)
+    ppDstNoteSync(noted)
+    ppSyncDateTxt()
+    ppTstSync()
   }
 }
 
@@ -144,8 +145,8 @@ function wsPickSearch({ r, c, d, dv, en }: SearchHit): void {
   }
   const found = choose('pp-prov', value => value === r) && choose('pp-place', value => value.split('|')[0] === c)
   if (found && dv) choose('pp-dist', value => value === dv)
-  chartCalls.ppSyncPlaceTxt()
-  chartCalls.ppAutoDST()
+  ppSyncPlaceTxt()
+  ppAutoDST()
   wheelDone()
   if (found) {
     appToast(qnT(`已选择 ${[r, c, d].filter(Boolean).join(' · ')}`, `Selected: ${ppPlaceEn(r, c, d)}`))
