@@ -1,7 +1,6 @@
 /** Plugs in everything that home does not need at once, then runs the start-up list. */
 import './start/late_markup.ts'
 import { renderHomeAcct } from './account/chips.ts'
-import { qwMeMidHtml } from './account/member_badge.ts'
 import { accountParts, bindSheet, consent, timeBasis, userChanged } from './account/ports.ts'
 import { qwSmsOn, qwSplashIdle, qwSplashSeen, qwSplashShow, qwSplashSt } from './account/splash/splash.ts'
 import { openToRegister, startAccount } from './account/start.ts'
@@ -31,7 +30,7 @@ import { startCloud } from './cloud/start.ts'
 import { termViews } from './engine/term_zone.ts'
 import './home/updates/about.ts'
 import { contentSwitched, kindOnScreen, readingStream, startContent } from './daily/content/start.ts'
-import { closeTakenDown, qwFestAlarmOn, qwTodayBless, startDaily } from './daily/start.ts'
+import { closeTakenDown, qwTodayBless, startDaily } from './daily/start.ts'
 import { startFamous } from './famous/start.ts'
 import { qwPalApply, startAppearance } from './home/appearance/appearance.ts'
 import { startAssistantWays } from './home/assistant.ts'
@@ -41,7 +40,6 @@ import { acceptPolicy, privacyAccepted } from './home/legal/consent.ts'
 import { afterConsent, splash } from './home/legal/ports.ts'
 import { LEGAL } from './home/legal/settings.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
-import { others } from './home/me/ports.ts'
 import { qwGateOK } from './home/modules/gate.ts'
 import { qwLinkMod } from './home/modules/layout_rules.ts'
 import { qwLinkOff, qwModOff } from './home/modules/modules.ts'
@@ -61,7 +59,7 @@ import { startLearn } from './learn/start.ts'
 import { forgetMatch, leaveReport, startMatch } from './match/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
 import { app as noticesOf } from './notices/ports.ts'
-import { qwNtcMeRow, qwSupportMeRow, startNotices } from './notices/start.ts'
+import { startNotices } from './notices/start.ts'
 import { takeCast } from './people/cast.ts'
 import { startGroups } from './people/saved/join.ts'
 import { startQuizHouse } from './quiz/start.ts'
@@ -133,7 +131,6 @@ startContent()
 parts.provide({ qwTodayBless: () => qwTodayBless(renderHome), stream: readingStream })
 // home has been drawn without them
 if (QW_APP) renderHome()
-others.provide({ qwFestAlarmOn })
 
 qwKbWatch()
 
@@ -189,7 +186,6 @@ if (QC.base) {
   splash.provide({ qwSplashSeen: () => qwSplashSeen, qwSplashShow, qwSplashIdle })
   comeBack.provide({ splashOn: () => qwSplashSt === 'on' })
   startAccount()
-  others.provide({ qwMeMidHtml, qwNtcMeRow, qwSupportMeRow })
   noticesOf.provide({
     linkOff: qwLinkOff,
     linkMod: qwLinkMod,

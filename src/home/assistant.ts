@@ -17,9 +17,9 @@ import { appToast } from '../shell/toast.ts'
 import { qwFabRowsPaint, qwFabSync } from './fab/fab.ts'
 import { qwFabStyle } from './fab/fab_menu.ts'
 import { qwFabOn } from './fab/fab_settings.ts'
+import { assistant } from './fab/ports.ts'
 import type { MeRow } from './me/me_row.ts'
 import { keep } from './me/me_switch.ts'
-import { assistant, others } from './me/ports.ts'
 import { qwModCfg } from './modules/modules.ts'
 import { qwShortcutSync } from './phone/widgets.ts'
 import { access } from './ports.ts'
@@ -68,12 +68,12 @@ function qwFabAiSync(button: HTMLElement, on: boolean): void {
 
 // ---- Rows of Me ----
 
-function qwAiMeRow(): MeRow | null {
+export function qwAiMeRow(): MeRow | null {
   if (!qwAiEntryOn()) return null
   return { icon: 'ai', title: html`${qnT('AI 小助理', 'AI assistant')} · ${qnRaw(qwAiName())}`, tap: 'qwAiFromMe' }
 }
 
-function qwFabAiMeRow(): MeRow | null {
+export function qwFabAiMeRow(): MeRow | null {
   if (!qwFabAiAvail()) return null
   return {
     id: 'me-fabai',
@@ -133,13 +133,13 @@ async function qwFabAiRefresh(force = false): Promise<void> {
 
 /** Called once, when the page's markup is there. */
 export function startAssistantWays(): void {
-  others.provide({ qwAiMeRow, qwFabAiMeRow })
   assistant.provide({
     qwFabAiOn,
     name: qwAiName,
     avatar: () => qwFabAvSvg(aiPart('persona').avatar),
     open: openFromFab,
     qwFabAiSync,
+    qwFabAiMeRow,
   })
   access.provide({ qwAiEntryOn })
   actions('tap', { qwFabAiToggle, qwAiFromMe: () => qwAiGo('me') })

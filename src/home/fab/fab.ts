@@ -13,12 +13,12 @@ import { activeScreen, qwOnShowAdd } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwMeRow } from '../me/me_row.ts'
 import { showSwitch, turn } from '../me/me_switch.ts'
-import { assistant, others } from '../me/ports.ts'
 import { qwFabGo, qwFabPanelClose, qwFabPanelInit, qwFabStyleApply } from './fab_menu.ts'
 import { boxOf, fabAt, fabButton, moveFab, placeFab, snapFab } from './fab_place.ts'
 import { overlap, type Point } from './fab_rules.ts'
 import { qwFabOn } from './fab_settings.ts'
 import { qwFabSzApply, qwFabSzRowInit } from './fab_size.ts'
+import { assistant } from './ports.ts'
 import './fab.css'
 
 const root = document.documentElement
@@ -205,7 +205,7 @@ function qwFabToggle(): void {
 /** Refreshes the button's rows on the Me page. */
 export function qwFabRowsPaint(): void {
   showSwitch('qw_fab', qwFabOn())
-  const row = others.qwFabAiMeRow()
+  const row = assistant.qwFabAiMeRow()
   const shown = byId('me-fabai')
   if (shown && row) shown.outerHTML = qwMeRow(row).toString()
   else if (shown) shown.remove()

@@ -13,9 +13,9 @@ import { overlay, qwOverlayClose } from '../../shell/overlays.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import { qwOnShowAdd } from '../../shell/screens.ts'
 import { qwTab } from '../../shell/travel.ts'
-import { assistant } from '../me/ports.ts'
 import { fabButton } from './fab_place.ts'
 import { type FabConfig, fabConfig, menuPlace } from './fab_rules.ts'
+import { assistant } from './ports.ts'
 
 interface Entry {
   label(): string

@@ -2,7 +2,9 @@
  * The Me page: account, what belongs to the user, settings, help. Its rows are data and read everything afresh at each
  * drawing. The controls of home's settings are not drawn again: they move into their rows and keep their state.
  */
+
 import { qwNickInitial } from '../../account/chips.ts'
+import { qwMeMidHtml } from '../../account/member_badge.ts'
 import { jqAlarmInit, qwJqAlarmOn } from '../../almanac/terms/alarm.ts'
 import { cloud } from '../../archive/ports.ts'
 import { ppGetRecords } from '../../archive/store.ts'
@@ -12,8 +14,10 @@ import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { ppNoteBtnOn } from '../../chart/result/header.ts'
 import { QC } from '../../cloud/qc.ts'
+import { qwFestAlarmOn } from '../../daily/start.ts'
 import { qwTstOn } from '../../engine/birth_chart.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { qwNtcMeRow, qwSupportMeRow } from '../../notices/start.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { icon } from '../../shell/icons.ts'
 import { APP_VERSION, QW_APP_BY_URL } from '../../shell/mode.ts'
@@ -22,28 +26,31 @@ import { activeScreen, qwOnShowAdd, show } from '../../shell/screens.ts'
 import { qwMyRefCode } from '../../shell/sharing/share_links.ts'
 import { asTabSwitch, setTabCur } from '../../shell/tabs.ts'
 import { appToast } from '../../shell/toast.ts'
+import { qwAiMeRow, qwFabAiMeRow } from '../assistant.ts'
 import { qwFabOn } from '../fab/fab_settings.ts'
 import { LEGAL_PAGES } from '../legal/consent.ts'
+import { qwWidgetStatusLoad, qwWidgetStatusVal } from '../phone/widgets.ts'
 import { type MeRow, qwMeRow } from './me_row.ts'
 import { turn } from './me_switch.ts'
-import { others } from './ports.ts'
 import './me.css'
 
 type Rows = readonly (MeRow | null)[]
+
+/** Only where there is a service. */
+const served = (row: () => MeRow | null) => (QC.base ? row() : null)
 
 function personal(): Rows {
   const code = qwMyRefCode()
   return [
     { id: 'me-reports', icon: 'doc', title: '我的报告', tap: 'qwMyReports' },
-    others.qwAiMeRow(),
+    served(qwAiMeRow),
     { icon: 'gift', title: '我的分享码', value: code && html`<span class="num">${code}</span>`, tap: 'qwRefSheet' },
-    others.qwNtcMeRow(),
+    served(qwNtcMeRow),
   ]
 }
 
 function settings(): Rows {
   const toggle = (key: string, tap: string, label: string, on: boolean) => ({ key, tap, label, on })
-  const fest = others.qwFestAlarmOn()
   return [
     { id: 'me-theme-wrap', icon: 'sun', title: '外观', holds: 'home-theme-row' },
     { id: 'me-pal-wrap', icon: 'palette', title: '主题色', holds: 'home-palette-row' },
@@ -64,18 +71,17 @@ function settings(): Rows {
     {
       icon: 'cake',
       title: '节日提醒',
-      toggle: toggle('qw_fest_alarm', 'qwFestToggle', '节日提醒开关', fest === true),
-      when: fest !== null,
+      toggle: toggle('qw_fest_alarm', 'qwFestToggle', '节日提醒开关', qwFestAlarmOn()),
     },
     { icon: 'fab', title: '快捷浮窗', toggle: toggle('qw_fab', 'qwFabToggle', '快捷浮窗开关', qwFabOn()) },
-    others.qwFabAiMeRow(),
+    served(qwFabAiMeRow),
     { id: 'me-fabsz-wrap', icon: 'fabsz', title: '浮窗大小', holds: 'home-fabsz-row' },
     { id: 'me-qncfg', icon: 'pen', title: '案主笔记配置', tap: 'qwNoteCfgMe', when: ppNoteBtnOn() },
     {
       id: 'me-widget-wrap',
       icon: 'widget',
       title: '安装桌面小组件',
-      value: others.widgetStatus(),
+      value: qwWidgetStatusVal(),
       tap: 'qwWidgetSheet',
       when: isNativeApp(),
     },
@@ -84,7 +90,7 @@ function settings(): Rows {
 
 function about(): Rows {
   return [
-    others.qwSupportMeRow(),
+    served(qwSupportMeRow),
     { icon: 'pen', title: '意见反馈', tap: 'qwFeedbackDialog' },
     { icon: 'doc', title: '用户协议', tap: 'openDoc', doc: LEGAL_PAGES.terms },
     { icon: 'shield', title: '隐私政策', tap: 'openDoc', doc: LEGAL_PAGES.privacy },
@@ -118,7 +124,7 @@ function head(count: number): Markup {
     return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava">${icon('user')}</i><span><b>登录 / 注册</b><small>${words}</small></span>${go}</div>`
   }
   const words = qnT(`${stored()} · ${count} 条记录`, `${stored()} · ${count} record${count === 1 ? '' : 's'}`)
-  const id = others.qwMeMidHtml()
+  const id = qwMeMidHtml()
   return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava qw-raw">${qwNickInitial(nick)}</i><span><b class="qw-raw">${nick}</b>${id && html`<small class="num">${id}</small>`}<small>${words}</small></span>${go}</div>`
 }
 
@@ -176,7 +182,7 @@ export function openMe(): void {
     const again = () => activeScreen() === 'screen-me' && renderMe()
     void QC.refresh().then(again)
   }
-  guard('widget status', others.qwWidgetStatusLoad)
+  if (isNativeApp()) guard('widget status', qwWidgetStatusLoad)
 }
 
 /** Opens it as a tap on its tab does: no way back leads here. */
@@ -200,7 +206,7 @@ function qwMeExitApp(): void {
 
 /** Switches the reminders of birthdays and festivals. */
 function qwFestToggle(): void {
-  const on = others.qwFestAlarmOn() !== true
+  const on = !qwFestAlarmOn()
   if (turn('qw_fest_alarm', on)) {
     appToast(on ? qnT('节日提醒已开启', 'Festival alerts on') : qnT('节日提醒已关闭', 'Festival alerts off'))
   }

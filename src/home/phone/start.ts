@@ -5,17 +5,9 @@ import { termViews } from '../../engine/term_zone.ts'
 import { siteSteps } from '../../i18n/ports.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { withPart } from '../../shell/part.ts'
-import { others } from '../me/ports.ts'
 import { markInstall } from './arrival.ts'
 import { listenForRoutes } from './routes.ts'
-import {
-  qwShortcutSync,
-  qwWidgetFeedSync,
-  qwWidgetStatusLoad,
-  qwWidgetStatusVal,
-  qwWidgetThemeSync,
-  widgetPlaced,
-} from './widgets.ts'
+import { qwShortcutSync, qwWidgetFeedSync, qwWidgetThemeSync, widgetPlaced } from './widgets.ts'
 
 const loadSheet = loadOnce(() => import('./widget_sheet.ts'))
 
@@ -33,7 +25,6 @@ export function startPhone(): void {
   listenForRoutes()
   siteSteps.provide({ qwWidgetThemeSync })
   termViews.provide({ qwWidgetThemeSync })
-  others.provide({ qwWidgetStatusLoad, widgetStatus: qwWidgetStatusVal })
   actions('tap', { qwWidgetSheet: () => withPart(loadSheet, sheet => sheet.qwWidgetSheet()) })
   window.addEventListener('qwWidgetPinned', widgetPlaced)
 }
