@@ -74,9 +74,6 @@ export const combos = port({
   renameOpen: (_names: ReadonlyMap<string, string>): void => {},
   /** Saved combos have changed: redraws what shows them. */
   redraw: (): void => {},
-  /** Whether the device keeps charts in the cloud, and whether this combo is there. */
-  syncOn: (): boolean => false,
-  state: (_combo: ComboRecord): SyncState => 'off',
 })
 
 /** The chart on screen. */

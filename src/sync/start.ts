@@ -11,7 +11,6 @@ import { perUser, redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { charts, holds, restore } from './charts.ts'
 import { qwCmbOnSet } from './combo_queue.ts'
-import { cmbSyncState } from './combo_state.ts'
 import { runs, settings } from './ports.ts'
 import { rowVersion } from './versions.ts'
 
@@ -54,7 +53,7 @@ export function startSync(): void {
     listDeleted: () => charts.listDeleted(),
     noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
   })
-  combos.provide({ qwCmbOnSet, syncOn: QC.syncOn, state: cmbSyncState })
+  combos.provide({ qwCmbOnSet })
   runs.provide({
     qcCmbSync: () =>
       loadRuns().then(

@@ -1,7 +1,9 @@
 /** Saved matches and comparisons as the records screen lists them, with all that can be done there. */
+import { syncOn } from '../../cloud/sync_switch.ts'
+import { cmbSyncState } from '../../sync/combo_state.ts'
 import './saved.css'
 import { cmbGet } from '../../archive/combos.ts'
-import { type ComboKind, type ComboRecord, combos } from '../../archive/ports.ts'
+import type { ComboKind, ComboRecord } from '../../archive/ports.ts'
 import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
 import { actions } from '../../base/actions.ts'
 import { guard } from '../../base/guard.ts'
@@ -66,7 +68,7 @@ export const savedKind = (kind: ComboKind): Kind => KINDS[kind]
 /** Where they are kept: in the cloud, not there yet, or only here. */
 function place(): 0 | 1 | 2 {
   if (guard('cloud', qwCmbCloudOn, false)) return 0
-  return combos.syncOn() ? 1 : 2
+  return syncOn() ? 1 : 2
 }
 
 // ---- A saved one as a row ----
@@ -79,7 +81,7 @@ const title = (combo: ComboRecord, kind: ComboKind) => html`<b class="cmb-t">${t
 function row(combo: ComboRecord, kind: ComboKind): Markup {
   const date = changedAt(combo) && ymd(localDay(new Date(changedAt(combo))))
   const of = html`data-id="${combo.id}" data-kind="${kind}"`
-  const state = recSyncIco(combos.state(combo), combos.syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)
+  const state = recSyncIco(cmbSyncState(combo), syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)
   const marked = [qnT('标记分类', 'Tags'), ...recRels(combo).map(qwRelLabel)].join(' ')
   return html`<li class="rec-row" ${of}><div class="rec-in cmb" data-tap="cmbOpen" ${of}><p class="cmb-h"><button class="cmb-t">${titleOf(combo, kind)}</button>${state}<button class="cmb-r" data-tap="cmbTag" ${of} aria-label="${marked}">${recRels(combo).length ? tags(combo) : icon('tag')}</button><span class="cmb-e"><time class="num">${date}</time><button data-tap="cmbRename" ${of}>${qnT('改名', 'Rename')}</button><button data-tap="cmbDel" ${of}>${qnT('删除', 'Delete')}</button></span></p>${people(combo, kind)}</div></li>`
 }
