@@ -1,48 +1,16 @@
 /** The signed-in user as the service sends them, cleaned. Cleaning a clean record changes nothing. */
 import { asRecord, asText, parseJson } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
+import type { UserRecord } from './wire.ts'
 
-export interface CloudUser {
-  id: string
-  /** Empty for accounts that were made with a phone or at another provider. */
-  email: string
-  /** The e-mail address is verified. */
-  verified: boolean
-  /** There is a password to sign in with. */
-  hasPassword: boolean
-  name: string
-  nickname: string
-  /** When the record was made; there is a blank between date and time. */
-  created: string
-  /** The user does not want system e-mails. */
-  emailOptOut: boolean
-  /** The language that the service writes in: zh, tw, en or ''. */
-  lang: string
-  phone: string
-  phoneVerified: boolean
-  /** A few words about themselves. */
-  profile: string
-  /** Who referred them, as they gave it. */
-  referrer: string
-  /** Not empty once the service has bound a referrer. */
-  referredBy: string
-  /** The settings of the note fields. */
-  notePrefs: Record<string, unknown> | null
-  /** Settings that follow the user to every device. */
-  prefs: Record<string, unknown> | null
-  memberId: string
-  /** How often the member ID was changed, and how many changes the service has granted beyond the first. */
-  memberIdChg: number
-  memberIdExtra: number
-  shareCode: string
-  regAt: string
-  joinedAt: string
-  realName: string
-}
+/** What the app goes by; settings of mail and notices are asked for where they are changed. */
+export type CloudUser = Omit<
+  UserRecord,
+  'phoneIso' | 'aiLocalOnly' | 'mailNoNews' | 'mailMkt' | 'mailMktAt' | 'ntcNoEvent'
+>
 
 /** A share code: six of the digits and capitals that cannot be mistaken for one another. */
-export const SHARE_CODE = '[2-9A-HJKMNP-Z]{6}'
-export const SC_RX = new RegExp(`^${SHARE_CODE}$`)
+export const SC_RX = /^[2-9A-HJKMNP-Z]{6}$/
 
 export function _normUser(record: unknown): CloudUser | null {
   const from = asRecord(record)

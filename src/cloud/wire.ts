@@ -46,12 +46,16 @@ export interface RecordList<T> {
 /** An account as its owner sees it. Times are texts like "2025-01-31 08:00:00.000Z", '' when there is none. */
 export interface UserRecord {
   id: string
+  /** Empty for accounts that were made with a phone or at another provider. */
   email: string
+  /** The e-mail address is verified. */
   verified: boolean
+  /** There is a password to sign in with. */
   hasPassword: boolean
   name: string
   nickname: string
   realName: string
+  /** The language that the service writes in: zh, tw, en or ''. */
   lang: string
   created: string
   regAt: string
@@ -59,16 +63,21 @@ export interface UserRecord {
   phone: string
   phoneIso: string
   phoneVerified: boolean
+  /** A few words about themselves. */
   profile: string
   /** The share code that the user gave, and the id of the user that it belongs to. */
   referrer: string
   referredBy: string
   shareCode: string
   memberId: string
+  /** How often the member ID was changed, and how many changes the service has granted beyond the first. */
   memberIdChg: number
   memberIdExtra: number
+  /** The settings of the note fields. */
   notePrefs: Record<string, unknown> | null
+  /** Settings that follow the user to every device. */
   prefs: Record<string, unknown> | null
+  /** The user does not want system e-mails. */
   emailOptOut: boolean
   aiLocalOnly: boolean
   mailNoNews: boolean
