@@ -2,23 +2,12 @@
  * The comparison board with five people, on a phone four times slower than this machine: from a change of people to the drawn
  * board, and one step of a finger on the rail. Sixty pictures a second leave a step 16 ms.
  */
+
 import { openPage, started } from '../../e2e/browser.ts'
+import { savedChart } from '../../e2e/charts.ts'
 import type { Result } from '../bench.ts'
 
-const born = (id: string, y: number) => ({
-  id,
-  name: id,
-  gender: 1,
-  cal: 'solar',
-  y,
-  m: 2,
-  d: 24,
-  h: 19,
-  mi: 15,
-  rev: 1,
-  prov: '北京',
-  place: '北京|116.4|8|0|Asia/Shanghai',
-})
+const born = (id: string, y: number) => savedChart(id, id, { y, m: 2, d: 24, h: 19, mi: 15 })
 
 export async function bench(): Promise<Result[]> {
   const ids = ['c1', 'c2', 'c3', 'c4', 'c5']

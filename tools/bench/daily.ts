@@ -2,12 +2,14 @@
  * From the tap to the picture: the day's sign, from its card, a saved chart, and the day's line, from its screen, on a
  * phone four times slower than this machine.
  */
+
 import type { Page } from 'playwright-core'
 import { openPage, started } from '../../e2e/browser.ts'
+import { savedChart } from '../../e2e/charts.ts'
 import { tap } from '../../e2e/user.ts'
 import type { Result } from '../bench.ts'
 
-const CHART = { id: 'a', name: '苏轼', gender: 1, cal: 'solar', y: 1990, m: 5, d: 12, h: 8, mi: 30 }
+const CHART = savedChart('a', '苏轼')
 
 /** Milliseconds until the picture has been painted. */
 function untilPicture(page: Page, tap: string, id = ''): Promise<number> {

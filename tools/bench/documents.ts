@@ -2,23 +2,12 @@
  * The Five Elements Guide as a PDF, on a phone four times slower than this machine: until it is there, and its size. Beside it
  * the same pages as the usual way makes them, which photographs the page (html2canvas) and puts the pictures into a file (jspdf).
  */
+
 import { openPage, started } from '../../e2e/browser.ts'
+import { savedChart } from '../../e2e/charts.ts'
 import type { Result } from '../bench.ts'
 
-const CHART = {
-  id: 'c1',
-  name: '欧阳若兰',
-  gender: 0,
-  cal: 'solar',
-  y: 1988,
-  m: 10,
-  d: 23,
-  h: 8,
-  mi: 15,
-  rev: 1,
-  prov: '北京',
-  place: '北京|116.4|8|0|Asia/Shanghai',
-}
+const CHART = savedChart('c1', '欧阳若兰', { gender: 0, y: 1988, m: 10, d: 23, mi: 15 })
 
 interface Usual {
   html2canvas(el: Element, options: object): Promise<HTMLCanvasElement>

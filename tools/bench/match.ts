@@ -2,24 +2,13 @@
  * A match of three people on a phone four times slower than this machine: from the last tap to the drawn result with all
  * its tables, and to the drawn report.
  */
+
 import { openPage, started } from '../../e2e/browser.ts'
+import { savedChart } from '../../e2e/charts.ts'
 import type { Result } from '../bench.ts'
 import { median } from './records.ts'
 
-const born = (id: string, y: number) => ({
-  id,
-  name: id,
-  gender: 1,
-  cal: 'solar',
-  y,
-  m: 2,
-  d: 24,
-  h: 19,
-  mi: 15,
-  rev: 1,
-  prov: '北京',
-  place: '北京|116.4|8|0|Asia/Shanghai',
-})
+const born = (id: string, y: number) => savedChart(id, id, { y, m: 2, d: 24, h: 19, mi: 15 })
 
 export async function bench(): Promise<Result[]> {
   const storage = { qingwu_charts: [born('c1', 1940), born('c2', 1942), born('c3', 1955)] }
