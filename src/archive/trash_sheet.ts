@@ -1,8 +1,9 @@
 /** Deleting a chart, the list of recently deleted ones, and restoring them. */
+import { asApiError } from '../cloud/request.ts'
 import './dialogs.css'
 import { actions } from '../base/actions.ts'
 import { html, type Markup } from '../base/html.ts'
-import { asRecord, writeError } from '../base/storage.ts'
+import { writeError } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -239,10 +240,10 @@ async function restoreInCloud(id: string): Promise<CloudChartRow | null | 'refus
   try {
     return await cloud.restore(id)
   } catch (error) {
-    const { status, message, auth } = asRecord(error)
+    const { status, message, auth } = asApiError(error)
     if (auth) qcWarnAuth()
     if (status !== 400) return null
-    appToast(String(message))
+    appToast(message)
     return 'refused'
   }
 }

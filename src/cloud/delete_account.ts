@@ -106,7 +106,7 @@ async function empty(collection: 'charts' | 'combos', filter: string): Promise<n
     }
     for (let i = 0; i < items.length; i += AT_ONCE) {
       await Promise.all(items.slice(i, i + AT_ONCE).map(remove))
-      const { offline, auth } = asRecord(refusal)
+      const { offline, auth } = asApiError(refusal)
       if (offline || auth) throw refusal
     }
     if (!refusal && items.length < 200) return deleted

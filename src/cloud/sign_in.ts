@@ -7,7 +7,7 @@ import { deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
 import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
 import { leaving, renewal, sync } from './ports.ts'
-import { ApiError, ask } from './request.ts'
+import { ApiError, asApiError, ask } from './request.ts'
 import { session } from './session.ts'
 import { enter, logout, patchUser, signInMark } from './session_changes.ts'
 import { setSync, syncChosen } from './sync_switch.ts'
@@ -45,8 +45,8 @@ export async function refresh(): Promise<CloudUser | null> {
     if (asked !== signInMark()) return null
     // another renewal, or a new password, has brought another token since
     if (session()?.token !== before.token) return QC.user()
-    const { status, data } = asRecord(error)
-    if (status === 401) leaveRefused(before.user?.id, asRecord(data).error === 'account_deleted')
+    const { status, refusal } = asApiError(error)
+    if (status === 401) leaveRefused(before.user?.id, refusal === 'account_deleted')
     return null
   }
 }
