@@ -75,6 +75,7 @@ export async function qcSync(): Promise<void> {
   const complete = run.done && run.sent && !run.waits && !failure && !left()
   if (complete && !run.again) local.write(qwNsKey('qc_lastsync'), String(start))
   queue.qcRunEnd(complete)
+  // the page answers in between: with thousands of charts each of these steps takes its time
   await pause()
   if (complete && !left()) tidyNames()
   await pause()
@@ -87,8 +88,6 @@ export async function qcSync(): Promise<void> {
   if (run.done && !left()) tell(run)
   if (run.again || queue.qcRerun) queue.qcSchedule()
 }
-
-/** Lets the page answer: with thousands of charts each of the steps takes its time. */
 
 function tidyNames(): void {
   const merged = new Map(ppSeeRecords().map(record => [record.id, record.updatedAt ?? 0]))
