@@ -1,6 +1,6 @@
 /** The sixty-cycle: stems, branches, pillars, their hidden stems and nayin. */
 
-/** The ten stems (`GAN_ORDER`) and the twelve branches (`ZHI_ORDER`) in their order. */
+/** The ten stems and the twelve branches in their order. */
 export const STEMS = ['甲', '乙', '丙', '丁', '戊', '己', '庚', '辛', '壬', '癸'] as const
 export const BRANCHES = ['子', '丑', '寅', '卯', '辰', '巳', '午', '未', '申', '酉', '戌', '亥'] as const
 

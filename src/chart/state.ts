@@ -16,7 +16,7 @@ export const PP_RESULT_GROUP: readonly string[] = [
 
 // ---- The result ----
 
-/** The birth data of the chart on the result (also `ppShownInput`); null before the first one. */
+/** The birth data of the chart on the result; null before the first one. */
 export let ppLastInput: ChartInput | null = null
 /** The saved record that it belongs to; none for an unsaved chart and for a famous person's. */
 export let ppShownId: string | null = null

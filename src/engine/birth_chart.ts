@@ -110,7 +110,7 @@ export function ppCoreOf(input: ChartInput): AnyChart | null {
   return legacyChart({ cal, y, m, d, h, mi, leap, dst, south: core.south || core.place.split('|')[3] === '1' })
 }
 
-/** One of the times of any chart (`qwCoreSolar`): the clock, the face of the day and hour pillars, or Beijing's clock. */
+/** One of the times of any chart: the clock, the face of the day and hour pillars, or Beijing's clock. */
 export function ppCoreSolar(core: AnyChart, face: 'clock' | 'tst' | 'bj'): Readonly<DateFace> {
   return core.legacy ? core.solar : core[face]
 }

@@ -25,7 +25,7 @@ export function ppZiSect(): 1 | 2 {
 
 /**
  * A month pillar as the other hemisphere writes it: same stem, opposite branch. Any other text comes back unchanged. The
- * way back to the northern form (`gzNorthMonth`, `qwGzNorthFromSouth`) is the same exchange.
+ * way back to the northern form is the same exchange.
  */
 export function gzSouthMonth<T extends string>(pillar: T): T {
   const [stem = '', branch = ''] = pillar
