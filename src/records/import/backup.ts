@@ -10,7 +10,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { commitBackup, newFromBackup } from './commit.ts'
-import { importLabel } from './preview.ts'
+import { importLabel } from './preview_result.ts'
 import { rowHtml } from './preview_rows.ts'
 
 export interface Backup {

@@ -1,27 +1,21 @@
-/** What an import has understood, before anything is stored: columns, numbers, doubles and problems. */
+/** The preview of an import, before anything is stored: it opens, takes answers, and hands on what comes in. */
 import type { ImportResult } from '../../archive/import/analyze.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
-import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import type { Runner } from '../../archive/import/steps.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
-import { html, type Markup, setHtml } from '../../base/html.ts'
+import { html, setHtml } from '../../base/html.ts'
 import { inSlices } from '../../base/slices.ts'
-import { oneLine } from '../../base/text.ts'
 import { afterPaint } from '../../chart/keep/after_paint.ts'
-import { qwTstOn } from '../../engine/birth_chart.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { qnRaw } from '../../i18n/raw.ts'
 import { appDialog } from '../../shell/dialog.ts'
-import { icon } from '../../shell/icons.ts'
-import { modules } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { b21ImpCommit, type Committed } from './commit.ts'
 import { Known } from './duplicates.ts'
-import { b21ImpWhy, nameHtml, rowHtml } from './preview_rows.ts'
+import { b21ImpMapHtml, b21ImpResHtml, fieldLabel, importLabel, ready, toImport } from './preview_result.ts'
 import { withProgress } from './progress.ts'
-import { answerAll, answeredAs, isOpen, type MarkedRow, questionsHtml } from './questions.ts'
+import { answerAll, answeredAs, isOpen, type MarkedRow } from './questions.ts'
 import { roomFor } from './room.ts'
 import { b21ImpDeps, loadPlaceTables } from './services.ts'
 
@@ -109,14 +103,6 @@ function b21ImpDup(an: ImportResult): number {
   return count
 }
 
-/** The rows that come in when the user agrees: what is there already stays out, and what waits for an answer. */
-const toImport = ({ rows }: ImportResult) => ready(rows).length
-const ready = (rows: readonly MarkedRow[]) =>
-  rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup && !row.out && !isOpen(row))
-
-export const importLabel = (count: number) =>
-  count ? qnT(`确认导入 ${count} 条`, `Import ${count}`) : qnT('没有可导入的', 'Nothing to import')
-
 /** Writes on the button how many it will import. */
 function b21ImpSyncBtn(an: ImportResult): void {
   const button = document.querySelector<HTMLButtonElement>('#ad-btns .primary')
@@ -136,29 +122,6 @@ function b21ImpSyncBtn(an: ImportResult): void {
   )
   setHtml(button, html`${waits ? qnT('先选一下上面的', 'Choose above first') : importLabel(count)}`)
   button.disabled = !count || room < count
-}
-
-/** More columns than this are no table of people. */
-const MOST_COLUMNS = 100
-
-/** The columns as they came, and what each is read as. */
-function b21ImpMapHtml({ headers, mapping }: ImportResult): Markup {
-  const last = headers.reduce((at, header, i) => (header || mapping[i] ? i : at), -1)
-  if (last < 0) return html`<p class="pc">${qnT('按行内文字识别（没有表头）', 'Read line by line (no header row)')}</p>`
-  return html`<p class="pc">${qnT('每列识别成', 'Columns read as')}</p><div class="map">${headers
-    .slice(0, Math.min(last + 1, MOST_COLUMNS))
-    .map((header, i) => {
-      const field = mapping[i] === 'skip' ? '' : mapping[i]
-      const options = QWImport.FIELDS.map(
-        ({ k, zh, en }) => html`<option value="${k}"${k === field && html` selected`}>${qnT(zh, en)}</option>`,
-      )
-      return html`<label class="${!field && 'no'}"><b class="qw-raw">${oneLine(header, 40) || '—'}</b><span><i>${fieldLabel(field)}</i>${icon('down')}</span><select data-change="b21ImpRemap" data-i="${i}" aria-label="${header}">${options}</select></label>`
-    })}</div>`
-}
-
-function fieldLabel(field = ''): string {
-  const { zh, en } = QWImport.FIELDS.find(({ k }) => k === field) ?? QWImport.FIELDS[0]!
-  return qnT(zh, en)
 }
 
 /** The user reads a column as something else. The last choice counts, should they be quicker than the work. */
@@ -200,140 +163,3 @@ const choices = new WeakMap<object, unknown[]>()
 
 actions('change', { b21ImpRemap: el => b21ImpRemap(el as HTMLSelectElement) })
 actions('tap', { b21ImpAnswer })
-
-/** Rows that are shown in full, further ones with errors, and rows of a list that opens. */
-const FIRST = 5
-/** So many people of a text are all shown. */
-const READ = 30
-const ERRORS = 20
-const LISTED = 300
-
-/** The numbers, the first rows, and the problems of the others. */
-function b21ImpResHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
-  const rows: readonly MarkedRow[] = an.rows
-  // sentences can be misread in more ways than a table: everybody is shown, as long as one can look through them
-  const isRead = (an.kind === 'lines' || an.kind === 'kv') && rows.length <= READ
-  const shown = rows.slice(FIRST, isRead ? READ : FIRST)
-  const rest = rows.slice(FIRST + shown.length)
-  const errors = rest.filter(({ lv }) => lv === 'err')
-  const filled = rest.filter(({ lv }) => lv === 'warn').length
-  const order =
-    an.order === 'day'
-      ? qnT('日期按「日/月/年」读', 'Dates are read as day/month/year')
-      : qnT('日期按「月/日/年」读', 'Dates are read as month/day/year')
-  return html`${sumHtml(an)}${an.order && html`<p class="pc">${order}</p>`}${questionsHtml(rows, asked)}${b21ImpStatHtml(an)}
-<p class="pc">${rows.length > FIRST ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>
-${rows.slice(0, FIRST).map(rowHtml)}${
-  shown.length > 0 &&
-  html`<p class="pc">${qnT(`其余 ${shown.length} 条`, `The other ${shown.length}`)}</p>${shown.map(rowHtml)}`
-}
-${errors
-  .slice(0, ERRORS)
-  .map(
-    row =>
-      html`<p class="in err one num"><span>${qnT(`第 ${row.n} 条`, `Row ${row.n}`)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${b21ImpWhy(row)}</span></p>`,
-  )}
-${
-  errors.length > ERRORS &&
-  html`<p class="note">${qnT(`……另有 ${errors.length - ERRORS} 条有问题`, `… ${errors.length - ERRORS} more with problems`)}</p>`
-}
-${
-  filled > 0 &&
-  html`<p class="note">${qnT(
-    `另有 ${filled} 条按默认值补全（标黄的同类），导入后可逐条核对。`,
-    `${filled} more were completed with defaults (like the yellow rows); check them after import.`,
-  )}</p>`
-}`
-}
-
-function sumHtml(an: ImportResult): Markup {
-  const { rows, counts } = an
-  const marked: readonly MarkedRow[] = rows
-  const check = marked.filter(row => row.lv === 'warn' && !row.dup && !isOpen(row)).length
-  const good = toImport(an)
-  const parts = qnT(
-    [
-      html`共 ${rows.length} 条`,
-      html`可导入 <b>${good}</b>${check > 0 && `（${check} 条需核对）`}`,
-      html`有问题 ${counts.err}`,
-      counts.skip > 0 && html`示例 ${counts.skip}`,
-    ],
-    [
-      html`<b>${good}</b> to import`,
-      check > 0 && html`${check} to check`,
-      counts.err > 0 && html`${counts.err} with errors`,
-      counts.skip > 0 && html`${counts.skip} examples`,
-    ],
-  ).filter(Boolean)
-  return html`<p class="sum num">${parts.map((part, i) => html`${i > 0 && ' · '}<span>${part}</span>`)}</p>`
-}
-
-/** What the user may want to know before agreeing; nothing when all is plain. */
-function b21ImpStatHtml(an: ImportResult): Markup | false {
-  const rows: readonly MarkedRow[] = an.rows
-  const doubles = rows.filter(({ dup }) => dup)
-  const good = ready(rows)
-  const homeless = good.filter(({ rec }) => !rec.place)
-  const differing = good.filter(({ issues }) => issues.some(({ code }) => /_mis$/.test(code)))
-  if (!doubles.length && !homeless.length && !differing.length && !an.pairs) return false
-  const file = an.preset
-    ? qnT('与问真四柱不一致', 'Differs from Wenzhen')
-    : qnT('与原表四柱不一致', 'Differs from the file')
-  return html`<div class="sta">${line(qnT('可导入', 'To import'), good.length)}
-${list(qnT('重复（同名同生辰，跳过）', 'Duplicates (skipped)'), [], doubles, () => '')}
-${list(
-  qnT('出生地待补', 'Birthplace to fill'),
-  [qnT('照常导入，之后在记录里补出生地', 'Imported anyway; add it later')],
-  homeless,
-  ({ issues }) => {
-    const given = issues.find(({ code }) => code === 'place_unknown')?.v
-    return given ? qnRaw(oneLine(given, 40)) : qnT('未知地', 'Unknown')
-  },
-)}
-${list(file, clockNotes(), differing, pillarsHtml)}
-${an.pairs > 0 && line(modules.qwModOff('hepan') ? qnT('其他表暂不导入', 'Other sheets (not imported)') : qnT('合盘暂不导入', 'Pair charts (not imported)'), an.pairs)}</div>`
-}
-
-const line = (label: string, count: number) => html`<p class="l"><span>${label}</span><b class="num">${count}</b></p>`
-
-/** A line that opens its rows. */
-function list(
-  label: string,
-  notes: readonly string[],
-  rows: readonly MarkedRow[],
-  about: (row: MarkedRow) => Markup | string,
-): Markup | false {
-  return (
-    rows.length > 0 &&
-    html`<details><summary><span>${label}${notes.map(note => html`<small>${note}</small>`)}</span><b class="num">${rows.length}</b>${icon('down')}</summary><ul class="num">${rows
-      .slice(0, LISTED)
-      .map(
-        row => html`<li><span>${row.n}</span><span>${nameHtml(row)}</span><span>${about(row)}</span></li>`,
-      )}</ul></details>`
-  )
-}
-
-/** Why pillars may differ from those of the source. */
-function clockNotes(): string[] {
-  return qwTstOn()
-    ? [
-        qnT('以本系统为准（按出生地真太阳时重算）', 'This app recalculates with true solar time'),
-        qnT('多因真太阳时或早晚子时口径不同', 'Usually a solar-time or Zi-hour setting'),
-      ]
-    : [
-        qnT('以本系统为准（按出生地钟表时间重算）', 'This app recalculates with local clock time'),
-        qnT('多因时区、夏令时或早晚子时口径不同', 'Usually a time-zone, DST or Zi-hour setting'),
-      ]
-}
-
-/** The pillars that differ, as the source has them and as they are computed. */
-function pillarsHtml({ issues }: MarkedRow): Markup | string {
-  const found = issues.find(({ code }) => code === 'pillars_mis')
-  if (!found) return qnT('农历闰月不同', 'Leap month differs')
-  const [given, computed] = [found.v, found.sys].map(text => (text ?? '').split(' '))
-  const labels = [qnT('年柱', 'Year'), qnT('月柱', 'Month'), qnT('日柱', 'Day'), qnT('时柱', 'Hour')]
-  const parts = labels
-    .map((label, i) => ({ label, from: given?.[i], to: computed?.[i] }))
-    .filter(({ from, to }) => from && to && from !== to && to !== '—')
-  return html`${parts.map(({ label, from, to }, i) => html`${i > 0 && ' · '}${label} ${qnRaw(`${from}→${to}`)}`)}`
-}
