@@ -1,13 +1,15 @@
 /** The sheet on which the fields of all notes are named, ordered, hidden and made. Every change is saved at once. */
+
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { afterPress } from '../base/press.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, qwAdIco } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
+import { addForm, type NewItem, newItem, QN_FCOL, QN_FLIM, refusal, tidy, tooLong, typed } from './field_form.ts'
 import { type NoteFieldItem, qnColor, qnF, qnFDef, qwNotePrefs } from './fields.ts'
 import { qnPrefsSave } from './fields_sync.ts'
 import { qnLen } from './limits.ts'
@@ -15,10 +17,6 @@ import { isOpen, openSheet } from './sheet.ts'
 import { type FieldType, type Group, qnFName, qnL, qnLab } from './words.ts'
 
 type Item = NoteFieldItem
-
-const QN_FLIM = { label: 16, opt: 12, optN: 12, ren: 20, cats: 12 } as const
-/** The colours of the user's own categories. */
-const QN_FCOL = ['#B5523B', '#C9822B', '#6F8F3A', '#3C7A89', '#5B6DAE', '#8A5A9E', '#8C7B62'] as const
 
 const QN_FGRP: readonly { group: Group; head: () => string; add?: () => string }[] = [
   {
@@ -34,20 +32,11 @@ const QN_FGRP: readonly { group: Group; head: () => string; add?: () => string }
   { group: 'jian', head: () => qnT('我见', 'My view') },
 ]
 
-const TYPES: readonly { type: FieldType; name: () => string }[] = [
-  { type: 'text', name: () => qnT('文字', 'Text') },
-  { type: 'choice', name: () => qnT('选项', 'Options') },
-  { type: 'scale', name: () => qnT('程度五档', '5 levels') },
-]
-
-interface SheetState {
+interface SheetState extends NewItem {
   /** The row whose name is being changed. */
   edit: { group: Group; id: string } | null
   /** The group whose form for a new item is open. */
   add: Group | null
-  type: FieldType
-  color: string
-  err: string
 }
 
 const FRESH: SheetState = { edit: null, add: null, type: 'text', color: QN_FCOL[0], err: '' }
@@ -75,7 +64,7 @@ function qnFRender(): void {
       ({ group, head, add }) =>
         html`<h3>${head()}<small aria-hidden="true">${qnT('显示', 'Shown')}</small></h3><div data-group="${group}">${prefs[group].map((item, i) => qnFRow(group, item, i, prefs[group].length))}</div>${
           QN_FS.add === group
-            ? addForm(group)
+            ? addForm(group, QN_FS)
             : add && html`<button class="nt-add" data-tap="qnFAddOpen" data-group="${group}">${add()}</button>`
         }`,
     )}</div>`,
@@ -130,9 +119,6 @@ function qnFFocus({ group, id }: Row, control: string): boolean {
   el?.focus({ preventScroll: true })
   return !!el
 }
-
-const tidy = (text: string) => text.replace(/\s+/g, ' ').trim()
-const tooLong = () => qnT(`名称最多 ${QN_FLIM.label} 个字`, `Names are up to ${QN_FLIM.label} characters`)
 
 function qnFRen(row: Row): void {
   QN_FS = { ...QN_FS, edit: row, add: null }
@@ -240,26 +226,6 @@ function qnFOrder(group: Group, ids: readonly string[]): void {
 
 // ---- A new one ----
 
-function addForm(group: Group): Markup {
-  const { type, color, err } = QN_FS
-  const example = group === 'cats' ? qnT('比如：官非', 'e.g. Legal') : qnT('比如：住址城市', 'e.g. City')
-  const colours = html`<span class="nt-lab">${qnT('颜色', 'Color')}</span><div class="nt-cols" role="radiogroup" aria-label="${qnT('颜色', 'Color')}">${QN_FCOL.map(
-    (one, i) =>
-      html`<button role="radio" aria-checked="${String(one === color)}" style="--c:${one}" data-tap="qnFCol" data-i="${i}" aria-label="${qnT('颜色 ', 'Color ')}${i + 1}"></button>`,
-  )}</div>`
-  const types = html`<span class="nt-lab">${qnT('类型', 'Type')}</span><div class="seg" role="radiogroup" aria-label="${qnT('类型', 'Type')}">${TYPES.map(
-    one =>
-      html`<button role="radio" class="${one.type === type && 'on'}" aria-checked="${String(one.type === type)}" data-tap="qnFType" data-type="${one.type}">${one.name()}</button>`,
-  )}</div>`
-  const options = html`<label class="field"><span>${qnT('选项（逗号分隔）', 'Options (comma-separated)')}</span><input id="qn-f-opts" enterkeyhint="done" autocomplete="off" placeholder="${qnT('比如：自住，租房，宿舍', 'e.g. Own, Rent, Dorm')}"></label>`
-  return html`<div class="nt-new"><label class="field"><span>${qnT('名称', 'Name')}</span><input id="qn-f-name" enterkeyhint="done" autocomplete="off" placeholder="${example}"></label>
-${group === 'cats' ? colours : types}${group === 'ren' && type === 'choice' && options}
-<p class="nt-err" role="alert">${err}</p>
-<div class="nt-btns two"><button class="btn low" data-tap="qnFAddClose">${qnT('取消', 'Cancel')}</button><button class="btn low primary" data-tap="qnFAddSave" data-group="${group}">${qnT('添加', 'Add')}</button></div></div>`
-}
-
-const typed = (id: string) => byId<HTMLInputElement>(id)?.value ?? ''
-
 /** Changes the form and leaves what was typed into it. */
 function qnFKeep(change: Partial<SheetState>): void {
   const texts = ['qn-f-name', 'qn-f-opts'].map(id => [id, typed(id)] as const)
@@ -271,56 +237,18 @@ function qnFKeep(change: Partial<SheetState>): void {
   }
 }
 
-/** The options that were typed, without repeats. */
-const optionsOf = () => [
-  ...new Set(
-    typed('qn-f-opts')
-      .split(/[,，、;；\n]/)
-      .map(tidy)
-      .filter(Boolean),
-  ),
-]
-
-function refusal(group: 'ren' | 'cats', name: string): string {
-  const items = qwNotePrefs()[group]
-  const max = QN_FLIM[group]
-  if (!name) return qnT('请填名称', 'Please enter a name')
-  if (qnLen(name) > QN_FLIM.label) return tooLong()
-  if (items.some(({ label }) => label === name || (qnEn() && qnL(label) === name))) {
-    return qnT('已经有同名的一项', 'An item with this name already exists')
-  }
-  if (items.filter(({ custom }) => custom).length >= max) {
-    return qnT(`自定义项最多 ${max} 个`, `Up to ${max} custom items`)
-  }
-  return group === 'ren' && QN_FS.type === 'choice' ? optionsRefusal(optionsOf()) : ''
-}
-
-function optionsRefusal(options: readonly string[]): string {
-  const { opt, optN } = QN_FLIM
-  if (options.length < 2) return qnT('选项至少 2 个，用逗号分开', 'At least 2 options, separated by commas')
-  if (options.length > optN) return qnT(`选项最多 ${optN} 个`, `Up to ${optN} options`)
-  if (options.every(option => qnLen(option) <= opt)) return ''
-  return qnT(`每个选项最多 ${opt} 个字`, `Each option is up to ${opt} characters`)
-}
-
 function qnFAddSave(group: 'ren' | 'cats'): void {
   const name = tidy(typed('qn-f-name'))
-  const err = refusal(group, name)
+  const err = refusal(group, name, QN_FS.type)
   if (err) {
     qnFKeep({ err })
     byId(/选项|option/i.test(err) ? 'qn-f-opts' : 'qn-f-name')?.focus()
     return
   }
-  const random = Math.floor(Math.random() * 46_656)
-    .toString(36)
-    .padStart(3, '0')
-  const id = (group === 'cats' ? 'k' : 'f') + Date.now().toString(36) + random
-  const { type, color } = QN_FS
-  const more = group === 'cats' ? { color } : { type, options: type === 'choice' ? optionsOf() : [] }
-  const item: Item = { id, label: name, own: true, hidden: false, custom: true, ...more }
+  const item = newItem(group, name, QN_FS)
   const before = QN_FS
   QN_FS = { ...QN_FS, add: null, err: '' }
-  if (save(group, [...qwNotePrefs()[group], item])) qnFFocus({ group, id }, '.name')
+  if (save(group, [...qwNotePrefs()[group], item])) qnFFocus({ group, id: item.id }, '.name')
   else QN_FS = before
 }
 
