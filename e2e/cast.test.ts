@@ -1,5 +1,4 @@
 /** From the form to a chart that is kept: cast, seen, changed, taken back, left, deleted, restored. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

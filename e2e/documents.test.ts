@@ -1,5 +1,4 @@
 /** Documents leave the app: as a file made on the page, and through the browser's print dialog. */
-
 import { buffer } from 'node:stream/consumers'
 import { unzlibSync } from 'fflate'
 import type { Page } from 'playwright-core'

@@ -1,5 +1,4 @@
 /** Texts stay in their boxes: on narrow phones, in every language, and when the phone enlarges them. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, started } from './browser.ts'

@@ -1,5 +1,4 @@
 /** Without a finger: what the tab key, the arrow keys and screen readers meet. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, started } from './browser.ts'

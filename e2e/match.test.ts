@@ -1,5 +1,4 @@
 /** Matching: two or three people are chosen, matched, changed and found again. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

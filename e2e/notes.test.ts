@@ -1,5 +1,4 @@
 /** Notes on a chart, by people who leave in the middle: nothing that was typed is lost. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

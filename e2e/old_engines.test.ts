@@ -1,5 +1,4 @@
 /** A phone of 2018: every screen works and stays in its width where the engine lacks what came later. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'

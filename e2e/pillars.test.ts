@@ -1,5 +1,4 @@
 /** Charts from four known pillars: entered by wheels, cast for a birth that has them or as they are, changed later. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

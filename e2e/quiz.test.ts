@@ -1,5 +1,4 @@
 /** The quiz: from the first question to the picture, and what happens to the answers on the way. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

@@ -1,5 +1,4 @@
 /** The records screen: finding a saved chart again, and what can be done with it from its row. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

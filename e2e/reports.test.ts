@@ -1,5 +1,4 @@
 /** Deep readings, My Reports and requests to people, with the service. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'

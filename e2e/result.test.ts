@@ -1,5 +1,4 @@
 /** The result screen: what a chart shows, and what can be changed there. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

@@ -1,5 +1,4 @@
 /** Saved matches and comparisons on the records screen: what can be done with one, and with many at once. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

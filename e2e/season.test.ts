@@ -1,5 +1,4 @@
 /** The look of the solar terms: right from the first paint, it follows the year, and everything can be read. */
-
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

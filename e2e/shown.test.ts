@@ -1,5 +1,4 @@
 /** The chart on screen belongs to its own record, whatever happens around it: others edited, settings changed, a reload. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

@@ -1,5 +1,4 @@
 /** The device's storage as it can be: shared by two tabs, full, damaged. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'

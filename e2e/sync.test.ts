@@ -1,5 +1,4 @@
 /** One person on several devices: what they do on one is on the others, and nothing that they typed gets lost. */
-
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'

@@ -1,5 +1,4 @@
 /** Fingers that are quick, slow or unsteady: every tap hits what was aimed at. */
-
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, started } from './browser.ts'

@@ -1,5 +1,4 @@
 /** Terms explain themselves wherever they are shown. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'

@@ -1,5 +1,4 @@
 /** The way back leads to what was there: the screen, and the chart that it showed. */
-
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'

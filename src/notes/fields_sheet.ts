@@ -1,5 +1,4 @@
 /** The sheet on which the fields of all notes are named, ordered, hidden and made. Every change is saved at once. */
-
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'

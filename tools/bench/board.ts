@@ -2,7 +2,6 @@
  * The comparison board with five people, on a phone four times slower than this machine: from a change of people to the drawn
  * board, and one step of a finger on the rail. Sixty pictures a second leave a step 16 ms.
  */
-
 import { openPage, started } from '../../e2e/browser.ts'
 import { savedChart } from '../../e2e/charts.ts'
 import type { Result } from '../bench.ts'

@@ -2,7 +2,6 @@
  * From the tap to the picture: the day's sign, from its card, a saved chart, and the day's line, from its screen, on a
  * phone four times slower than this machine.
  */
-
 import type { Page } from 'playwright-core'
 import { openPage, started } from '../../e2e/browser.ts'
 import { savedChart } from '../../e2e/charts.ts'

@@ -2,7 +2,6 @@
  * The Five Elements Guide as a PDF, on a phone four times slower than this machine: until it is there, and its size. Beside it
  * the same pages as the usual way makes them, which photographs the page (html2canvas) and puts the pictures into a file (jspdf).
  */
-
 import { openPage, started } from '../../e2e/browser.ts'
 import { savedChart } from '../../e2e/charts.ts'
 import type { Result } from '../bench.ts'

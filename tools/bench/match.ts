@@ -2,7 +2,6 @@
  * A match of three people on a phone four times slower than this machine: from the last tap to the drawn result with all
  * its tables, and to the drawn report.
  */
-
 import { openPage, started } from '../../e2e/browser.ts'
 import { savedChart } from '../../e2e/charts.ts'
 import type { Result } from '../bench.ts'

@@ -2,7 +2,6 @@
  * True solar time or clock time: the user's setting for all charts, its meeting with the account's copy, and the switch
  * that puts a single chart on the other basis.
  */
-
 import { changeRecord } from '../../archive/change.ts'
 import { ppGetRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'

@@ -2,7 +2,6 @@
  * The Me page: account, what belongs to the user, settings, help. Its rows are data and read everything afresh at each
  * drawing. The controls of home's settings are not drawn again: they move into their rows and keep their state.
  */
-
 import { qwNickInitial } from '../../account/chips.ts'
 import { qwMeMidHtml } from '../../account/member_badge.ts'
 import { jqAlarmInit, qwJqAlarmOn } from '../../almanac/terms/alarm.ts'
