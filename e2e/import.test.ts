@@ -243,7 +243,7 @@ test('what a text leaves open is asked, and one tap answers it', async () => {
   const page = await open({}, [])
   await paste(page, '林一 1988-11-23 14:20 成都\n林二 女 05/03/1990 8:00 成都\n林三 男 1990年5月6日晚上12点半 成都')
   await expect.poll(() => confirm(page).innerText()).toBe('先选一下上面的')
-  const asked = page.locator('.ask')
+  const asked = page.locator('.asks')
   const choose = (name: string) => asked.getByRole('button', { name }).click()
   await choose('女')
   await choose('3月5日')

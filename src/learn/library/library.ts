@@ -33,7 +33,7 @@ export function libCard({ title, meta, quote, note, en }: ClassicBook): Markup {
         html`<p class="kept"><span ${CHINESE}>${lying(q)}</span><small>${english ? `★ Saved · ${en.p}` : `★ 我的收藏 · ${p}`}</small></p>`,
     )}${
     quotes.length > 0 &&
-    html`<button class="more" data-tap="qvOpen" data-book="${title}">${
+    html`<button class="onward" data-tap="qvOpen" data-book="${title}">${
       english ? `Read ${quotes.length} selected lines` : `品读名句（${quotes.length} 条）`
     }${icon('go')}</button>`
   }</div></article>`

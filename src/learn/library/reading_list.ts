@@ -46,6 +46,6 @@ function card([name, era, gift, how]: readonly [Both, Both, Both, Both], numeral
   return html`<li><i lang="zh-Hans">${numeral}</i><h2>${qnT(`《${name[0]}》`, name[1])}</h2><p class="note">${own(era)}</p>
 <blockquote>${qnT(lying(gift[0]), html`${gift[1]}`)}</blockquote><p class="prose">${own(how)}</p>${
     IN_LIBRARY.includes(name[0]) &&
-    html`<button class="more" data-tap="openLibrary" ${library}>${qnT('在文献库品读', 'Read in Classics')}${icon('go')}</button>`
+    html`<button class="onward" data-tap="openLibrary" ${library}>${qnT('在文献库品读', 'Read in Classics')}${icon('go')}</button>`
   }</li>`
 }

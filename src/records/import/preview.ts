@@ -150,7 +150,8 @@ function drawResult(): void {
   b21ImpDup(an)
   b21ImpSyncBtn(an)
   setHtml(byId('b21-res'), b21ImpResHtml(an, asked))
-  if (code) document.querySelector<HTMLElement>(`.ask [data-i="${i}"][data-code="${code}"][data-way="${way}"]`)?.focus()
+  if (code)
+    document.querySelector<HTMLElement>(`.asks [data-i="${i}"][data-code="${code}"][data-way="${way}"]`)?.focus()
 }
 
 function b21ImpAnswer({ dataset }: HTMLElement): void {

@@ -76,7 +76,7 @@ export function questionsHtml(rows: readonly MarkedRow[], shown: Set<MarkedRow>)
     rows: asked.filter(row => questionsOf(row).some(one => one.code === code)),
   }))
   const more = open.filter(row => !shown.has(row)).length
-  return html`<section class="ask"><h3 class="pc">${
+  return html`<section class="asks"><h3 class="pc">${
     open.length ? qnT(`有 ${open.length} 位要你定一下`, `${open.length} to settle`) : qnT('都定好了', 'All settled')
   }</h3>${groups.filter(group => group.rows.length > 2).map(groupHtml)}${Array.from(shown, row => rowHtml(row, rows.indexOf(row)))}${
     more > 0 && html`<p class="note">${qnT(`答完这些，还有 ${more} 位`, `${more} more after these`)}</p>`
