@@ -121,7 +121,11 @@ function b21ImpStatHtml(an: ImportResult): Markup | false {
   const file = an.preset
     ? qnT('与问真四柱不一致', 'Differs from Wenzhen')
     : qnT('与原表四柱不一致', 'Differs from the file')
-  return html`<div class="sta">${line(qnT('可导入', 'To import'), good.length)}
+  const importable = qnT('可导入', 'To import')
+  return html`<div class="sta">${
+    // a table that has grown since the last import: who is new?
+    (doubles.length > 0 && list(importable, [], good, () => '')) || line(importable, good.length)
+  }
 ${list(qnT('重复（同名同生辰，跳过）', 'Duplicates (skipped)'), [], doubles, () => '')}
 ${list(
   qnT('出生地待补', 'Birthplace to fill'),
