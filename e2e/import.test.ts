@@ -231,7 +231,7 @@ test('in the native app a file goes through the share sheet; closing that ends i
 
 test('a double hour is the hour pillar of the chart, wherever somebody was born', async () => {
   const page = await open({}, [])
-  const born = ['林一 女 1990年5月6日辰时 成都', '林二 男 1988年7月1日丑时 乌鲁木齐', '林三 女 1990年5月6日 7:00 成都']
+  const born = ['林一 女 1990年5月6日辰时 成都', '林二 男 1988年7月1日丑时 乌鲁木齐', '林三 女 1980年5月6日 7:00 成都']
   await paste(page, born.join('\n'))
   await page.getByRole('button', { name: '确认导入 3 条' }).click()
   const hours = () =>

@@ -28,7 +28,8 @@ export interface Committed {
 }
 
 /** Adds the rows that can be imported at the end of the records. Undefined when the device could not store them. */
-export function b21ImpCommit({ kind, headers, rows }: ImportResult): Committed | undefined {
+export function b21ImpCommit(source: ImportResult): Committed | undefined {
+  const { kind, rows } = source
   const failed = rows.filter(({ lv }) => lv === 'err').length
   const stored = store(kind, there => {
     const now = Date.now()
@@ -44,7 +45,7 @@ export function b21ImpCommit({ kind, headers, rows }: ImportResult): Committed |
       added.push({
         ...rec,
         ...notes,
-        ...timeBasis(row, headers),
+        ...timeBasis(row, source),
         name: ppNameTidy(rec.name),
         id,
         updatedAt: now,

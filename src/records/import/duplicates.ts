@@ -22,8 +22,11 @@ export function b21ImpNameSame(stored: unknown, imported: unknown): boolean {
 
 type Chart = Readonly<ChartRecord> | ImportedRecord
 
-/** What a sheet tells of a birth: not whether its date was found from pillars, nor a place that was only noted. */
-function toldOf({ src, np, tstMode, gan, zhi, ...birth }: ChartInput): ChartInput {
+/**
+ * What a sheet tells of a birth: not whether its date was found from pillars, nor a place that was only noted, nor by which
+ * time it is cast.
+ */
+function toldOf({ src, np, tstMode, dst, gan, zhi, ...birth }: ChartInput): ChartInput {
   return isDated(birth) ? { cal: 'solar', ...birth } : { ...birth, gan, zhi }
 }
 

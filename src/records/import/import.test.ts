@@ -73,11 +73,22 @@ test("charts that were cast by the clock come back so from the app's own sheet, 
     { ...born, id: 'c2', place },
   ])
   const basis = (text: string) => {
-    const { rows, headers } = analyze(text, b21ImpDeps())
-    return rows.map(row => timeBasis(row, headers).tstMode)
+    const source = analyze(text, b21ImpDeps())
+    return source.rows.map(row => timeBasis(row, source).tstMode)
   }
   expect(basis(csv)).toEqual(['clock', undefined])
   expect(basis(csv.replace('生肖', '属相'))).toEqual([undefined, undefined])
+})
+
+test('summer time counts as on the form, but where a table shows how its charts were cast', () => {
+  const summer = (text: string) => {
+    const source = analyze(text, b21ImpDeps())
+    return source.rows.map(row => timeBasis(row, source).dst)
+  }
+  const born = ['甲,1988-07-01 8:30,成都', '乙,1988-07-01 辰时,成都', '丙,1988-12-01 8:30,成都', '丁,1988-07-01 8:30,']
+  expect(summer(['姓名,生日,出生地', ...born].join('\n'))).toEqual([true, undefined, undefined, undefined])
+  expect(summer(['姓名,生日,出生地,夏令时', ...born].join('\n'))[0]).toBe(undefined)
+  expect(summer('陆晴 女 1990年7月6日 8:30 成都')).toEqual([true])
 })
 
 test('lunar days exist or do not', () => {
