@@ -30,7 +30,7 @@ export function agreeing(
     result.issues = result.issues.filter(one => one.code !== code)
   }
   // 来电：楼女士，五十出头，1973年5月5日
-  if (/[,，。;；]/.test(rec.name) && other.name) rec.name = other.name
+  if ((!rec.name || /[,，。;；]/.test(rec.name)) && other.name) rec.name = other.name
   if (isOpen(labels, 'gender_default') && !isOpen(words!, 'gender_default')) {
     rec.gender = other.gender
     open('gender_default')

@@ -3,7 +3,6 @@ import { cut } from '../../base/text.ts'
 import { agreeing } from './agreeing.ts'
 import { askingApart, askingColumn, askingLeft, columnLeft } from './asking_left.ts'
 import { isBirth } from './birth.ts'
-import { calledIn } from './called.ts'
 import type { DateHints } from './date_forms.ts'
 import { datesIn, orderOf, plainText } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
@@ -88,8 +87,7 @@ export function* analyzing(
       ...(cal && { cal }),
       ...(about && { about }),
       ...(maybe && { maybe }),
-      ...lineFields(own, deps, fold),
-      ...(name && !calledIn(fold(own)) && { name }),
+      ...lineFields(own, deps, fold, name),
       // who is spoken of is known here, and no longer in their own words
       gender,
     }))
@@ -156,8 +154,10 @@ export function* analyzing(
           const isDated = (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(
             field => fields[field],
           )
-          if (override.length || (isDated && fields.gender)) return fields
+          if (override.length || (isDated && fields.gender && fields.name)) return fields
           const other = inWords()
+          // Full name (as in IC): Lim Kok Wai
+          if (isDated && !fields.name) Object.assign(fields, { name: other.name, names: other.names })
           if (!isDated && other.date && other.name && other.gender) return other
           // 时间：15时36分，性别女
           return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields

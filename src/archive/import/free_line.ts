@@ -2,6 +2,8 @@
 import { isBirth } from './birth.ts'
 import { CHINESE_NAME, calledIn, hasSurname, LATIN_WORD, wordsIn } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
+import { readNames } from './name_reader.ts'
+import { namingOf } from './naming.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import { relSplit } from './record.ts'
 import type { FieldSet, FoundPlace, ImportDeps } from './shapes.ts'
@@ -13,7 +15,8 @@ import { genderAt, marksIn } from './who.ts'
 /** A text goes on about something else after so many words. */
 const MOST_WORDS = 40
 
-export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = foldOf(deps)): FieldSet {
+/** `known` is their name, where more was read than this line. */
+export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = foldOf(deps), known?: string): FieldSet {
   const text = textOf(line).replace(/\s+/g, ' ').trim()
   const plain = plainText(text, fold)
   const { dates, rest: undated } = datesIn(plain)
@@ -34,32 +37,20 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const parts = words.map(({ text: word, at }): Word => {
     if (at !== end + 1 || whole[end] !== ' ') run++
     end = at + word.length
-    // 男，1990-5-6，会计: a remark; only 男 巴图 is a name behind a date, too
-    const isBehind =
-      !!dates[0] && at > dates[0].from && !marks.some(({ kind, to }) => kind === 'gender' && at - to < 2 && at >= to)
-    return { text: whole.slice(at, end), run, isBehind }
+    return { text: whole.slice(at, end), run }
   })
   const called = calledIn(plain)
+  const { name, ...others } = sorted(parts, deps, AT_START.exec(plain.slice(0, words[0]?.at))?.[1])
+  // the whole of a text tells more about its names than the words about one of its people
+  if (known && !called) return { ...fields, ...others, name: known }
+  const told = called ? whole.slice(called.from, called.to) : (name ?? '')
+  const isPlace = (word: string) => !!attempt(() => deps.findPlace?.(word), undefined)
   return {
     ...fields,
-    ...sorted(
-      parts,
-      deps,
-      marks.some(({ kind }) => kind !== 'gender'),
-      AT_START.exec(plain.slice(0, words[0]?.at))?.[1],
-    ),
-    ...(called && { name: whole.slice(called.from, called.to) }),
+    ...others,
+    ...namingOf(whole, readNames(untimed), { name: told, isCalled: !!called }, isPlace),
   }
 }
-
-/** 豆豆, 小雨, 阿强, 王姐 */
-const NICKNAME = /^(?:[小阿老大]..?|(.)\1|.?(.)\2|.*[A-Z·].*|.{1,2}[哥姐叔姨爷婆总儿宝仔妹弟])$/
-
-/** 豆豆, 小雨, 王姐, where remarks such as 大学生 may stand as well. */
-const SURELY_NICKNAME = /^(?:[小阿].|(.)\1|.{1,2}[哥姐叔姨爷婆总])$/
-
-/** Surnames of two characters. */
-const COMPOUND = /^(?:欧阳|司[马徒]|上官|诸葛|东方|皇甫|慕容|令狐|端木|夏侯|尉迟|公孙|长孙|宇文|独孤|南宫)/
 
 /** What may stand before a name that begins a line. */
 const AT_START = /^(?:\d{1,3}[.、)]\s?|[①-⑳]\s?)?((?:客[户人]|顾客|学员|缘主|案主|命主|姓名|名字)?)[\s:]*$/
@@ -68,12 +59,10 @@ interface Word {
   text: string
   /** Words with nothing but a blank between them share a run. */
   run: number
-  /** It follows the date. */
-  isBehind: boolean
 }
 
 /** Tells tags, place and name apart; `label` is what stands before the first word, when that begins the line. */
-function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, label?: string): FieldSet {
+function sorted(words: readonly Word[], deps: ImportDeps, label?: string): FieldSet {
   const fields: FieldSet = {}
   const tags = attempt(() => deps.relList?.() ?? [], [])
   const isTag = ({ text }: Word) => relSplit(text, tags).length > 0
@@ -106,14 +95,7 @@ function sorted(words: readonly Word[], deps: ImportDeps, isTold: boolean, label
   const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
   // 闺蜜 王思雨
   const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]
-  // whoever tells of people in sentences uses words that are no names
-  const isCredible =
-    first &&
-    (isLatin(first.text) ||
-      (hasSurname(first.text) && !(first.isBehind && first.text.length > 3 && !COMPOUND.test(first.text))) ||
-      (first.isBehind ? SURELY_NICKNAME : NICKNAME).test(first.text) ||
-      (!isTold && !first.isBehind && names.length < 3))
-  if (first && isCredible) {
+  if (first) {
     // Latin names have several words
     const isPart = ({ text, run }: Word) =>
       isLatin(text) && run === first.run && isCapital(text) === isCapital(first.text)

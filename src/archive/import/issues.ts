@@ -10,6 +10,8 @@ export interface Way {
   /** Nobody knows the hour. */
   unknown?: true
   gender?: 0 | 1
+  /** Empty for nobody's. */
+  name?: string
   /** The row stays out. */
   out?: true
 }
@@ -32,6 +34,7 @@ export interface ImportIssue {
 const ISSUES = {
   example: ['skip', '模板示例行，不导入', 'Template example row, not imported'],
   gender_default: ['warn', '没写性别', 'No gender given'],
+  name_amb: ['warn', '叫什么名字？', 'What is the name?'],
   place_unknown: [
     'warn',
     '出生地「{v}」没认出，按未知地导入',

@@ -6,10 +6,10 @@ import { two } from '../../base/text.ts'
 import { CORRECTED, isAmended } from './amended.ts'
 import { isBirth, isNote } from './birth.ts'
 import { isOfDate, meantTimes } from './birth_time.ts'
-import { hasSurname, wordsIn } from './called.ts'
 import type { DateHints } from './date_forms.ts'
 import { type Dates, type Day, datesIn, plainText } from './dates.ts'
 import { EVENT } from './events.ts'
+import { readNames } from './name_reader.ts'
 import { cnMonth } from './numerals.ts'
 import { BRANCHES, PILLAR, STEMS } from './pillars.ts'
 import { exactOf, grouped } from './same_time.ts'
@@ -55,7 +55,6 @@ const YEAR_MONTH = /((?:19|20)\d\d)年(\d{1,2})月份?(?=$|[,;。\s]|生)/
 const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
-const NO_PERSON = /^(?:安徽|江[苏西]|宁夏|云南|白天|上[午次回]|周[一二三四五六日天末])/
 
 /** The words around a place, from sign to sign. */
 const clauseAt = (text: string, from: number, to: number) =>
@@ -91,7 +90,7 @@ export function leftOver(
     (reading.timeAsked ? undefined : timeLeft(sought, times)) ??
     (reading.timeAsked ? undefined : partLeft(rest, fold(rec.name), rec)) ??
     wordsLeft(sought, rest) ??
-    nameLeft(rest, text, fold(rec.name), word => !!attempt(() => findPlace?.(word), undefined))
+    nameLeft(rest, fold(rec.name), word => !!attempt(() => findPlace?.(word), undefined))
   )
 }
 
@@ -225,20 +224,11 @@ function wordsLeft({ rec, dateAsked, timeAsked, solar }: Sought, rest: string): 
 }
 
 /** A word like a name that is not that of the person. */
-function nameLeft(rest: string, text: string, name: string, isPlace: (word: string) => boolean): Left | undefined {
-  const words = wordsIn(marksIn(rest.replace(PILLAR, taken)).rest)
-  const other = words.find(
-    ({ text: word, at }) =>
-      /^[\u4e00-\u9fff]{2,3}$/.test(word) &&
-      hasSurname(word) &&
-      !name.includes(word) &&
-      !(name && word.includes(name)) &&
-      !/(?:[小乳]名|家长|监护人|联系人|介绍人?|推荐人?|顾问|经手人?|(?:父亲|母亲)(?:姓名)?)[:\s]{0,2}$/.test(
-        text.slice(0, at),
-      ) &&
-      !/^\s?[是叫]?[小乳]名/.test(text.slice(at + word.length)) &&
-      !NO_PERSON.test(word) &&
-      !isPlace(word),
-  )
-  return other && { kind: 'name', from: other.at, to: other.at + other.text.length }
+function nameLeft(rest: string, name: string, isPlace: (word: string) => boolean): Left | undefined {
+  const text = rest.replace(PILLAR, taken)
+  const other = readNames(text).names.find(({ from, to, sure }) => {
+    const word = text.slice(from, to)
+    return sure > 0.9 && !name.includes(word) && !(name && word.includes(name)) && !isPlace(word)
+  })
+  return other && { kind: 'name', from: other.from, to: other.to }
 }

@@ -1,7 +1,8 @@
 /** A line of free text, and what it says of persons. */
 import { birthsAmong } from './birth.ts'
-import { CHINESE_NAME, hasSurname, LATIN_WORD, wordsIn } from './called.ts'
+import { isNoName, withoutTitle } from './called.ts'
 import { type DateAt, datesIn, plainText } from './dates.ts'
+import { readNames } from './name_reader.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import type { ImportDeps } from './shapes.ts'
 import { taken } from './taking.ts'
@@ -46,21 +47,20 @@ export function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: s
   return { marks: whoInRest(rest, deps), rest }
 }
 
-const SEX_BEHIND = /^[\s,(]{1,2}[男女](?![\u4e00-\u9fff])/
-
 /** The same of a line whose dates and times were taken out. */
 export function whoInRest(untimed: string, deps: ImportDeps): Mark[] {
-  const { marks, rest } = marksIn(untimed)
-  for (const { text, at } of wordsIn(rest)) {
-    if (!CHINESE_NAME.test(text) && !LATIN_WORD.test(text)) continue
-    const place = text.length > 1 && attempt(() => deps.findPlace?.(text), undefined)
-    // 石峰，男 is a name, though there is a district called so; 姐姐黄梅 is one, too
-    const isNamed =
-      SEX_BEHIND.test(untimed.slice(at + text.length)) || marks.some(({ kind, to }) => kind === 'role' && to === at)
-    if (place && !(place.dist && isNamed && hasSurname(text) && /^..?[^县区市镇]$/.test(text))) continue
+  const { marks } = marksIn(untimed)
+  for (const { from, to, sure } of readNames(untimed).names) {
+    const text = untimed.slice(from, to)
+    if (
+      sure < 0.5 ||
+      isNoName(text) ||
+      (sure < 0.9 && text.length > 1 && attempt(() => deps.findPlace?.(text), undefined))
+    )
+      continue
     // the 婆婆 of 哑婆婆 begins where the name does
-    for (const mark of marks) if (mark.from > at && mark.from < at + text.length) mark.from = at
-    marks.push({ from: at, to: at + text.length, kind: 'name', text })
+    for (const mark of marks) if (mark.from > from && mark.from < to) mark.from = from
+    marks.push({ from, to, kind: 'name', text: withoutTitle(text) })
   }
   return marks.sort((a, b) => a.from - b.from)
 }

@@ -96,7 +96,7 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
   let writer: Mention | undefined
   for (const mark of marks) {
     const last = result[result.length - 1]
-    if (mark.kind === 'gender' || (mark.kind === 'name' && !isSomebody(mark, result, plain))) continue
+    if (mark.kind === 'gender') continue
     const one = mentionOf(mark, plain)
     const gap = last ? plain.slice(last.to, mark.from) : ''
     if (one.kind === 'me' && last && last.kind !== 'me' && result.length === 1 && WRITES.test(gap)) {
@@ -146,7 +146,7 @@ function isMore(last: Mention, one: Mention, gap: string): boolean {
   // 庄先生, 王奶奶
   if (one.from < last.to) {
     last.gender ??= gender
-    return more(name && isNameLike(name) ? { kind: 'name', key: name, name } : {})
+    return more(name ? { kind: 'name', key: name, name } : {})
   }
   if (one.kind === 'name' && name && last.name) {
     // Wei Ming; 李娜（Lina）
@@ -157,8 +157,7 @@ function isMore(last: Mention, one: Mention, gap: string): boolean {
   }
   if (gap.length > 7) return false
   if (one.kind === 'name' && name && last.kind !== 'name') {
-    const isCalled = CALLED.test(gap) && (/[叫:是名]/.test(gap) || isNameLike(name) || /方$/.test(last.word))
-    return isCalled && more({ name })
+    return CALLED.test(gap) && more({ name })
   }
   // 郑凯（老公）
   const isRole = one.kind === 'role' && last.kind === 'name' && /^\s?\(\s?$/.test(gap)
@@ -187,27 +186,4 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   return one
 }
 
-/** Whether a word like a name is one: it was introduced, spoken of before, or looks like it. */
-function isSomebody({ from, text }: Mark, before: readonly Mention[], plain: string): boolean {
-  const last = before[before.length - 1]
-  const isIntroduced = last && last.kind !== 'name' && /^[^,;。\n]{0,4}[叫:名]\s?$/.test(plain.slice(last.to, from))
-  return isIntroduced || before.some(({ name }) => name === text) || isCredible(text, plain, from)
-}
-
 const isLatin = (word: string) => /^\p{Script=Latin}/u.test(word)
-
-const isNameLike = (word: string) => isLatin(word) || (hasSurname(word) && word.length < 5) || /^[小阿老].$/.test(word)
-
-/** Sentences are full of words that are no names: those count that stand alone, and begin like one or begin a line. */
-function isCredible(word: string, plain: string, at: number): boolean {
-  if (isLatin(word))
-    // in Hong Kong
-    return (
-      /^\p{Lu}/u.test(word) &&
-      !/\b(?:in|from|at|near|of)\s(?:\p{Lu}\p{Ll}+\s)?$/iu.test(plain.slice(Math.max(0, at - 16), at))
-    )
-  const [before, behind] = [plain.charAt(at - 1), plain.charAt(at + word.length)]
-  if (before === TAKEN || (behind === TAKEN && word.endsWith('历'))) return false
-  if (isNameLike(word)) return true
-  return /^\n?$/.test(before) && !/[\u4e00-\u9fff]/.test(behind)
-}

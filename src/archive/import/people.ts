@@ -78,7 +78,8 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
             ?.pop()
         : undefined
     const [first] = found
-    if (writer && first && !nameOf(first.text, deps, fold)) first.text = `${writer} ${first.text}`
+    // whoever writes in a chat and tells of 我 is called what stands above
+    if (writer && first && !first.name && /^(?:本人|Me)?$/.test(first.who ?? '')) first.name = writer
     for (const person of found)
       people.push({ ...((all || cal) && { cal: all ? nameOfCalendar(all) : cal }), ...person })
     block = []

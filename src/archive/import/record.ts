@@ -69,7 +69,9 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   const called = /\d/.test(whole) ? (/^([^,，;；。\d]{2,12})[,，;；。]/.exec(whole)?.[1] ?? whole) : whole
   // 陈雨（女）, 陈雨 女
   const [, nameAlone = called, inName] =
-    /^(.+?)\s*[(（]([男女])[)）]$/.exec(called) ?? /^(.+?)[\s,，、]+([男女])$/.exec(called) ?? []
+    /^(.+?)\s*[(（]([男女][性士]?|[乾坤]造?|[FM]|female|male)[)）]$/i.exec(called) ??
+    /^(.+?)[\s,，、]+([男女])$/.exec(called) ??
+    []
   const name = cut(nameAlone, NAME_UNITS)
   if (!opts.own && EXAMPLE.test(name)) return void report('example')
   const cal = calendarOf(folded)
@@ -85,6 +87,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
 
   const gender = parseGender(folded('gender') || inName || familyGender(folded('name')) || familyGender(folded('rel')))
   if (gender === undefined) report('gender_default', { ways: [{ gender: 1 }, { gender: 0 }] })
+  if (given.names) report('name_amb', { ways: given.names.map(one => ({ name: one || (given.who ?? '') })) })
   const place = birthPlace(get, deps, report)
   const tags = relSplit(
     get('rel'),

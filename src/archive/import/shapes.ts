@@ -7,6 +7,8 @@ import type { Fold } from './texts.ts'
 export type FieldSet = Partial<Record<Field, string>> & {
   /** 爷爷, 闺蜜的老公: what somebody without a name is called by. */
   who?: string
+  /** Between these names the user has to choose; an empty one is none. */
+  names?: string[]
   /** The year of birth was reckoned from an age. */
   about?: true
   /** Perhaps nobody was born on that day. */

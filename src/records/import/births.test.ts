@@ -11,6 +11,7 @@ beforeAll(loadPlaceTables)
 
 /** What is asked of the user, by the part of the birth that it is about. */
 const ASKS: Readonly<Record<string, RegExp>> = {
+  name: /^name_amb$/,
   gender: /^gender_default$/,
   date: /^(?:date_amb|date_which|cal_amb|year_amb)$/,
   time: /^(?:time_default|time_unknown|time_amb)$/,
@@ -61,7 +62,7 @@ function judge(expected: string, row: ImportRow | undefined): [Verdict, string?]
     [`name ${rec.name}`, false, name === '*' || name === rec.name],
   ]
   const found = parts.map(([part, open, same]): [Verdict, string] => {
-    const asked = asks(row, part)
+    const asked = asks(row, part.split(' ')[0]!)
     return [open ? (asked ? 'right' : 'wrong') : asked ? 'asks' : same ? 'right' : 'wrong', part]
   })
   return found.find(([verdict]) => verdict === 'wrong') ?? found.find(([verdict]) => verdict === 'asks') ?? ['right']

@@ -15,7 +15,7 @@ import { b21ImpCommit, type Committed } from './commit.ts'
 import { Known } from './duplicates.ts'
 import { b21ImpMapHtml, b21ImpResHtml, fieldLabel, importLabel, ready, toImport } from './preview_result.ts'
 import { withProgress } from './progress.ts'
-import { answerAll, answeredAs, isOpen, type MarkedRow } from './questions.ts'
+import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
 import { roomFor } from './room.ts'
 import { b21ImpDeps, loadPlaceTables } from './services.ts'
 
@@ -160,7 +160,17 @@ function b21ImpAnswer({ dataset }: HTMLElement): void {
   drawResult()
 }
 
+function b21ImpName(input: HTMLInputElement): void {
+  const row = B21IMP?.an.rows[Number(input.dataset.i)]
+  if (!row) return
+  answerName(row, input.value)
+  drawResult()
+}
+
 const choices = new WeakMap<object, unknown[]>()
 
-actions('change', { b21ImpRemap: el => b21ImpRemap(el as HTMLSelectElement) })
+actions('change', {
+  b21ImpRemap: el => b21ImpRemap(el as HTMLSelectElement),
+  b21ImpName: el => b21ImpName(el as HTMLInputElement),
+})
 actions('tap', { b21ImpAnswer })

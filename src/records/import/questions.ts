@@ -2,11 +2,13 @@
 import type { ImportRow } from '../../archive/import/analyze.ts'
 import type { ImportIssue, IssueCode, Way } from '../../archive/import/issues.ts'
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
+import { NAME_MAX } from '../../archive/names.ts'
 import { html, type Markup } from '../../base/html.ts'
-import { two } from '../../base/text.ts'
+import { ppNameTidy, two } from '../../base/text.ts'
 import { addDays } from '../../calendar/dates.ts'
 import { lunarOf, solarOf } from '../../calendar/lunar.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { qnRaw } from '../../i18n/raw.ts'
 import { birthHtml, nameHtml, saidHtml } from './preview_rows.ts'
 
 /** A row that is there already: in the records, or further up in the same source. */
@@ -25,8 +27,11 @@ type Question = ImportIssue & { ways: Way[] }
 const questionsOf = ({ rec, issues }: MarkedRow): Question[] =>
   rec ? issues.filter((issue): issue is Question => !!issue.ways) : []
 
+/** A doubtful name holds nobody up: without an answer the likeliest one is taken. */
+const NAME: IssueCode = 'name_amb'
+
 /** Whether a row waits for an answer; until then it is not imported. */
-export const isOpen = (row: MarkedRow) => questionsOf(row).some(({ code }) => !row.answers?.has(code))
+export const isOpen = (row: MarkedRow) => questionsOf(row).some(({ code }) => code !== NAME && !row.answers?.has(code))
 
 /** Takes an answer into the row's record. */
 export function answer(row: MarkedRow, code: IssueCode, way: number): void {
@@ -37,7 +42,8 @@ export function answer(row: MarkedRow, code: IssueCode, way: number): void {
   for (const question of questionsOf(row)) {
     const chosen = question.ways[row.answers.get(question.code) ?? -1]
     if (!chosen) continue
-    const { gender, day, time, unknown } = chosen
+    const { name, gender, day, time, unknown } = chosen
+    if (name !== undefined) rec.name = name
     if (gender !== undefined) rec.gender = gender
     if (day) Object.assign(rec, { cal: day.lunar ? 'lunar' : 'solar', y: day.y, m: day.m, d: day.d, leap: day.leap })
     if (unknown) Object.assign(rec, { h: 12, mi: 0, hu: true })
@@ -76,9 +82,13 @@ export function questionsHtml(rows: readonly MarkedRow[], shown: Set<MarkedRow>)
     rows: asked.filter(row => questionsOf(row).some(one => one.code === code)),
   }))
   const more = open.filter(row => !shown.has(row)).length
-  return html`<section class="asks"><h3 class="pc">${
-    open.length ? qnT(`有 ${open.length} 位要你定一下`, `${open.length} to settle`) : qnT('都定好了', 'All settled')
-  }</h3>${groups.filter(group => group.rows.length > 2).map(groupHtml)}${Array.from(shown, row => rowHtml(row, rows.indexOf(row)))}${
+  const isNamed = (row: MarkedRow) => !!row.answers?.has(NAME) || !questionsOf(row).some(({ code }) => code === NAME)
+  const title = open.length
+    ? qnT(`有 ${open.length} 位要你定一下`, `${open.length} to settle`)
+    : asked.every(isNamed)
+      ? qnT('都定好了', 'All settled')
+      : qnT('名字对吗？', 'Are the names right?')
+  return html`<section class="asks"><h3 class="pc">${title}</h3>${groups.filter(group => group.rows.length > 2).map(groupHtml)}${Array.from(shown, row => rowHtml(row, rows.indexOf(row)))}${
     more > 0 && html`<p class="note">${qnT(`答完这些，还有 ${more} 位`, `${more} more after these`)}</p>`
   }</section>`
 }
@@ -111,16 +121,32 @@ function rowHtml(row: MarkedRow, at: number): Markup {
   return html`<div class="q"><b>${nameHtml(row)}</b><small class="num">${birth}</small>${questions.map(
     question =>
       html`<p><span>${saidHtml(question)}</span>${question.ways.map((way, i) =>
-        chip(label(way, question, row), at, question.code, i, row.answers?.get(question.code) === i),
-      )}</p>`,
+        chip(
+          label(way, question, row),
+          at,
+          question.code,
+          i,
+          (row.answers?.get(question.code) ?? (question.code === NAME ? 0 : -1)) === i,
+        ),
+      )}${question.code === NAME && otherNameHtml(at)}</p>`,
   )}</div>`
 }
 
-const chip = (text: string, at: number, code: string, way: number, on: boolean) =>
+function otherNameHtml(at: number): Markup {
+  const hint = qnT('别的名字', 'Another name')
+  return html`<input data-change="b21ImpName" data-i="${at}" maxlength="${NAME_MAX}" placeholder="${hint}" aria-label="${hint}" autocomplete="off" enterkeyhint="done">`
+}
+
+const chip = (text: Markup | string, at: number, code: string, way: number, on: boolean) =>
   html`<button class="chip${on && ' on'}" data-tap="b21ImpAnswer" data-i="${at}" data-code="${code}" data-way="${way}" aria-pressed="${String(on)}">${text}</button>`
 
 /** A reading in a few words. */
-function label({ gender, day, time, unknown, out }: Way, { code, ways }: Question, row: MarkedRow): string {
+function label(
+  { name, gender, day, time, unknown, out }: Way,
+  { code, ways }: Question,
+  row: MarkedRow,
+): Markup | string {
+  if (name !== undefined) return name ? qnRaw(name) : qnT('没有名字', 'No name')
   if (out) return qnT('这条不导入', 'Leave it out')
   if (code === 'left_over') return qnT('没关系，就这样', 'Fine as it is')
   if (unknown) return qnT('不知道', 'Not known')
@@ -160,10 +186,26 @@ export function answerAll(rows: readonly MarkedRow[], { i, code, way }: DOMStrin
   for (const row of meant) answer(row, code as IssueCode, Number(way))
 }
 
+/** Takes a name that the user has typed. */
+export function answerName(row: MarkedRow, typed: string): void {
+  const question = questionsOf(row).find(({ code }) => code === NAME)
+  const name = ppNameTidy(typed)
+  if (!question || !name) return
+  if (!question.ways.some(way => way.name === name)) question.ways.push({ name })
+  answer(
+    row,
+    NAME,
+    question.ways.findIndex(way => way.name === name),
+  )
+}
+
 /** Gives rows the answers that the same ones have had before. */
 export function answeredAs(rows: readonly MarkedRow[], before: readonly MarkedRow[]): void {
   rows.forEach((row, i) => {
     if (!row.rec) return
-    for (const [code, way] of before[i]?.answers ?? []) answer(row, code, way)
+    for (const [code, way] of before[i]?.answers ?? []) {
+      if (code === NAME) answerName(row, before[i]?.rec?.name ?? '')
+      else answer(row, code, way)
+    }
   })
 }
