@@ -70,6 +70,16 @@ const SOLAR_FEASTS: readonly [word: string, month: number, day: number][] = [
   ['平安夜', 12, 24],
   ['圣诞', 12, 25],
 ]
+const SOLAR_FEAST_BEHIND = new RegExp(
+  `^[\\s,(]{0,2}(?:就?是)?(?:${SOLAR_FEASTS.map(([word]) => `(${word})`).join('|')})`,
+)
+/** 二月十四，情人节 is said of the solar one. */
+export function isOnSolarFeast([, m, d]: readonly number[], behind: string): boolean {
+  const [, ...words] = SOLAR_FEAST_BEHIND.exec(behind) ?? []
+  const feast = SOLAR_FEASTS[words.findIndex(Boolean)]
+  return !!feast && feast[1] === m && feast[2] === d
+}
+
 const EVE = '除夕|大年三十|年三十|大年夜|腊月三十'
 
 export interface Found {

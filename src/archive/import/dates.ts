@@ -10,6 +10,7 @@ import {
   FEAST_ALONE,
   type Found,
   isOnFeast,
+  isOnSolarFeast,
   LONE_YEAR,
   MONTH_ALONE,
   yearsOf,
@@ -289,14 +290,17 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     ({ from, to, weak }): DateAt => ({ ...{ from, to, days: [], named: '' }, ...(weak && { weak }) }),
   )
   const { open, used } = nameCalendars(text, dates, days)
-  found.forEach(({ ways, doubt, script, leap = false }, i) => {
+  found.forEach(({ ways, doubt, script: written, leap = false }, i) => {
     const date = dates[i]!
+    const isSolarFeast = !date.named && isOnSolarFeast(ways[0]!, text.slice(date.to, date.to + 10))
+    const script = isSolarFeast ? undefined : written
     const surely =
       (script === 'lunar' && /[初廿卅正冬腊闰]/.test(text.slice(date.from, date.to))) ||
       isOnFeast(ways[0]!, text.slice(date.to, date.to + 8))
     const lunar = surely || (date.named || script) === 'lunar'
     // 奶奶三月十八, and far behind it 都是阳历
     const isFar =
+      found.length + days.length > 1 &&
       date.named === 'solar' &&
       script === 'lunar' &&
       !surely &&
