@@ -50,6 +50,7 @@ function partsIn(rest: string, days: readonly DayAt[], { to: behind, days: [day]
   return parts.filter(({ from }) => from >= behind).sort((a, b) => a.from - b.from)
 }
 
+const MAYBE = /(?:大[概约]|差不多|可能|好像|估计)是?在?\s?$/
 const OR_THIS = /(?:^|\D)(\d{1,2})(?:st|nd|rd|th|[号日])?\s?(?:or|还是|或者?|\/)\s?$/i
 
 /** The date with its right parts, or with both readings where they are left open. */
@@ -59,6 +60,9 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
   const [, day] = OR_THIS.exec(text.slice(0, date.from)) ?? []
   if (day && date.days.length === 1)
     result = { ...date, days: [{ ...date.days[0]!, d: Number(day) }, date.days[0]!], doubt: 'which' }
+  // 大概2018年生的，福利院给的是6月1日
+  if (MAYBE.test(text.slice(0, date.from)) && date.days.length === 1 && !/^\d{4}年\d/.test(text.slice(date.from)))
+    result = { ...result, doubt: 'which' }
   let last = date.to
   for (const { from, to, ...part } of partsIn(rest, days, date, hints)) {
     const [first] = result.days as [Day]

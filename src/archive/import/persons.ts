@@ -22,6 +22,8 @@ export interface Person {
   anonymous?: true
   /** Whoever writes. */
   isMe?: true
+  /** The text takes back that it is them. */
+  isDenied?: true
 }
 
 const BIRTH = ['dates', 'days', 'years', 'times'] as const
@@ -64,7 +66,8 @@ const LABELLED = /^[\s,、/:(]*(?!是|说|其实|喜欢)\p{L}{1,6}[\s:-]*$/u
 
 /** Whether a text speaks of somebody, and not only of a day: 入院 2022-07-18 has but a date. */
 export function isSomebody(person: Person, text: string): boolean {
-  const { clauses, shared, gender, isMe, name = '', word } = person
+  const { clauses, shared, gender, isMe, isDenied, name = '', word } = person
+  if (isDenied) return false
   if (gender || isMe || (word && word !== name) || (hasSurname(name) && name.length < 5 && !/^[上下]/.test(name)))
     return true
   if (NICKNAME.test(name) || (/^\p{Lu}/u.test(name) && has(person, 'times'))) return true

@@ -16,6 +16,10 @@ const GROUP =
 const MOST_NAMED = 12
 /** 我妈说也可能是2号 */
 const CLAIMED = /(?:说[^,;。\d]{0,4}|可能|也许|好像)是/
+/** 那天我爸28岁生日: said of a day, whoever else is named beside it. */
+const ABOUT_THE_DAY = /^\s*(?:[那当][天日]|那时|当时)(?!生)/
+/** 不对那是我叔 */
+const WAS_ANOTHER = /^\s*(?:[哦啊呃]?不对?|(?:[搞说写记]?错了?))[\s,]{0,2}[那这]个?是/
 /** 女：, and below it several women. */
 export const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 /** Beside the word for somebody: 是个女儿哦. */
@@ -99,6 +103,12 @@ class Telling {
 
     if (last && this.isOnlySaid(clause, at, subjects, last)) {
       describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
+      return 0
+    }
+    const isAside = last && !isTold(clause) && !clause.times.length && has(last, 'dates')
+    if (isAside && (ABOUT_THE_DAY.test(words) || WAS_ANOTHER.test(words))) {
+      if (WAS_ANOTHER.test(words)) last.isDenied = true
+      last.clauses.push({ ...clause, mentions: [] })
       return 0
     }
     if (this.isGroup(clause, at)) return this.inOrder(clause, at)

@@ -39,7 +39,7 @@ const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][]
     h => (h < 12 ? [h + 12] : [h]),
   ],
   [
-    '晚上|晚间|[当夜]晚|晚[餐饭](?:时间|[前后])?|天(?:刚)?黑|入夜|in the evening',
+    '晚上|晚间|晚黑儿?|黑[了家]|[当夜]晚|晚[餐饭](?:时间|[前后])?|天(?:刚)?黑|入夜|in the evening',
     h => (h === 12 || h === 0 || h === 24 ? 'turn' : h > 4 && h < 12 ? [h + 12] : [h]),
   ],
 ]
