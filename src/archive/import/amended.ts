@@ -13,7 +13,7 @@ export const OR =
 export const REALLY = /(?:其实|实际|真[实正]?的?)[^,;。\d]{0,8}$/
 
 /** 我妈说也可能是6号, 我爸说是13号: somebody tells it otherwise. */
-const CLAIMED = /(?:或者?|还是|要么|可能|也许|好像|说不定|[^是]说|写的?|记得)(?:的?是|在|为|成)\s?$/
+const CLAIMED = /(?:或者?|还是|要么|可能|也许|好像|说不定|[^是]说|写的?|记得|也就)(?:的?是|在|为|成)\s?$/
 
 /** That nobody is sure of the day, in whatever words. */
 export const UNSURE_DAY =

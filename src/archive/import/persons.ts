@@ -22,6 +22,8 @@ export interface Person {
   anonymous?: true
   /** Whoever writes. */
   isMe?: true
+  /** They were only mentioned by the way, and may not be whose birth follows. */
+  isByTheWay?: true
   /** The text takes back that it is them. */
   isDenied?: true
 }

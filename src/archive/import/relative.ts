@@ -12,6 +12,11 @@ const AGE = new RegExp(
 )
 /** 妹妹晚我5分钟 */
 const LATER = new RegExp(`[早晚差][了生我他她]{0,2}(?:${NUMBER})(?:分钟?|个?小时|天)`)
+/** 二毛晚他3分钟: somebody is named but here. */
+export const ANOTHER_LATER = new RegExp(
+  `^\\s*(?![比就只我他她你才都也又])\\p{L}{1,4}[早晚][了我他她]{1,2}(?:${NUMBER})(?:分钟?|个?小时)`,
+  'u',
+)
 const SAME_YEAR = /同一?年(?!级)|same year/i
 
 /** Whether a clause tells how much older somebody is than somebody else. */

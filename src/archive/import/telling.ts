@@ -3,6 +3,7 @@ import { AGAIN, type Clause, DOUBTED, RATHER } from './clauses.ts'
 import type { Mention } from './mentions.ts'
 import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
+import { ANOTHER_LATER } from './relative.ts'
 import { type Common, completed, isEntry, shareOut, TOGETHER } from './sharing.ts'
 
 /** Said of all who are spoken of. */
@@ -102,7 +103,8 @@ class Telling {
     if (goesOn && !clause.times.length && !clause.genders.length) return this.ofAll(clause, false)
 
     if (last && this.isOnlySaid(clause, at, subjects, last)) {
-      describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
+      if (last.isByTheWay) Object.assign(last, { key: subjects[0]!.key, word: '', of: undefined, gender: undefined })
+      describe(last, { ...subjects[0]!, kind: last.isByTheWay ? 'role' : 'they' }).clauses.push(clause)
       return 0
     }
     const isAside = last && !isTold(clause) && !clause.times.length && has(last, 'dates')
@@ -124,6 +126,7 @@ class Telling {
       if (said?.gender && this.topic.length === 1) this.topic[0]!.gender = said.gender
     } else if (weak.length && (!this.topic.length || weak.some(({ kind }) => kind !== 'me'))) {
       this.topic = weak.map(mention => this.resolve(mention, clause, at))
+      for (const one of this.topic) if (!one.clauses.length && !isTold(clause)) one.isByTheWay = true
     } else if (IN_ORDER.test(words) && this.persons.length > 1) {
       return this.inOrder(clause, at, this.topic.length > 1 ? this.topic : undefined)
     } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
@@ -139,6 +142,7 @@ class Telling {
       this.topic = [this.spokenOf]
     } else if (
       !this.topic.length ||
+      (last && has(last, 'times') && ANOTHER_LATER.test(words)) ||
       (last && (this.beginsAnother(clause, at, last) || this.isNamedBehind(clause, at, last)))
     ) {
       this.topic = [this.add({ anonymous: true })]
@@ -201,7 +205,7 @@ class Telling {
     )
       return false
     const beside = this.text.slice(clause.from, subject.from) + this.text.slice(subject.to, clause.to)
-    const isOpen = !last.gender && !has(last, 'genders') && has(last, 'dates')
+    const isOpen = (!last.gender || !!last.isByTheWay) && !has(last, 'genders') && has(last, 'dates')
     const isKnown = this.persons.some(person => person !== last && person.key === subject.key)
     return isOpen && !isKnown && ONLY_SAID.test(beside) && !this.toldAhead(at)
   }

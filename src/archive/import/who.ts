@@ -121,7 +121,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
     rest,
     GLUED,
     ([, name = '', word], from) =>
-      (hasSurname(name.replace(/^[^\u4e00-\u9fff]/, '')) || /^[^\u4e00-\u9fff]?[小阿老].$/.test(name)) &&
+      (hasSurname(name.replace(/^[^\u4e00-\u9fff]/, '')) || /^[^\u4e00-\u9fff]?[小阿老].{1,2}$/.test(name)) &&
       !CALLED_SO.test(name) &&
       add('gender', from, word!, word as '男' | '女'),
   )
