@@ -6,6 +6,7 @@
 import { rmSync } from 'node:fs'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
+import { hashCheaply } from '../service/accounts/passwords.ts'
 import { openModel } from '../service/ai/model.ts'
 import { standInModel } from '../service/ai/stand_in.ts'
 import { startServer } from '../service/server.ts'
@@ -20,6 +21,7 @@ export default async function serve(): Promise<() => Promise<void>> {
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
   const server = await preview({ logLevel: 'warn', build: { outDir }, preview: { port: 0, host: '127.0.0.1' } })
   process.env.QW_URL = server.resolvedUrls!.local[0]!
+  hashCheaply()
   const door = testDoor()
   const standIn = await standInModel()
   const model = openModel(standIn)

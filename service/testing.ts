@@ -6,6 +6,7 @@ import { randomBytes } from 'node:crypto'
 import pg from 'pg'
 import { afterAll } from 'vitest'
 import type { SignIn } from '../src/cloud/wire.ts'
+import { hashCheaply } from './accounts/passwords.ts'
 import { SECOND } from './http/times.ts'
 import type { Letter } from './post/letters.ts'
 import { seedConfig } from './records/config.ts'
@@ -20,6 +21,8 @@ import { testPartners } from './test_partners.ts'
 type Answer = { status: number; body: any; headers: Headers }
 
 export const PASSWORD = 'correct horse'
+
+hashCheaply()
 
 // what is opened, also by a single test, is closed when its file is through
 const opened: (() => Promise<unknown>)[] = []

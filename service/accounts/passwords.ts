@@ -3,6 +3,11 @@ import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:c
 
 const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 1, maxmem: 2 ** 26 }
 
+/** For tests, which sign in hundreds of times: hashes are made in the same way, but at a small part of the cost. */
+export function hashCheaply(): void {
+  COST.N = 2 ** 8
+}
+
 /** Hashes run on the four threads that also read the page's files: one of them is always left to those. */
 const AT_ONCE = 3
 let running = 0
