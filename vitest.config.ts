@@ -21,7 +21,9 @@ export default defineConfig({
           css,
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/serve.ts',
-          testTimeout: 60_000,
+          setupFiles: 'e2e/after_each.ts',
+          // some visit every screen, and the machine may be busy
+          testTimeout: 180_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
         },

@@ -1,7 +1,7 @@
 /** Opens the app in a real Chromium: one browser for the run, a fresh context for every page. */
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { type Browser, chromium, type Page } from 'playwright-core'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { QW_PRIVACY_VER } from '../src/home/legal/settings.ts'
 import { type BridgeCall, type BridgeSetup, installBridge } from './bridge.ts'
 
@@ -48,6 +48,8 @@ function installed(): string {
 export const BROWSER = { executablePath: installed() }
 
 let browser: Promise<Browser> | undefined
+/** What was opened since pages were closed last. */
+const open = new Set<BrowserContext>()
 
 /** The page once it is loaded. Errors that its scripts throw end up in `pageErrors(page)`. */
 export async function openPage(options: PageOptions = {}): Promise<Page> {
@@ -86,6 +88,7 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   if (options.service) await context.setExtraHTTPHeaders(headers)
   if (bridge) await context.addInitScript(installBridge, bridge === true ? {} : bridge)
   if (before) await context.addInitScript(before)
+  open.add(context)
   const page = await context.newPage()
   const errors: string[] = []
   thrown.set(page, errors)
@@ -118,6 +121,13 @@ export function pageErrors(page: Page): string[] {
 /** The calls that the page made to the native shell's stand-in. */
 export function bridgeCalls(page: Page): Promise<BridgeCall[]> {
   return page.evaluate(() => (window as unknown as { bridgeCalls: BridgeCall[] }).bridgeCalls)
+}
+
+/** Closes all pages that are open. */
+export async function closePages(): Promise<void> {
+  const all = Array.from(open)
+  open.clear()
+  await Promise.all(all.map(context => context.close()))
 }
 
 /** Ends the browser, for scripts of their own; the test runner ends the one that tests share. */
