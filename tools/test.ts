@@ -1,5 +1,5 @@
-/** Runs all checks and tests, also after one has failed, and ends with the counts. */
-import { exec, spawnSync } from 'node:child_process'
+/** Runs all checks and tests side by side, also after one has failed, and ends with the counts. */
+import { exec, spawn } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 
 const RESULTS = '.cache/tests.json'
@@ -15,41 +15,35 @@ const CHECKS: [name: string, command: string][] = [
 let passed = 0
 const failed: string[] = []
 
-// each of them keeps one processor busy, so they run side by side
-const checks = CHECKS.map(([name, command]) => {
-  const result = new Promise<[ok: boolean, output: string]>(done =>
-    exec(command, { maxBuffer: 1 << 26 }, (error, stdout, stderr) => done([!error, stdout + stderr])),
+/** Its output comes in one piece, for that of the tests goes on around it. */
+function check([name, command]: (typeof CHECKS)[number]): Promise<void> {
+  return new Promise(done =>
+    exec(command, { maxBuffer: 1 << 26 }, (error, stdout, stderr) => {
+      console.log(`\n== ${name}: ${error ? 'failed' : 'passed'}\n${stdout}${stderr}`)
+      if (error) failed.push(name)
+      else passed++
+      done()
+    }),
   )
-  return { name, result }
-})
-for (const { name, result } of checks) {
-  const [ok, output] = await result
-  console.log(`\n== ${name}\n${output}`)
-  if (ok) passed++
-  else failed.push(name)
 }
 
-function run(name: string, command: string): boolean {
-  console.log(`\n== ${name}`)
-  const ok = spawnSync(command, { shell: true, stdio: ['ignore', 'inherit', 'inherit'] }).status === 0
-  if (!ok) failed.push(name)
-  return ok
-}
-
-mkdirSync('.cache', { recursive: true })
-vitest('unit tests', '--project unit')
-vitest('browser tests', '--project browser')
-
-function vitest(name: string, which: string): void {
+/** Unit and browser tests in one run: while the last long ones of one kind go on, others take the free processors. */
+async function tests(): Promise<void> {
+  mkdirSync('.cache', { recursive: true })
   rmSync(RESULTS, { force: true })
-  const ok = run(name, `npx vitest run ${which} --reporter=default --reporter=json --outputFile.json=${RESULTS}`)
-  if (!existsSync(RESULTS)) return
-  const results = JSON.parse(readFileSync(RESULTS, 'utf8')) as { numPassedTests: number; numFailedTests: number }
-  passed += results.numPassedTests
-  if (ok || results.numFailedTests === 0) return
-  failed.pop()
-  for (let i = 0; i < results.numFailedTests; i++) failed.push(name)
+  const command = `npx vitest run --reporter=default --reporter=json --outputFile.json=${RESULTS}`
+  const run = spawn(command, { shell: true, stdio: ['ignore', 'inherit', 'inherit'] })
+  const ok = await new Promise(done => run.on('close', code => done(code === 0)))
+  const { numPassedTests = 0, numFailedTests = 0 } = existsSync(RESULTS)
+    ? JSON.parse(readFileSync(RESULTS, 'utf8'))
+    : {}
+  passed += numPassedTests
+  // a file that cannot be loaded, or an error outside of the tests, fails none of them
+  const failures = ok ? 0 : Math.max(1, numFailedTests)
+  for (let i = 0; i < failures; i++) failed.push('tests')
 }
+
+await Promise.all([tests(), ...CHECKS.map(check)])
 
 const names = failed.filter((name, i) => failed.indexOf(name) === i)
 console.log(names.length ? `\nfailed: ${names.join(', ')}` : '')
