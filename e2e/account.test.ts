@@ -160,6 +160,8 @@ async function signIn(page: Page, email: string, password: string): Promise<void
 test('a change is saved when the app says so, and not lost when it could not be', async () => {
   const { page } = await openPerson()
   const nick = () => page.textContent('.kv.who .qw-raw:last-child')
+  // the name that a new account is given arrives a little later
+  await expect.poll(nick).not.toContain('person-')
   const before = await nick()
   await nextCall(page, 'PATCH /api/collections/users/records', { status: 500 })
   await page.click('[data-tap="qcEditNickname"]')

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { listen } from '../base/actions.ts'
 import { addOtherList } from './other_lists.ts'
 import markup from './records.html?raw'
@@ -10,6 +10,8 @@ const texts = (selector: string) =>
   Array.from(document.querySelectorAll(selector), el => el.textContent!.replace(/\s+/g, ' ').trim())
 
 test('lists of other houses have tabs and kinds, and fill the place of the charts', () => {
+  // what the list draws later would find no page any more
+  vi.useFakeTimers()
   document.body.innerHTML = markup.replace('class="screen"', 'class="screen active"')
   localStorage.setItem('qingwu_charts', JSON.stringify([{ id: 'c1', name: '张三', cal: 'solar', y: 2000, m: 1, d: 1 }]))
   listen()
