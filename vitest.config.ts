@@ -5,6 +5,8 @@ const css = { include: /\/reading\.css/ }
 
 export default defineConfig({
   test: {
+    // browser tests often wait, and leave room for what else runs
+    maxWorkers: '100%',
     projects: [
       {
         test: {
