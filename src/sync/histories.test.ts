@@ -331,6 +331,26 @@ test('a new name is not lost beside a copy that holds the same under another one
   for (const page of [phone, laptop]) leave(page)
 })
 
+test('who tries a new device with a chart that their account has keeps it once', async () => {
+  const [phone, laptop] = await twoDevices()
+  const own = { name: '白鹭', y: 1986, m: 5, d: 18 }
+  await world.act(phone, () => phone.app.addRecord({ ...own } as object))
+  await world.pass(40_000)
+  const tablet = await openPage(world, new Device(3, 0))
+  await world.act(tablet, () => {
+    tablet.app.addRecord({ ...own } as object)
+    tablet.app.addRecord({ ...own, m: 6 } as object)
+  })
+  await world.act(tablet, () => tablet.app.QC.login('reader', ''))
+  for (const page of [tablet, phone, tablet]) await sync(page)
+  for (const page of [phone, tablet])
+    await world.act(page, () => {
+      const months = page.app.ppSeeRecords().map(({ m }) => m)
+      expect(months.sort()).toEqual([5, 6])
+    })
+  for (const page of [phone, laptop, tablet]) leave(page)
+})
+
 test('a chart that comes back because another device has changed it does not stay in the trash', async () => {
   const [phone, laptop] = await twoDevices()
   await world.act(phone, () => {

@@ -140,6 +140,7 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
   }
   const here = new Set(sides.records.map(record => record.id))
   const isKept = copiesOf(sides)
+  const comesAgain = arriving(sides, rows, merge.seen, here)
   const ids = new Set([...here, ...rows.keys()])
 
   for (const record of sides.records) {
@@ -147,6 +148,10 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
     if (sides.settled.has(id)) continue
     yield
     const row = rows.get(id) ?? null
+    if (!row && comesAgain(record)) {
+      merge.changes.set(id, null)
+      continue
+    }
     const { here: change, push, other } = decide(record, row, sides)
     if (change !== undefined) merge.changes.set(id, change)
     if (other && !isKept(id, other)) {
@@ -185,6 +190,26 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
   }
   merge.added.sort((a, b) => (b.updatedAt ?? 0) - (a.updatedAt ?? 0))
   return merge
+}
+
+/**
+ * Tells whether a chart that was cast here before the sign-in, and never sent, comes from the cloud to the letter: people try
+ * a new device with their own birthday first.
+ */
+function arriving(
+  { deleted, sent }: Sides,
+  rows: ReadonlyMap<string, ChartRow>,
+  seen: ReadonlyMap<string, Seen>,
+  here: ReadonlySet<string>,
+): (record: Chart) => boolean {
+  const coming = new Map<Seen['h'], ChartRow>()
+  for (const [id, row] of rows) if (!row.deleted && !here.has(id) && !deleted.has(id)) coming.set(seen.get(id)?.h, row)
+  return record => {
+    if (!coming.size || !record.name || sent(record.id).length) return false
+    const row = coming.get(contentHash(record))
+    const twin = row && recordOf(row)
+    return !!twin && sameContent(twin, record)
+  }
 }
 
 /** A chart of the trash as it was when it was deleted last: another device may have changed it before. */
