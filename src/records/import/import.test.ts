@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import { analyze } from '../../archive/import/analyze.ts'
+import { issue } from '../../archive/import/issues.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { DISTRICTS, REGIONS } from '../../engine/places.ts'
 import { b21ImpNameSame, Known } from './duplicates.ts'
+import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
 import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, ppPlaceResolve } from './services.ts'
 import { b21ImportTemplateCsv } from './template.ts'
 import { timeBasis } from './time_basis.ts'
@@ -105,4 +107,18 @@ test.each(['zh', 'tw', 'en'] as const)('the template in %s is all examples, and 
   expect(counts).toEqual({ ok: 0, warn: 0, err: 0, skip: 2 })
   expect(mapping.join()).toBe('name,gender,date,time,place,cal,leap,unk,rel,notes')
   expect(rows).toHaveLength(2)
+})
+
+test('a doubtful name stops no import, and can be chosen or typed', () => {
+  const [row] = analyze('张三 男 1990-5-6 8:30 杭州', b21ImpDeps()).rows as MarkedRow[]
+  row!.issues = [issue('name_amb', { ways: [{ name: '张三' }, { name: '' }] })]
+  expect(isOpen(row!)).toBe(false)
+  answerAll([row!], { i: '0', code: 'name_amb', way: '1' })
+  expect(row!.rec!.name).toBe('')
+  answerName(row!, ' 张三丰 ')
+  expect(row!.rec!.name).toBe('张三丰')
+  // the same text once more
+  const again = [{ ...row!, rec: row!.read!, issues: [issue('name_amb', { ways: [{ name: '张三' }] })] }]
+  answeredAs(again, [row!])
+  expect(again[0]!.rec!.name).toBe('张三丰')
 })
