@@ -142,8 +142,8 @@ test('the same field written in two tabs: both texts are kept, and the writer go
   await other.goto(page.url())
   await started(other)
   await toNotes(other)
-  await write(page, '教师')
-  await write(other, '医生')
+  // at the same time: what is there before one begins to write is theirs to change
+  await Promise.all([write(page, '教师'), write(other, '医生')])
   await expect
     .poll(async () => (await stored(page)).map(({ name, notes }) => `${name} ${notes?.ren.job}`).sort())
     .toEqual(['顾兰亭 教师', '顾兰亭（另一版本） 医生'])
