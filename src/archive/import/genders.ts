@@ -72,7 +72,21 @@ const IN_LAWS: readonly [RegExp, Gender][] = [
   [/我的?(?:岳[父母]|丈母娘|老?丈人)/, '男'],
 ]
 
+/** 帮我阿姨问的, look at my grandma */
+const FOR_THEM = /(?:帮|给|替|为|看下?|看看|\b(?:my|our)(?: [a-z-]+)?)\s?$/i
+
+/** Who is spoken of first, and then called by a name: 帮我阿姨问的，陈淑贞，…; my grandma? Rosalind, …. */
+function introduced(persons: readonly Person[], plain: string): Gender | undefined {
+  const [first, second, ...more] = persons
+  if (!first?.gender || !second?.name || second.word || more.some(isBorn) || isBorn(first) || !isBorn(second))
+    return undefined
+  const [mention, ...others] = first.clauses.flatMap(({ mentions }) => mentions)
+  const isMeant = mention && !others.length && !first.name && mention.kind === 'role' && mention.way !== 'aside'
+  return isMeant && FOR_THEM.test(plain.slice(0, mention.from)) ? first.gender : undefined
+}
+
 const RULES: readonly Rule[] = [
+  (persons, plain) => [[persons[1], introduced(persons, plain)]],
   // 老公1985年，我1987年; 张总…，夫人…
   (persons, plain) => {
     const me = persons.find(({ isMe }) => isMe)
