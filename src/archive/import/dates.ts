@@ -6,17 +6,15 @@ import {
   DAY_FORMS,
   type DateHints,
   type Doubt,
-  dayOfFeast,
-  FEAST_ALONE,
   type Found,
-  isOnFeast,
-  isOnSolarFeast,
   LONE_YEAR,
   MONTH_ALONE,
   yearsOf,
 } from './date_forms.ts'
 import { inDigits } from './english.ts'
 import { DONE_THEN, EVENT } from './events.ts'
+import { dayOfFeast, FEAST_ALONE, isOnFeast, isOnSolarFeast } from './feasts.ts'
+import { NAMED_APART, nameCalendars } from './named_calendars.ts'
 import { beside } from './next_day.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take, taken } from './taking.ts'
@@ -60,11 +58,6 @@ export interface Dates {
   /** The text with all that stands for dates and calendars taken out, character by character. */
   rest: string
 }
-
-/** A calendar's word, or its first character in brackets or right before a number. */
-const NAMED = new RegExp(`${CALENDAR}|\\([农阴公阳]\\)|(?:^|[^\u4e00-\u9fff])[农阴阳](?=\\s?\\d)`, 'gi')
-const NAMED_APART = new RegExp(`()(?:${NAMED.source})`, 'gi')
-const IS_LUNAR = /[农阴旧老古夏]|lunar|chinese/i
 
 /** A mark of its own beside the date; within a name the character says nothing. */
 const LEAP_MARK = /(?:^|[^\u4e00-\u9fff])闰月?(?![\u4e00-\u9fff])/
@@ -316,64 +309,6 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     if (surely) date.surely = 'lunar'
   })
   return { dates, days, rest: take(rest, NAMED_APART, (_, from) => used.has(from)) }
-}
-
-const OF_NUMBER = /^[\s:是为]{0,2}(?:\d{1,2}(?:st|nd|rd|th|月)|初|廿|[正冬腊一二三四五六七八九十]{1,2}月)/
-/** What may stand between a calendar's name and its date. */
-const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算啊哦哈呀嘛呢(]|birthday|date|was|is|on){0,12}$/i
-
-/** Gives each calendar's name to the date that it speaks of; answers where it does, and the dates of which it is not clear. */
-function nameCalendars(text: string, dates: readonly DateAt[], days: readonly DayAt[]) {
-  const open = new Set<object>()
-  const used = new Set<number>()
-  const all: (DateAt | DayAt)[] = [...dates, ...days].sort((a, b) => a.from - b.from)
-  let at = 0
-  let last: { end: number; named: string } | undefined
-  NAMED.lastIndex = 0
-  for (let match = NAMED.exec(text); match; match = NAMED.exec(text)) {
-    const [word] = match
-    const { index } = match
-    const end = index + word.length
-    // 西元1988年农历四月 only counts the years
-    if (/^[西公]元$/.test(word) && LUNAR.test(text)) continue
-    // both lunar? no, both solar
-    if (/^\?.*(?:solar|lunar|历)/i.test(text.slice(end))) {
-      used.add(index)
-      continue
-    }
-    const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
-    // 不确定是阴历还是阳历
-    const isEither =
-      !!last && last.named !== named && /^(?:还是|或者?|或是|[/、和]?|or)$/i.test(text.slice(last.end, index).trim())
-    last = { end, named }
-    while (at < all.length && all[at]!.to <= end) at++
-    const next = all[at]
-    const before = all[at - 1]
-    used.add(index)
-    const isAhead =
-      next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from).replace(/请圈选|请勾选|[)）]/g, ''))
-    if (isEither && (isAhead ? next : before)) open.add((isAhead ? next : before)!)
-    else if (next && next.from <= index) next.named = named
-    else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
-    else if (word === '夏历') used.delete(index)
-    // (lunar 8th leap month 8th) is said of a day that was not understood
-    else if (before && !next && OF_NUMBER.test(text.slice(end))) open.delete(before)
-    else if (before && (!before.named || before.named === named)) {
-      before.named = named
-      // what stands beside the date holds over 都是农历 far before it
-      if (index - before.to < 3) open.delete(before)
-    }
-    // 阴历还是阳历不记得了
-    else if (before && index - before.to < 12) open.add(before)
-    else if (next && !/[\u4e00-\u9fff]/.test(text.charAt(index - 1))) next.named ||= named
-    else {
-      // part of a name, perhaps
-      used.delete(index)
-      if (next) open.add(next)
-    }
-  }
-  for (const date of open) (date as DateAt).named = ''
-  return { open, used }
 }
 
 /** The first date of a text, as the likeliest reading; ranges are not checked. */
