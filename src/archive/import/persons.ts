@@ -61,6 +61,9 @@ export function describe(person: Person, { gender, name, word, of, kind }: Menti
 
 const BORN = /(?:^|[^先女男学医民花])生(?![病意活效])|出世|诞|娩|born|birth|\bb\./i
 
+/** 2022年3月1日生了女儿: perhaps only what somebody else has lived through. */
+const BORE = /^[^,;。\d]{0,4}生[了过]个?(?:女儿|儿子|孩子|娃|宝宝|老[大二三])/
+
 const NICKNAME = /^[小阿老大].$|^(.)\1$/
 
 /** 情敌 1995-03-03: a word that stands before the date, whoever it is. */
@@ -69,7 +72,8 @@ const LABELLED = /^[\s,、/:(]*(?!是|说|其实|喜欢)\p{L}{1,6}[\s:-]*$/u
 /** Whether a text speaks of somebody, and not only of a day: 入院 2022-07-18 has but a date. */
 export function isSomebody(person: Person, text: string): boolean {
   const { clauses, shared, gender, isMe, isDenied, name = '', word } = person
-  if (isDenied) return false
+  if (isDenied || (!isMe && clauses.some(({ dates: [date], to }) => date && BORE.test(text.slice(date.to, to)))))
+    return false
   if (gender || isMe || (word && word !== name) || (hasSurname(name) && name.length < 5 && !/^[上下]/.test(name)))
     return true
   if (NICKNAME.test(name) || (/^\p{Lu}/u.test(name) && has(person, 'times'))) return true

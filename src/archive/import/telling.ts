@@ -1,5 +1,6 @@
 /** Gives each clause of a text to the person of whom it tells, as a reader does who keeps in mind who is spoken of. */
 import { AGAIN, type Clause, DOUBTED, RATHER } from './clauses.ts'
+import { CALENDAR } from './date_forms.ts'
 import type { Mention } from './mentions.ts'
 import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
@@ -17,6 +18,10 @@ const GROUP =
 const MOST_NAMED = 12
 /** 我妈说也可能是2号 */
 const CLAIMED = /(?:说[^,;。\d]{0,4}|可能|也许|好像)是/
+/** 刘姐：3点20吧 */
+const WRITER = /^\s*([\u4e00-\u9fff]{1,2}[姐哥叔姨总]):/
+/** 表二 阴历, and below it several people. */
+const PART_IN_CALENDAR = new RegExp(`^\\s*(?![是算按都过用])[\\p{L}\\d]{1,5}[\\s:]{1,2}(?:${CALENDAR}):?\\s*$`, 'iu')
 /** 那天我爸28岁生日: said of a day, whoever else is named beside it. */
 const ABOUT_THE_DAY = /^\s*(?:[那当][天日]|那时|当时)(?!生)/
 /** 不对那是我叔 */
@@ -77,9 +82,11 @@ class Telling {
   private answer(clause: Clause): boolean {
     if (clause.after === 'line') this.writer = ''
     const [first, ...others] = clause.mentions
-    if (clause.after !== 'line' || !first?.name || !this.text.startsWith(`${first.name}:`, first.from)) return false
-    this.writer = first.key
-    const [about, ...more] = this.spokeOf.get(first.key) ?? []
+    const [, title] = WRITER.exec(this.text.slice(clause.from, clause.to)) ?? []
+    const writer = title ?? (first?.name && this.text.startsWith(`${first.name}:`, first.from) ? first.name : '')
+    if (clause.after !== 'line' || !writer) return false
+    this.writer = writer
+    const [about, ...more] = this.spokeOf.get(writer) ?? []
     if (!about || more.length || others.length || isTold(clause)) return false
     this.topic = [about]
     about.clauses.push(clause)
@@ -89,7 +96,8 @@ class Telling {
   /** Gives a clause to somebody; answers how many of the next ones went with it. */
   private read(clause: Clause, at: number): number {
     const words = this.text.slice(clause.from, clause.to)
-    if (clause.after === 'line' && SEX_ALONE.test(words)) {
+    const isHeading = PART_IN_CALENDAR.test(words) && !isTold(clause) && this.clauses[at + 1]?.after === 'line'
+    if (clause.after === 'line' && (isHeading || SEX_ALONE.test(words))) {
       this.topic = []
       return 0
     }
