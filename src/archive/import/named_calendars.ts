@@ -1,6 +1,5 @@
 /** Which date of a text its words for a calendar speak of: 农历1990年, 1990-5-6（阳历）, 都是阴历. */
 import { CALENDAR } from './date_forms.ts'
-import type { DateAt, DayAt } from './dates.ts'
 import { LUNAR } from './texts.ts'
 
 /** A calendar's word, or its first character in brackets or right before a number. */
@@ -13,10 +12,16 @@ const OF_NUMBER = /^[\s:是为]{0,2}(?:\d{1,2}(?:st|nd|rd|th|月)|初|廿|[正�
 const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算啊哦哈呀嘛呢(]|birthday|date|was|is|on){0,12}$/i
 
 /** Gives each calendar's name to the date that it speaks of; answers where it does, and the dates of which it is not clear. */
-export function nameCalendars(text: string, dates: readonly DateAt[], days: readonly DayAt[]) {
+interface Dated {
+  from: number
+  to: number
+  named: 'lunar' | 'solar' | ''
+}
+
+export function nameCalendars(text: string, dates: readonly Dated[], days: readonly Dated[]) {
   const open = new Set<object>()
   const used = new Set<number>()
-  const all: (DateAt | DayAt)[] = [...dates, ...days].sort((a, b) => a.from - b.from)
+  const all: Dated[] = [...dates, ...days].sort((a, b) => a.from - b.from)
   let at = 0
   let last: { end: number; named: string } | undefined
   NAMED.lastIndex = 0
@@ -62,6 +67,6 @@ export function nameCalendars(text: string, dates: readonly DateAt[], days: read
       if (next) open.add(next)
     }
   }
-  for (const date of open) (date as DateAt).named = ''
+  for (const date of open) (date as Dated).named = ''
   return { open, used }
 }
