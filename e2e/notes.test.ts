@@ -142,8 +142,17 @@ test('the same field written in two tabs: both texts are kept, and the writer go
   await other.goto(page.url())
   await started(other)
   await toNotes(other)
-  // at the same time: what is there before one begins to write is theirs to change
-  await Promise.all([write(page, '教师'), write(other, '医生')])
+  // who begins before the other text is there, and is saved after it
+  await other.evaluate(() => {
+    const { setTimeout } = window
+    const wait = new Promise(done => window.addEventListener('go-on', done))
+    const held = (run: () => void, ms?: number) => setTimeout(() => void wait.then(run), ms)
+    window.setTimeout = held as typeof setTimeout
+  })
+  await write(other, '医生')
+  await write(page, '教师')
+  await expect.poll(() => job(page)).toBe('教师')
+  await other.evaluate(() => window.dispatchEvent(new Event('go-on')))
   await expect
     .poll(async () => (await stored(page)).map(({ name, notes }) => `${name} ${notes?.ren.job}`).sort())
     .toEqual(['顾兰亭 教师', '顾兰亭（另一版本） 医生'])
