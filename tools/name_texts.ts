@@ -5,22 +5,22 @@ import { PILLAR } from '../src/archive/import/pillars.ts'
 import { taken } from '../src/archive/import/taking.ts'
 import { foldOf } from '../src/archive/import/texts.ts'
 import { timesIn } from '../src/archive/import/times.ts'
-import { marksIn } from '../src/archive/import/who.ts'
+import { isRole, marksIn } from '../src/archive/import/who.ts'
 import { b21T2s } from '../src/records/import/services.ts'
 
-const SURNAMES =
+export const SURNAMES =
   '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文庞樊兰殷施陶洪翟安颜倪严牛温芦季俞章鲁葛伍韦申尤毕聂丛焦柳邢岳齐梅莫庄辛管祝左涂谷祁舒耿牟卜詹关苗凌费纪靳盛童欧甄项曲游裴席卫屈鲍覃霍翁隋甘景'
-const GIVEN =
+export const GIVEN =
   '伟芳娜敏静丽强磊军洋勇艳杰娟涛明超秀霞平刚桂英华玉兰红梅建国志文斌波辉鹏飞宇浩然子轩涵梓萱雨欣怡佳琪思远晨曦博诗琴雪莹晓东海燕春生福贵金凤云龙俊峰立新永康小婷婉清若溪嘉豪家美玲淑惠雅慧心承恩冠廷宗翰怀瑾沐泽瑞祥庆林森鑫鸣安宁乐天一诺亦凡语嫣可梦瑶紫依洛星辰亮光耀祖德胜卫爱民翠花秋菊冬夏荷香莲珍珠宝根水火旺土木成才有学礼孝义忠信仁智仪容姿妍倩蕾薇蓉芬芝芸荣昌盛兴发达富松柏竹青山川江河湖泊露霜霖霏雯霄汉唐宋元朝阳旭昊昕晴暖希望念慈源真苗穗禾田野牧歌笛箫弦韵书墨画砚棋琳琅璐瑜璇珊珂玥玫瑰茉莉蔷桐楠榕桦枫樱桃杏梨荔柚橙檬'
-const FIRST =
+export const FIRST =
   'James John Robert Michael William David Richard Joseph Thomas Charles Daniel Matthew Anthony Mark Steven Paul Andrew Joshua Kevin Brian George Edward Ronald Timothy Jason Jeffrey Ryan Jacob Gary Nicholas Eric Jonathan Stephen Larry Justin Scott Brandon Benjamin Samuel Frank Gregory Alexander Patrick Jack Dennis Jerry Tyler Aaron Henry Adam Peter Nathan Noah Ethan Liam Lucas Mason Logan Oliver Leo Felix Oscar Max Hugo Mary Patricia Jennifer Linda Elizabeth Barbara Susan Jessica Sarah Karen Lisa Nancy Betty Sandra Margaret Ashley Kimberly Emily Donna Michelle Carol Amanda Melissa Deborah Stephanie Rebecca Laura Sharon Cynthia Kathleen Amy Angela Anna Ruth Brenda Pamela Nicole Katherine Emma Samantha Christine Helen Olivia Sophia Isabella Mia Chloe Grace Zoe Hannah Lily Ella Ruby Alice Lucy Jane Rose Daisy Ivy Vivian Cindy Wendy Tina Mandy Candy Fiona Gigi Coco Yuki Hana Priya Ravi Anita Arjun Deepa Omar Aisha Fatima Ahmed Nurul Siti Jose Maria Juan Carlos Sofia Elena Ivan Olga Dmitri Natasha Pierre Marie Hans Greta Sven Ingrid Wei Ming Mei Ling Hui Xiu Jia Hao Yong Kai Boon Siew Kok Ah Seng Chee Keong Yan Ting Siu Wai Ka Man Chi Ho'.split(
     ' ',
   )
-const LAST =
+export const LAST =
   'Smith Johnson Williams Brown Jones Garcia Miller Davis Wilson Anderson Taylor Moore Jackson Martin Lee Thompson White Harris Clark Lewis Robinson Walker Young Allen King Wright Scott Hill Green Adams Baker Nelson Carter Mitchell Roberts Turner Phillips Campbell Parker Evans Edwards Collins Stewart Morris Murphy Cook Rogers Morgan Cooper Peterson Reed Bailey Bell Kelly Howard Ward Cox Diaz Richardson Wood Watson Brooks Bennett Gray Hughes Price Tan Lim Wong Chan Ng Chen Wang Li Zhang Liu Lin Huang Wu Ho Lau Cheung Leung Yeo Koh Goh Teo Ong Chua Teoh Khoo Singh Kumar Patel Sharma Shah Khan Rahman Abdullah Ismail Nguyen Tran Pham Kim Park Choi Sato Suzuki Tanaka Schmidt Muller Fischer Rossi Silva Santos Novak'.split(
     ' ',
   )
-const TITLES =
+export const TITLES =
   '先生 女士 小姐 太太 太 总 老师 阿姨 叔叔 姐 哥 叔 姨 师傅 老板 医生 经理 主任 某 大爷 大妈 奶奶 爷爷'.split(' ')
 const TITLED = new RegExp(`^(.)(${TITLES.join('|')}|婶|伯|爷|生|工|公子|大娘)$`)
 /** Words for somebody that may stand right before a name. */
@@ -43,9 +43,6 @@ const ASIDES = {
       '|',
     ),
 }
-
-/** Whether a label only says who it is: 妈妈, 老大. */
-const isRole = (label: string) => marksIn(label).marks.some(({ from, to }) => from === 0 && to === label.length)
 
 export interface Example {
   /** Without its dates and times. */
@@ -173,7 +170,8 @@ function shuffled(text: string, throws: Dice): string {
   return parts.map((part, i) => (i % 2 ? part : words[i / 2]!)).join('')
 }
 
-function unmarked(marked: string): Example {
+/** A text with <names>. */
+export function unmarked(marked: string): Example {
   const names: Example['names'] = []
   let text = ''
   for (const char of marked) {

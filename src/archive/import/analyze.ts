@@ -82,12 +82,12 @@ export function* analyzing(
   const line = (words: string) => () => lineFields(words, deps, fold)
   const listed = function* (words: string) {
     const found = yield* peopleIn(words, deps, fold)
-    return found.map(({ text: own, cal, gender, name, who, about, maybe }) => () => ({
+    return found.map(({ text: own, cal, gender, name, who, free, about, maybe }) => () => ({
       who,
       ...(cal && { cal }),
       ...(about && { about }),
       ...(maybe && { maybe }),
-      ...lineFields(own, deps, fold, name),
+      ...called(lineFields(own, deps, fold, name), free),
       // who is spoken of is known here, and no longer in their own words
       gender,
     }))
@@ -246,6 +246,10 @@ export function* analyzing(
 /** （民國年）, 都是民國, 民國國曆; nobody but those who count so writes 101年. */
 const ALL_OF_REPUBLIC =
   /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國|民國(?:紀?年(?![\d一二三四五六七八九十])|[國)）])|(?:^|[^\d])1[01]\d年/
+
+/** Whoever has no name may have one that nobody else has. */
+const called = (fields: FieldSet, free: string[] = []): FieldSet =>
+  fields.name || fields.names || !free.length ? fields : { ...fields, names: ['', ...free] }
 
 /** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
 const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)

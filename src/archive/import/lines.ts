@@ -54,8 +54,7 @@ export function whoInRest(untimed: string, deps: ImportDeps): Mark[] {
     const text = untimed.slice(from, to)
     if (
       sure < 0.5 ||
-      isNoName(text) ||
-      (sure < 0.9 && text.length > 1 && attempt(() => deps.findPlace?.(text), undefined))
+      (sure < 0.9 && (isNoName(text) || (text.length > 1 && attempt(() => deps.findPlace?.(text), undefined))))
     )
       continue
     // the 婆婆 of 哑婆婆 begins where the name does
@@ -63,6 +62,19 @@ export function whoInRest(untimed: string, deps: ImportDeps): Mark[] {
     marks.push({ from, to, kind: 'name', text: withoutTitle(text) })
   }
   return marks.sort((a, b) => a.from - b.from)
+}
+
+/** What may be a name in lines of text, each once. */
+export const namesIn = (plain: string, deps: ImportDeps): string[] => {
+  const names = plain.split('\n').flatMap(line => {
+    const { rest } = timesIn(datesIn(line).rest.replace(PILLAR, taken))
+    return readNames(rest).names.flatMap(({ from, to, sure }) => {
+      const name = rest.slice(from, to)
+      const isName = sure > 0.5 || (sure > 0.3 && !isNoName(name) && !attempt(() => deps.findPlace?.(name), undefined))
+      return isName ? withoutTitle(name) : []
+    })
+  })
+  return Array.from(new Set(names))
 }
 
 export const nameOf = (text: string, deps: ImportDeps, fold: Fold) =>

@@ -155,6 +155,8 @@ function isMore(last: Mention, one: Mention, gap: string): boolean {
     if (/^[\s,]{0,2}(?:大名|学名|全名|本名)[叫是:\s]{0,2}$/.test(gap)) return more({ name })
     return /^\s?\($/.test(gap) && more({})
   }
+  // 杨帆（我）
+  if (one.kind === 'me' && last.kind === 'name' && /^\s?\(\s?$/.test(gap)) return more({ kind: 'me', key: '我' })
   if (gap.length > 7) return false
   if (one.kind === 'name' && name && last.kind !== 'name') {
     return CALLED.test(gap) && more({ name })

@@ -2,7 +2,7 @@
 import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
 import { clausesOf, RATHER } from './clauses.ts'
 import { gendersOf } from './genders.ts'
-import { type Line, lineOf, nameOf, tells, isSomebody as tellsOfSomebody } from './lines.ts'
+import { type Line, lineOf, nameOf, namesIn, tells, isSomebody as tellsOfSomebody } from './lines.ts'
 import { has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
 import { compares, withPart, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
@@ -19,6 +19,8 @@ export interface PersonText {
   /** What the text says that they are called, should their own words not tell it. */
   name?: string
   who?: string
+  /** Names in the text that nobody has; one of them may be theirs. */
+  free?: string[]
   /** Somebody of whose birth something is told. */
   born?: true
   /** Perhaps only a day on which something else happened. */
@@ -175,6 +177,7 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       const [lunar, solar] = [LUNAR.test(words), SOLAR.test(words)]
       return lunar === solar ? [] : [{ from, cal: lunar ? '农历' : '公历' }]
     })
+  const free = born.length > 1 ? namesIn(plain, deps).filter(name => !told.some(one => one.name?.includes(name))) : []
   // 女：, and below it several women
   const sexes = clauses.filter(({ from, to, genders }) => genders.length === 1 && SEX_ALONE.test(plain.slice(from, to)))
   const first = (person: Person) =>
@@ -198,6 +201,7 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
           who: written(roleOf(person, plain)),
           born: true,
         },
+        ...(!person.name && free.length > 0 && { free: free.map(written) }),
         ...(gender && { gender }),
         ...(year?.isAbout && { about: true as const }),
       }

@@ -184,3 +184,6 @@ export function familyGender(text: string): string {
         : '')
   )
 }
+
+/** Whether a word only says who somebody is: 妈妈, 老大. */
+export const isRole = (word: string) => marksIn(word).marks.some(({ from, to }) => from === 0 && to === word.length)
