@@ -5,13 +5,16 @@
  */
 import { writeFileSync } from 'node:fs'
 import { chancesOf, FORM, tokensWithKeys, type Weights } from '../src/archive/import/name_reader.ts'
+import { making } from './made_texts.ts'
 import { dice, type Example, examplesOf, varying } from './name_texts.ts'
 
 /** Variants of each text with names, of those with Latin ones, and of those without any. */
 const VARIANTS = { named: 5, latin: 15, nameless: 2 }
+/** So many texts are made of words. */
+const MADE = 50_000
 /** Keys that are seen less often say nothing; of the others the best are kept. */
 const SEEN = 3
-const KEPT = 18_000
+const KEPT = 22_000
 /** How far a weight moves at first, and how strongly it is drawn back to nothing. */
 const RATE = 0.2
 const PULL = 1e-4
@@ -40,6 +43,8 @@ function learn(examples: readonly Example[]): Weights {
     const variants = VARIANTS[isLatin ? 'latin' : example.names.length ? 'named' : 'nameless']
     return [example, ...Array.from({ length: variants }, () => vary(example))].map(lessonOf)
   })
+  const make = making(throws)
+  for (let i = 0; i < MADE; i++) lessons.push(lessonOf(make()))
   const count = new Map<number, number>()
   for (const { keys } of lessons) {
     for (const key of keys.flat()) count.set(key, (count.get(key) ?? 0) + 1)
@@ -65,12 +70,23 @@ function weightsOf(keys: readonly number[], from?: Weights): Weights {
 function taught(lessons: readonly Lesson[], weights: Weights, throws: () => number, rounds: number): Weights {
   const moved = { begins: new Float32Array(weights.places.size), goesOn: new Float32Array(weights.places.size) }
   const order = [...lessons]
+  // the mean of many moments is steadier than the last one
+  const means = { begins: new Float32Array(weights.places.size), goesOn: new Float32Array(weights.places.size) }
+  let moments = 0
+  const remember = () => {
+    moments++
+    for (const of of ['begins', 'goesOn'] as const)
+      weights[of].forEach((weight, i) => {
+        means[of][i]! += (weight - means[of][i]!) / moments
+      })
+  }
   for (let round = 0; round < rounds; round++) {
     for (let i = order.length - 1; i > 0; i--) {
       const j = Math.floor(throws() * (i + 1))
       ;[order[i], order[j]] = [order[j]!, order[i]!]
     }
-    for (const lesson of order) {
+    for (const [at, lesson] of order.entries()) {
+      if (round >= rounds / 2 && at % 2000 === 0) remember()
       const chances = chancesOf(lesson.keys, weights)
       lesson.keys.forEach((keys, i) => {
         for (const of of ['begins', 'goesOn'] as const) {
@@ -87,7 +103,7 @@ function taught(lessons: readonly Lesson[], weights: Weights, throws: () => numb
       })
     }
   }
-  return weights
+  return { ...weights, ...means }
 }
 
 /** The weights as `name_reader.ts` reads them. */

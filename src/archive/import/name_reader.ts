@@ -24,6 +24,8 @@ interface Token {
   behind: number
   /** Signs and dates are no part of a name. */
   isWord: boolean
+  /** The text has the same word once more, with the same one behind it. */
+  isRepeated: boolean
 }
 
 const TOKEN = new RegExp(
@@ -68,8 +70,16 @@ function tokensOf(text: string, marks: readonly Mark[]): Token[] {
       surname: hasSurname(word) ? 1 : 0,
       ...{ run: 0, before: -1, behind: -1 },
       isWord: /^[\p{L}·]/u.test(word),
+      isRepeated: false,
     })
   }
+  const pairs = new Map<number, Token>()
+  tokens.forEach((token, i) => {
+    const pair = joined([token.word, tokens[i + 1]?.word ?? 0])
+    const same = pairs.get(pair)
+    if (same) same.isRepeated = token.isRepeated = true
+    else pairs.set(pair, token)
+  })
   // 林一凡, Lim Kok Wai
   const goesOn = (i: number) =>
     kinds[i] === kinds[i - 1] &&
@@ -87,7 +97,7 @@ function tokensOf(text: string, marks: readonly Mark[]): Token[] {
 }
 
 const NONE: Token = {
-  ...{ from: 0, to: 0, word: 0, kind: 0, surname: 0, run: 0, before: -1, behind: -1, isWord: false },
+  ...{ from: 0, to: 0, word: 0, kind: 0, surname: 0, run: 0, before: -1, behind: -1, isWord: false, isRepeated: false },
 }
 /** So many keys there are. */
 const KEYS = 1 << 20
@@ -100,6 +110,7 @@ function keysOf(tokens: readonly Token[], i: number): number[] {
   const { word, kind, run, surname } = one
   const [last, last2, next, next2, next3] = [at(i - 1), at(i - 2), at(i + 1), at(i + 2), at(i + 3)]
   const [before, behind] = [at(one.before), at(one.behind)]
+  const [before2, behind2] = [at(one.before - 1), at(one.behind + 1)]
   return [
     ...[[], [word], [last.word], [next.word], [last2.word], [next2.word], [last.word, word], [word, next.word]],
     ...[
@@ -117,6 +128,15 @@ function keysOf(tokens: readonly Token[], i: number): number[] {
       [behind.word, run],
       [before.kind, behind.kind, run],
     ],
+    // 林一凡,女: what stands beyond the signs
+    ...[
+      [before2.kind, before.kind, run],
+      [behind.kind, behind2.kind, run],
+      [before.kind, behind.kind, behind2.kind, run],
+      [before2.word, before.kind, run],
+      [behind2.word, behind.kind, run],
+    ],
+    [one.isRepeated ? 1 : 0, run],
   ].map((parts, form) => (joined([form, ...parts]) >>> 0) % KEYS)
 }
 
@@ -215,7 +235,7 @@ export interface NameReading {
 }
 
 /** Less likely names are none. */
-const LIKELY = 0.2
+const LIKELY = 0.05
 
 /** The names in a text without its dates and times. */
 export const readNames = remembered((text: string): NameReading => {
