@@ -3,6 +3,14 @@ import { defineConfig } from 'vitest/config'
 /** Style sheets are empty in tests, but for the one that goes with a text. */
 const css = { include: /\/reading\.css/ }
 
+const unit = {
+  css,
+  // some start a database, and the machine may be busy
+  testTimeout: 90_000,
+}
+/** Sets the time zone, which only a process of its own can. */
+const IN_ZONES = 'src/home/today/live_pillars.test.ts'
+
 export default defineConfig({
   test: {
     // browser tests often wait, and leave room for what else runs
@@ -10,13 +18,14 @@ export default defineConfig({
     projects: [
       {
         test: {
+          ...unit,
           name: 'unit',
-          css,
+          pool: 'threads',
           include: ['src/**/*.test.ts', 'service/**/*.test.ts', 'tools/**/*.test.ts'],
-          // some start a database or hash passwords, and the machine may be busy
-          testTimeout: 90_000,
+          exclude: [IN_ZONES],
         },
       },
+      { test: { ...unit, name: 'unit in zones', include: [IN_ZONES] } },
       {
         test: {
           name: 'browser',

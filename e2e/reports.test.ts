@@ -137,13 +137,13 @@ test('a kept reading can show, and do nothing', async () => {
   await read(page)
   await page.locator('#bj-body .bj-close-sec').waitFor()
   await tap(page, 'qwMyReports')
-  const contentText = `<style>.bj-wrap { color:red }</style><div class="bj-wrap"><p class="bj-p" style="color:blue">还在</p>
+  const contentText = `<style>.bj-wrap { color:red }</style><div class="bj-wrap"><p class="bj-p" style="color:blue">留着的那一份</p>
 <svg viewBox="0 0 9 9"><a href="java\tscript:alert(1)"><path d="M0 0h9"/></a><animate attributeName="href" values="javascript:alert(1)"/></svg>
 <img src="x" onerror="document.title='ran'"><button data-tap="qcLogout">退出</button><form action="/x"><input></form></div>`
   const body = { id: 'x', chartKey: '', chartName: '', pillars: '', fmt: 'html', contentText }
   await nextCall(page, 'GET /report/item', { status: 200, body })
   await page.locator('[data-tap=qwMrOpen]').click()
-  await page.locator('#bj-body').getByText('还在').waitFor()
+  await page.locator('#bj-body').getByText('留着的那一份').waitFor()
   const kept = await page.locator('#bj-body').innerHTML()
   expect(kept).toContain('<style>')
   expect(kept).toContain('style="color:blue"')

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
-import { stored, toast } from './seen.ts'
+import { stored } from './seen.ts'
 import { SHANGHAI, tap } from './user.ts'
 
 const chart = (id: string) => savedChart(id, id)
@@ -96,18 +96,20 @@ test('a full storage says so each time, and has a way out', async () => {
     }
   })
   const dialog = page.locator('#app-dialog.show')
+  // on a busy machine it may have gone again
+  const told = (text: string) => page.locator('#app-toast', { hasText: text }).waitFor({ state: 'attached' })
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
   expect(await dialog.innerText()).toContain('本机存储已满')
   await dialog.getByRole('button').click()
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
-  await expect.poll(() => toast(page)).toContain('这次改动没有存进本机')
+  await told('这次改动没有存进本机')
 
   await tap(page, 'ppDelRecord', { id: 'c2' })
   await dialog.getByRole('button', { name: '删除' }).click()
   await dialog.getByRole('button', { name: '彻底删除' }).click()
-  await expect.poll(() => toast(page)).toBe('已彻底删除')
+  await told('已彻底删除')
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
-  await expect.poll(() => toast(page)).toContain('已加星标')
+  await told('已加星标')
   expect((await stored(page)).map(({ id, fav }) => id + (fav ? '*' : ''))).toEqual(['c1*', 'c3'])
 })
 
