@@ -33,6 +33,8 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/serve.ts',
           setupFiles: 'e2e/after_each.ts',
+          // the driver and its connection to the browser serve all files of a worker
+          isolate: false,
           // some visit every screen, and the machine may be busy
           testTimeout: 180_000,
           hookTimeout: 60_000,
