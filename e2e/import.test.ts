@@ -138,9 +138,10 @@ test('export, delete everything, import: the same charts in the same order, with
   expect(sheet.data.toString()).toContain('\n首页,女,,,干支,,,,杭州,,甲子,丙寅,甲子,甲子,甲木,')
 
   const before = await stored(page)
+  // by key: quick taps on one place are held to be double taps
   for (const { id } of before) {
     await tap(page, 'ppDelRecord', { id: String(id) })
-    await page.locator('#ad-btns').getByRole('button', { name: '删除' }).click()
+    await page.locator('#ad-btns').getByRole('button', { name: '删除' }).press('Enter')
   }
   expect(await stored(page)).toEqual([])
   await pick(page, backup.name, 'application/json', backup.data)

@@ -105,8 +105,9 @@ test('a full storage says so each time, and has a way out', async () => {
   await told('这次改动没有存进本机')
 
   await tap(page, 'ppDelRecord', { id: 'c2' })
-  await dialog.getByRole('button', { name: '删除' }).click()
-  await dialog.getByRole('button', { name: '彻底删除' }).click()
+  // by key: quick taps on one place are held to be double taps
+  await dialog.getByRole('button', { name: '删除' }).press('Enter')
+  await dialog.getByRole('button', { name: '彻底删除' }).press('Enter')
   await told('已彻底删除')
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
   await told('已加星标')

@@ -51,7 +51,7 @@ const lookAgain = (page: Page) => tap(page, 'openRecords')
 async function openNotes(page: Page, id: string): Promise<void> {
   await tap(page, 'openRecent', { id })
   await page.locator('[data-tap=ppHeadNote]').click()
-  await page.getByRole('button', { name: /^职业/ }).click()
+  await page.getByRole('button', { name: /^职业/ }).press('Enter')
 }
 
 /** Writes down what the person of the open chart does for a living. */
