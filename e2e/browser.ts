@@ -130,12 +130,6 @@ export async function closePages(): Promise<void> {
   await Promise.all(all.map(context => context.close()))
 }
 
-/** Ends the browser, for scripts of their own; the test runner ends the one that tests share. */
-export async function closeBrowser(): Promise<void> {
-  await (await browser)?.close()
-  browser = undefined
-}
-
 function address(variable: 'QW_URL' | 'QW_SERVICE'): string {
   const url = process.env[variable]
   if (!url) throw new Error(variable + ' is not set: run browser tests with `npx vitest run --project browser`')

@@ -5,6 +5,7 @@
 import { changeRecords } from '../../src/archive/change.ts'
 import type { ChartRecord } from '../../src/archive/record.ts'
 import { ppGetRecords, ppSeeRecords, ppSetRecords } from '../../src/archive/store.ts'
+import { oneOfMany } from '../many_charts.ts'
 
 export async function bench(): Promise<[name: string, value: number, unit: string][]> {
   const texts = new Map<string, string>()
@@ -39,33 +40,18 @@ function median(run: () => unknown): number {
   return times.sort((a, b) => a - b)[20]!
 }
 
-function chart(i: number): ChartRecord {
-  return {
-    name: `张三 ${i}`,
-    gender: i % 2 ? 1 : 0,
-    cal: 'solar',
-    y: 1950 + (i % 70),
-    m: 1 + (i % 12),
-    d: 1 + (i % 28),
-    h: i % 24,
-    mi: i % 60,
-    leap: false,
-    prov: '浙江',
-    place: '杭州|120.2|8|0|Asia/Shanghai',
-    dist: '西湖区|120.13',
-    dst: false,
-    fav: false,
-    rel: '朋友',
-    id: `c${1_700_000_000_000 + i * 60_000}`,
-    updatedAt: 1_700_000_000_000 + i * 60_000,
-    rev: 3,
-    bazi: '庚午 戊寅 甲子 己巳',
-    sx: '马',
-    born: '1990-03-07 09:05 · 浙江杭州|120.2|8|0|Asia/Shanghai',
-    createdAt: '2023-11-14 22:13',
-    notes: i % 4 === 0 ? NOTES : undefined,
-  }
-}
+const chart = (i: number): ChartRecord => ({
+  ...oneOfMany(i),
+  leap: false,
+  dst: false,
+  fav: false,
+  rel: '朋友',
+  bazi: '庚午 戊寅 甲子 己巳',
+  sx: '马',
+  born: '1990-03-07 09:05 · 浙江杭州|120.2|8|0|Asia/Shanghai',
+  createdAt: '2023-11-14 22:13',
+  notes: i % 4 === 0 ? NOTES : undefined,
+})
 
 const NOTES = {
   v: 1,

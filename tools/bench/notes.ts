@@ -5,6 +5,7 @@
 import { openPage, started } from '../../e2e/browser.ts'
 import { tap } from '../../e2e/user.ts'
 import type { Result } from '../bench.ts'
+import { oneOfMany } from '../many_charts.ts'
 
 const EVENTS = 200
 
@@ -61,27 +62,10 @@ function longNotes() {
   return { v: 1, at: 1_700_000_000_000, ren: { job: '教师' }, events, jian: { summary: text } }
 }
 
-function chart(i: number) {
-  return {
-    id: `c${1_700_000_000_000 + i}`,
-    name: `张三 ${i}`,
-    gender: i % 2,
-    cal: 'solar',
-    rev: 3,
-    y: 1950 + (i % 70),
-    m: 1 + (i % 12),
-    d: 1 + (i % 28),
-    h: i % 24,
-    mi: i % 60,
-    fav: false,
-    rel: '朋友',
-    prov: '浙江',
-    place: '杭州|120.2|8|0|Asia/Shanghai',
-    dist: '西湖区|120.13',
-    updatedAt: 1_700_000_000_000,
-    notes:
-      i % 4 === 0
-        ? { ren: { job: '教师', marriage: '已婚' }, events: [{ id: 'e1', date: '2010', text: '升学' }] }
-        : null,
-  }
-}
+const chart = (i: number) => ({
+  ...oneOfMany(i),
+  fav: false,
+  rel: '朋友',
+  notes:
+    i % 4 === 0 ? { ren: { job: '教师', marriage: '已婚' }, events: [{ id: 'e1', date: '2010', text: '升学' }] } : null,
+})

@@ -8,6 +8,7 @@ import { openPage, started } from '../../e2e/browser.ts'
 import { call, people, type Session } from '../../e2e/people.ts'
 import { tap } from '../../e2e/user.ts'
 import type { Result } from '../bench.ts'
+import { oneOfMany } from '../many_charts.ts'
 
 export async function bench(): Promise<Result[]> {
   const [one, two] = (await people(2)) as [Session, Session]
@@ -96,22 +97,8 @@ async function nextSync(page: Page): Promise<{ time: number; received: number }>
   return { time, received }
 }
 
-function chart(i: number) {
-  return {
-    id: `c${1_700_000_000_000 + i * 60_000}`,
-    name: `张三 ${i}`,
-    gender: i % 2,
-    cal: 'solar',
-    y: 1950 + (i % 70),
-    m: 1 + (i % 12),
-    d: 1 + (i % 28),
-    h: i % 24,
-    mi: i % 60,
-    prov: '浙江',
-    place: '杭州|120.2|8|0|Asia/Shanghai',
-    dist: '西湖区|120.13',
-    updatedAt: 1_700_000_000_000 + i * 60_000,
-    rev: 1,
-    ...(i % 4 === 0 && { notes: { v: 1, events: [{ id: 'e1', text: '考上大学，离家去了北京，在那里认识了妻子' }] } }),
-  }
-}
+const chart = (i: number) => ({
+  ...oneOfMany(i),
+  rev: 1,
+  ...(i % 4 === 0 && { notes: { v: 1, events: [{ id: 'e1', text: '考上大学，离家去了北京，在那里认识了妻子' }] } }),
+})

@@ -87,9 +87,3 @@ export function isSomebody(text: string, deps: ImportDeps, fold: Fold): boolean 
   const dated = /\d/.test(text)
   return has('name') ? dated || has('gender') || has('role') : dated && has('role')
 }
-
-/** What a line says of somebody: a name, a gender or a place in the family. */
-export const kindsOf = (text: string, deps: ImportDeps, fold: Fold) =>
-  whoIn(plainText(text, fold), deps).marks.flatMap(({ kind }) =>
-    kind === 'name' ? ['name'] : kind === 'pronoun' ? [] : ['sex'],
-  )
