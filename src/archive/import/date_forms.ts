@@ -20,24 +20,31 @@ export type Doubt = 'order' | 'calendar' | 'year' | 'which'
 export const CALENDAR =
   '[农阴旧老古夏]历|lunar(?: calendar)?|chinese calendar|[公阳新西国]历|西元|公元|solar|gregorian(?: calendar)?'
 const CN = '[〇零○一二三四五六七八九]'
-const YEAR = `\\d{4}|\\d{2,3}|${CN}{3,4}|一百[零〇]?(?:一?十)?${CN}?|[两二]千[零〇]?${CN}?|[一二三四五六七八九]?十${CN}?|[廿卅]${CN}?|${CN}{2}|元(?=年)`
+const YEAR = `\\d{4}|\\d{2,3}|${CN}{4}|[一二][〇零○一二]${CN}|一百[零〇]?(?:一?十)?${CN}?|[两二]千[零〇]?二?十?${CN}?|[一二三四五六七八九]?十${CN}?|[廿卅]${CN}?|${CN}{2}|元(?=年)`
 /** Eras that old people and their papers count by, with the year before their first. */
 const ERAS: Readonly<Record<string, number>> = {
   ...{ 民国: 1911, 国历: 1911, 光绪: 1874, 宣统: 1908, 大正: 1911, 昭和: 1925, 平成: 1988 },
 }
 const ERA = `(${Object.keys(ERAS).join('|')})?:?`
 const GAP = `(?:[\\s,、()的生人次是]|出生|生日|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]|${CALENDAR}|[${STEMS}][${BRANCHES}]年?){0,8}`
-const MONTH_NUMBER = '正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\\d{1,2}'
-const CN_DAY =
+export const MONTH_NUMBER = '正|端|冬|腊|十[一二]?|[一二三四五六七八九]|\\d{1,2}'
+export const CN_DAY =
   '半|初[一二三四五六七八九十]|[廿卅]十?[一二三四五六七八九]?|[一二三]?十[一二三四五六七八九]?|[一二三四五六七八九]'
 const DAY_NUMBER = `${CN_DAY}|初?\\d{1,2}`
 const LEAP = '(闰月?|润|后|又)?'
-const MONTH_DAY = `${LEAP}\\s?(${MONTH_NUMBER})\\s?月份?的?\\s?(?:,(?=[二三]?十[一二三四五六七八九]?[\\s,]))?((?!${CN}(?:姐|哥|弟|妹|宝|儿|女|叔|舅|姨|姑|伯|嫂|婶))(?:${CN_DAY})(?![点几多来一二三四五六七八九十])|初?\\d{1,2}(?![\\d点:]))\\s?([日号]?)`
+/** 二月二十几, 三月十五六; but 初三二哥, 初七七夕 and 十二几点 begin something else. */
+const DAY_ENDS = '(?![点多来]|几(?!点)|七(?!夕)|[一二三四五六八九十](?![位个哥姐弟妹伯叔舅姨姑]))'
+const MONTH_DAY = `${LEAP}\\s?(${MONTH_NUMBER})\\s?月份?的?\\s?(?:,(?=[二三]?十[一二三四五六七八九]?[\\s,]))?((?!${CN}(?:姐|哥|弟|妹|宝|儿|女|叔|舅|姨|姑|伯|嫂|婶))(?:${CN_DAY})${DAY_ENDS}|初?\\d{1,2}(?![\\d点:月]))\\s?([日号]?)`
 const SEP = '\\s?[-/.]\\s?'
 const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
-const MONTH =
+export const MONTH =
   '(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)'
-const ORDINAL = '(?:st|nd|rd|th)?'
+const MONTH_ALIKE = `(?:${MONTHS.join('|')})`
+export const ORDINAL = '(?:st|nd|rd|th)?'
+/** A number behind a month may also begin a time: 7:30, 17h, 4 pm, 8.15 am. */
+export const NO_HOUR =
+  '(?![\\d:]|\\.\\d|\\s?(?:[ap]\\.?\\s?m|h(?![a-z]))|\\s(?:(?:in the )?(?:morn|after|even)|(?:at )?night|month|moon))'
+const DAY_BEHIND_MONTH = `(2[5-9]|3[01]|\\d{1,2}(?:(?=st|nd|rd|th)|${NO_HOUR}))${ORDINAL}(?![\\da-z:]|\\s?(?:month|moon))`
 const EVE = '除夕|大年三十|年三十|大年夜|腊月三十'
 
 export interface Found {
@@ -55,14 +62,14 @@ type Form = readonly [RegExp, (groups: string[], hints: DateHints) => Found | un
 const one = (y: string | number, m: string | number, d: string | number, more: Partial<Found> = {}): Found => ({
   ...{ ways: [[Number(y), Number(m), Number(d)]], ...more },
 })
-const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 1
+export const monthOf = (name = '') => MONTHS.indexOf(name.slice(0, 3).toLowerCase()) + 1
 const possible = ([, m, d]: readonly number[]) => m! >= 1 && m! <= 12 && d! >= 1 && d! <= 31
 
 /** A year of two digits lies in the hundred years up to now, or counts from 1911. */
 export function yearsOf(written: string, { republic, year = 2030 }: DateHints, named = ''): number[] {
   const [, own = '', text = ''] = ERA_YEAR.exec(written) ?? []
   const era = named || own
-  const [, units] = /^[两二]千[零〇]?(.?)$/.exec(text) ?? []
+  const [, units] = /^[两二]千[零〇]?(.{0,3})$/.exec(text) ?? []
   const number = units !== undefined ? 2000 + cnNum(units || '零') : text === '元' ? 1 : yearNumber(text)
   if (number > 999 || Number.isNaN(number)) return [number]
   if (era || number > 99 || republic === 'all' || republic === 'written') return [number + (ERAS[era] ?? 1911)]
@@ -79,7 +86,7 @@ function yearNumber(text: string): number {
 }
 
 const PILLAR_YEAR = new RegExp(`[${STEMS}][${BRANCHES}]年`)
-const yearPillar = (y: number) => STEMS.charAt((y + 6) % 10) + BRANCHES.charAt((y + 8) % 12)
+export const yearPillar = (y: number) => STEMS.charAt((y + 6) % 10) + BRANCHES.charAt((y + 8) % 12)
 
 /** What a date in Chinese numbers says of its calendar. */
 function scriptOf(leap: string, m: string, d: string, sign: string): Found['script'] {
@@ -90,7 +97,7 @@ function scriptOf(leap: string, m: string, d: string, sign: string): Found['scri
 }
 
 /** 05/03/1990: day or month first. */
-function dayAndMonth(a: number, b: number, years: readonly number[], { order }: DateHints): Found {
+export function dayAndMonth(a: number, b: number, years: readonly number[], { order }: DateHints): Found {
   const ways = years.flatMap((y): Found['ways'] => {
     const [month, day]: Found['ways'] = [
       [y, a, b],
@@ -107,16 +114,22 @@ function dayAndMonth(a: number, b: number, years: readonly number[], { order }: 
 export const DATE_FORMS: readonly Form[] = [
   // 1991 April 19
   [
-    new RegExp(`(^|\\D)((?:1[89]|20)\\d\\d)[\\s,-]{1,2}${MONTH}[\\s.-]{1,2}(\\d{1,2})${ORDINAL}(?![\\d:])`, 'gi'),
+    new RegExp(
+      `(^|\\D)((?:1[89]|20)\\d\\d)[\\s,./-]{1,3}${MONTH}[\\s,./-]{1,3}(?:the\\s)? {0,12}${DAY_BEHIND_MONTH}`,
+      'gi',
+    ),
     ([, , y = '', m, d = '']) => one(y, monthOf(m), d),
   ],
   [
-    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}[\\s,]{1,3}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`, 'gi'),
+    new RegExp(
+      `(^|[^a-z])${MONTH}[.,]?\\s?(?:the\\s)? {0,12}(\\d{1,2})${ORDINAL}[\\s,]{1,18}'?(\\d{4}|\\d{2}(?!\\s?${MONTH_ALIKE})${NO_HOUR})(?!\\d)`,
+      'gi',
+    ),
     ([, , m, d = '', y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
   ],
   [
     new RegExp(
-      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s-]{0,2}${MONTH}[.,\\s-]{0,18}'?(\\d{4}|\\d{2}(?!\\s?[:ap]))(?!\\d)`,
+      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s./-]{0,3}${MONTH}(?:[.,\\s/-]|in the year|in){0,18}'?(\\d{4}|\\d{2}(?!\\s?${MONTH_ALIKE})${NO_HOUR})(?!\\d)`,
       'gi',
     ),
     ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
@@ -185,6 +198,15 @@ export const DATE_FORMS: readonly Form[] = [
       }
     },
   ],
+  // 85腊月初六, 1960八月十三, 95闰八月廿二
+  [
+    new RegExp(
+      `(^|[^\\d./:-])(\\d{4}|[3-9]\\d)\\s?${LEAP}([正端冬腊]|十[一二]?|[一二三四五六七八九])月(${CN_DAY})${DAY_ENDS}日?`,
+      'g',
+    ),
+    ([, , year = '', leap, m = '', d], hints) =>
+      one(yearsOf(year, hints)[0]!, cnMonth(m), cnNum(d), { leap: !!leap, script: 'lunar' }),
+  ],
   // 戊辰年三月初一 comes again after sixty years, unless a number stands before it
   [
     new RegExp(
@@ -202,6 +224,14 @@ export const DATE_FORMS: readonly Form[] = [
         ...isLunar,
       }
     },
+  ],
+  // 13/06/1999. 14.00 does not begin with the year
+  [
+    new RegExp(
+      `(^|[^\\d\\s./-]\\s?|[^\\d\\s][./-]\\s)(\\d{1,2})${SEP}(\\d{1,2})${SEP}((?:19|20)\\d\\d)(?=${SEP}\\d)`,
+      'g',
+    ),
+    ([, , a, b, y], hints) => dayAndMonth(Number(a), Number(b), [Number(y)], hints),
   ],
   [
     /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?Z)?/g,
@@ -233,7 +263,7 @@ export const DATE_FORMS: readonly Form[] = [
     ([, , y = '', m = '', d = '']) => one(y, m, d, { weak: true }),
   ],
   [
-    /(^|\D)((?:1[5-9]|20|21)\d\d)(\d\d)(\d\d)(?=\D|$|(?:[01]\d|2[0-3])[0-5]\d(?:\d\d)?(?!\d))/g,
+    /(^|\D)((?:1[5-9]|20|21)\d\d)(\d\d)(\d\d)(?=\D|$|(?:[01]\d|2[0-3])(?:[0-5]\d(?:\d\d)?(?!\d)|[点时:]))/g,
     ([, , y = '', m = '', d = '']) => (possible([0, Number(m), Number(d)]) ? one(y, m, d) : undefined),
   ],
   [
@@ -289,11 +319,11 @@ export const DAY_FORMS: readonly (readonly [
     ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false }),
   ],
   [
-    new RegExp(`(^|[^a-z])${MONTH}\\.?\\s?(\\d{1,2})${ORDINAL}(?![\\d:])`, 'gi'),
+    new RegExp(`(^|[^a-z])${MONTH}[.,]?\\s?(?:the\\s)? {0,12}${DAY_BEHIND_MONTH}`, 'gi'),
     ([, , m, d]) => ({ m: monthOf(m), d: Number(d), leap: false }),
   ],
   [
-    new RegExp(`(^|[^\\d:])(\\d{1,2})${ORDINAL}(?: of)? ${MONTH}(?![a-z])`, 'gi'),
+    new RegExp(`(^|[^\\d:])(\\d{1,2})${ORDINAL}(?: day)?(?: of)?[\\s./-]{1,3}${MONTH}(?![a-z])`, 'gi'),
     ([, , d, m]) => ({ m: monthOf(m), d: Number(d), leap: false }),
   ],
   [
@@ -301,7 +331,7 @@ export const DAY_FORMS: readonly (readonly [
     ([, , d, m]) => ({ m: Number(m), d: Number(d), leap: false, script: 'lunar' }),
   ],
   [
-    /(^|\D)(\d{1,2})(?:st|nd|rd|th) (?:lunar )?(?:month|moon)[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?(?!\d)/gi,
+    /(^|\D)(\d{1,2})(?:st|nd|rd|th) (?:lunar |leap )?(?:month|moon)(?: leap)?[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?(?!\d)/gi,
     ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false, script: 'lunar' }),
   ],
 ]
@@ -310,12 +340,12 @@ export const DAY_FORMS: readonly (readonly [
 export const MONTH_ALONE =
   /(^|[^\d一二三四五六七八九十个几])(\d{1,2}|[一二三四五六七八九正冬腊]|十[一二]?)月(?!子|龄|大|\s?[\d一二三四五六七八九十初廿])/g
 export const DAY_ALONE = new RegExp(
-  `(^|[^\\d月${CN.slice(1, -1)}])(?:(${DAY_NUMBER})\\s?[号日]|(?:具体|日子|哪天)[是为:]{0,2}(${DAY_NUMBER})(?![\\d点:月])|(${DAY_NUMBER})(?=[那当]天)|(初[一二三四五六七八九十]|廿${CN}))`,
+  `(^|[^\\d月十廿卅${CN.slice(1, -1)}])(?:(${DAY_NUMBER})\\s?[号日]|(?:具体|日子|哪天)[是为:]{0,2}(${DAY_NUMBER})(?![\\d点:月])|(${DAY_NUMBER})(?=[那当]天)|(初[一二三四五六七八九十]|廿${CN}))`,
   'g',
 )
 
 /** A year that stands alone. */
 export const LONE_YEAR = new RegExp(
-  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:一九|二[〇零○])${CN}{2}(?!${CN})|(?:(?:${Object.keys(ERAS).join('|')})(?:\\d{1,3}|元|[零〇一二三四五六七八九十百]{1,6})|\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d.:/-])(?:\\s?年)?`,
+  `(^|[^\\d.:/-]|\\D:)((?:1[89]|20)\\d\\d|(?:一九|二[〇零○])${CN}{2}(?!${CN})|(?:(?:${Object.keys(ERAS).join('|')})(?:\\d{1,3}|元|[零〇一二三四五六七八九十百]{1,6})|\\d{2}|${CN}{2}|${CN}{4})(?=\\s?年))(?![\\d:/-]|\\.\\d)(?:\\s?年)?`,
   'g',
 )

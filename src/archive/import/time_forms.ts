@@ -1,5 +1,6 @@
 /** The forms in which people write times of day, and which hours each of them may mean. */
-import { cnNum } from './numerals.ts'
+import { MINUTE_WORDS, minuteOf } from './english.ts'
+import { cnDigits, cnNum } from './numerals.ts'
 import { BRANCHES, STEMS } from './pillars.ts'
 import { TAKEN } from './taking.ts'
 
@@ -26,21 +27,25 @@ export interface TimeAt {
 const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][] = [
   ['凌晨|后半夜|下半夜', h => (h === 12 ? [0] : h > 7 && h < 12 ? [h, h + 12] : [h])],
   [
-    '三更半夜|半夜三更|大半夜|[半深午]夜|夜[里间]|[前上]半夜|at night',
+    '三更半夜|半夜三更|大半夜|[半深午]夜|夜[里间]|[前上]半夜|\\b(?:at |in (?:(?:the|da) )?)?(?:night|nite)(?![a-z])',
     h => (h === 12 || h === 0 || h === 24 ? 'turn' : h > 5 && h < 12 ? [h + 12] : [h]),
   ],
   [
-    '早上|早晨|清晨|大?清早|一大?早|早间|[朝晨]早|天(?:刚|蒙蒙)?亮|上[午昼]|in the morning|a\\.?\\s?m(?![a-z])\\.?',
+    '早上|早晨|清晨|大?清早|一大?早|早[间起]|透早|[朝晨]早|天(?:刚|蒙蒙)?亮|上[午昼]|\\b(?:in (?:(?:the|da) )?|of )?(?:early )?mornin(?:g|.)?(?![a-z])|a\\.?\\s?m(?![a-z])\\.?',
     h => (h > 12 ? [h, h - 12] : [h]),
   ],
   ['大?中午|正午|晌午|晏昼|[午中]饭(?:时间|[前后])?', h => (h < 6 ? [h + 12] : [h])],
   [
-    '下[午昼]|午后|后晌|傍晚|黄昏|下晚|傍黑|天?擦黑|麻麻黑|in the afternoon|p\\.?\\s?m(?![a-z])\\.?',
+    '下[午昼]|午后|后半?晌|下晡|傍晚|黄昏|下晚|傍黑|天?擦黑|麻麻黑|\\b(?:in (?:(?:the|da) )?)?(?:afternoon|arvo)(?![a-z])|p\\.?\\s?m(?![a-z])\\.?',
     h => (h < 12 ? [h + 12] : [h]),
   ],
   [
-    '晚上|晚间|晚黑儿?|黑[了家]|[当夜]晚|晚[餐饭](?:时间|[前后])?|天(?:刚)?黑|入夜|in the evening',
+    '晚上|晚间|晚黑儿?|黑[了家]|[当夜]晚|晚[餐饭](?:时间|[前后])?|天(?:刚)?黑|入夜',
     h => (h === 12 || h === 0 || h === 24 ? 'turn' : h > 4 && h < 12 ? [h + 12] : [h]),
+  ],
+  [
+    '\\b(?:in (?:(?:the|da) )?)?(?:early )?evenin(?:g|.)?(?![a-z])',
+    h => (h === 12 || h === 0 ? 'turn' : h < 12 ? [h + 12] : [h]),
   ],
 ]
 export const PART = PARTS.map(([words]) => words).join('|')
@@ -50,18 +55,23 @@ const PART_ALONE = new RegExp(`^(?:${PART}|[早晚]|[ap]m)$`, 'i')
 export const isPartOfDay = (text: string) => PART_ALONE.test(text.trim())
 
 /** Before a number am is a word, and not the end of Adam. */
-const PART_BEFORE = PART.replace(/[ap]\\.\?/g, word => `\\b${word}`)
+export const PART_BEFORE = PART.replace(/[ap]\\.\?/g, word => `\\b${word}`)
 const KINDS = PARTS.map(([words, hours]) => ({ test: new RegExp(`^(?:${words})$`, 'i'), hours }))
 /** These count only right before a number. */
 const SHORT: Readonly<Record<string, string>> = { 早: '早上', 晨: '早上', 朝: '早上', 晚: '晚上', 夜: '夜里' }
 
 const CN = '[一二两三四五六七八九十零〇]'
 const NUMBER = `\\d{1,2}|${CN}{1,3}`
-const FILL = '(?:大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|那[会个]儿?|[\\s,，(:的约快在]){0,3}'
+const HOUR = '\\d{1,2}|[零〇]|二?十[一二三四五六七八九]?|[一二两三四五六七八九]'
+/** 零五, 十五, 三十二, 三五; in 八点十五九三年 and 八点二零零三年 a year begins behind them. */
+const MINUTES =
+  '[零〇过]\\s?[一二三四五六七八九](?!年)|[一二三四五]?十(?:[一二三四五六七八九](?![零〇一二三四五六七八九]年))?|廿[一二三四五六七八九]?|[一二三四五][零〇一二三四五六七八九](?![零〇一二三四五六七八九年])'
+const FILL = '(?:at|about|around|time|大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|那[会个]儿?|[\\s,，(:的约快在]){0,3}'
 const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])(?:大概|大?约|\\s)?)?`
 /** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
-const BACK = `(?:\\s?[(,]?\\s?(${PART})(?!\\s?(?:${NUMBER})\\s?[点时:]))?`
-const UNIT = '(?!\\s?\\d?\\s?(?:斤|两|公斤|千克|kg|米|cm|度|岁|水|元(?![宵旦])|块|%))'
+const BACK = `(?:[ \\t]?[(,]?[ \\t]?(${PART}|[早晚](?=$|[\\s,;。)]))(?![ \\t]?(?:${NUMBER})\\s?[点时:]))?`
+const UNIT =
+  '(?![ \\t]?\\d?[ \\t]?(?:斤|两(?![个人口位]|家)|公斤|千克|kg|米(?=$|[\\s,;。\\d])|cm|度|岁|水(?=$|[\\s,;。\\d])|元(?![宵旦])|块|%))'
 
 /** The times that an hour and a minute may mean in a part of the day. */
 export function clock(h: number, mi: number, part = ''): Time[] {
@@ -75,8 +85,7 @@ export function clock(h: number, mi: number, part = ''): Time[] {
       { h: 0, mi },
       { h: 12, mi },
     ]
-  if (h === 12 && /^a/i.test(word)) return [{ h: 0, mi }]
-  if (h === 12 && word === 'at night') return [{ ...doubleHour('子'), turn: mi }]
+  if (h === 12 && /^a\.?\s?m|mornin/i.test(word)) return [{ h: 0, mi }]
   return (hours ?? [h]).filter(hour => hour < 24).map(hour => ({ h: hour, mi }))
 }
 
@@ -86,15 +95,28 @@ export function doubleHour(zhi: string): Time {
 
 const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten', 'eleven', 'twelve']
 const WORD = `\\d{1,2}|${WORDS.join('|')}`
-const numberOf = (word = '') => WORDS.indexOf(word.toLowerCase()) + 1 || cnNum(word)
+const numberOf = (word = '') => minuteOf(word) || cnNum(word)
 
 /** The double hours by their animals. */
-const HOURS = 'rat|ox|tiger|rabbit|dragon|snake|horse|goat|monkey|rooster|dog|pig'
+const ANIMALS = ['rat', 'ox', 'tiger', 'rabbit', 'dragon', 'snake', 'horse', 'goat|sheep|ram', 'monkey', 'rooster']
+/** The same in Chinese, as they sound. */
+export const HOUR_PINYIN = ['zi', 'chou', 'yin', 'mao', 'chen', 'si', 'wu', 'wei', 'shen', 'you', 'xu', 'hai']
+const HOURS = [...ANIMALS, 'dog', 'pig', ...HOUR_PINYIN].join('|')
+const hourOf = (name: string) => {
+  const animal = [...ANIMALS, 'dog', 'pig'].findIndex(names => names.split('|').includes(name))
+  return BRANCHES.charAt(animal < 0 ? HOUR_PINYIN.indexOf(name) : animal)
+}
+
+const PART_IN_ENGLISH =
+  '\\b(?:(?:in(?: the| da)?|at|of) )?(?:early )?(?:mornin(?:g|.)?|afternoon|arvo|evenin(?:g|.)?|night|nite)(?![a-z])'
 
 type Form = readonly [
   RegExp,
   (groups: (string | undefined)[]) => { times: Time[]; part?: string; h?: number } | undefined,
 ]
+
+/** 三五 is said for 三十五. */
+const minutesOf = (text: string) => (Number.isNaN(cnNum(text)) ? cnDigits(text) : cnNum(text))
 
 const at = (h: number, mi: number, part = '') => ({ times: clock(h, mi, part), part, h })
 
@@ -103,29 +125,32 @@ export function between(from: number, to: number, part: string, isSpan: boolean,
   const [start, end] = [clock(from, 0, part)[0], clock(to, 0, part)[0]]
   if (!start || !end) return undefined
   const hours = (to - from + (last ? 25 : 24)) % 12
-  // 1点到3点, and 2点到3点 within it
-  const branch = (((start.h + 1) / 2) | 0) % 12
-  const isWithin = isSpan && hours > 0 && hours <= 2 - ((start.h + 1) % 2)
-  const early: Time = { h: 0, mi: 0, zhi: '子', early: true }
-  const times = isWithin ? [start.h ? doubleHour(BRANCHES.charAt(branch)) : early] : [start, end]
-  return { times, part: isWithin ? part : part || ' ', h: from }
+  // 1点到3点 is a double hour, of which 2点到3点 may miss the true one
+  const isWhole = isSpan && hours === 2 && start.h % 2 === 1
+  const times = isWhole ? [doubleHour(BRANCHES.charAt(((start.h + 1) / 2) % 12))] : [start, end]
+  return { times, part: isWhole ? part : part || ' ', h: from }
 }
 
 /** The forms of a time; the first group is what stands before it. */
 export const TIME_FORMS: readonly Form[] = [
+  // three thirty in the afternoon, eight oh five pm
+  [
+    new RegExp(`(^|[^a-z\\d])(${WORDS.join('|')})[\\s-](?:oh?[\\s-])?(${MINUTE_WORDS})[\\s,]{1,2}(${PART})`, 'gi'),
+    ([, , hour, minutes = '', part]) => at(numberOf(hour), minuteOf(minutes), part),
+  ],
   [
     new RegExp(
-      `(^|[^a-z\\d])(?:(?:a )?(quarter|half)|(${WORD}|twenty)(?: minutes?)?) (past|to) (${WORD}|noon|midnight)(?![a-z\\d])(?: o'?clock)?${BACK}`,
+      `(^|[^a-z\\d:])(?:(?:a )?(quarter|half)|(five and twenty|\\d{1,2}|${MINUTE_WORDS})(?: min(?:ute)?s?)?) (past|to|after|before) (${WORD}|noon|midnight)(?![a-z\\d])(?: o'?clock)?${BACK}`,
       'gi',
     ),
     ([, , part, minutes, way, hour, behind]) => {
-      const mi = part ? (/^q/i.test(part) ? 15 : 30) : /^twenty$/i.test(minutes ?? '') ? 20 : numberOf(minutes)
+      const mi = part ? (/^q/i.test(part) ? 15 : 30) : /and/i.test(minutes ?? '') ? 25 : numberOf(minutes)
       const [named, half] = /noon/i.test(hour!)
         ? [12, '中午']
         : /midnight/i.test(hour!)
           ? [24, '夜里']
           : [numberOf(hour), behind]
-      const isPast = /past/i.test(way!)
+      const isPast = /past|after/i.test(way!)
       if (named === 24) return { times: isPast ? [{ h: 0, mi }] : [{ h: 23, mi: 60 - mi }], part: ' ' }
       return isPast ? at(named, mi, half) : at(named - 1, 60 - mi, half)
     },
@@ -135,10 +160,18 @@ export const TIME_FORMS: readonly Form[] = [
     new RegExp(`(^|[^a-z\\d])half (${WORD})(?![a-z\\d])${BACK}`, 'gi'),
     ([, , hour, behind]) => at(numberOf(hour), 30, behind),
   ],
+  // 8 30 pm, 840pm, 8-45 pm; 10-11 am is a span
+  [
+    new RegExp(
+      `(^|[^\\d:./-])(\\d{1,2})(?:[ .]?([0-5]\\d)|\\s?-\\s?((?!1[0-2])[0-5]\\d))[\\s-]{0,3}(p\\.?\\s?m(?![a-z])\\.?|a\\.?\\s?m(?![a-z])\\.?|${PART_IN_ENGLISH})`,
+      'gi',
+    ),
+    ([, , h, mi, behind, part]) => (Number(h) < 13 ? at(Number(h), Number(mi ?? behind), part) : undefined),
+  ],
   // 7-9点, 07:00-08:59, 10点到11点之间, 8点或者10点, 3-4 pm
   [
     new RegExp(
-      `(^|[^\\d:/.-])${FRONT}(${NUMBER})(?::00|[点时]钟?)?\\s?(?:([-–—~至到]|and|to)|或者?|还是)\\s?(?:早上|晚上|上午|下午)?(${NUMBER})(?::00|(:59)|[点时]|(?=\\s?[ap]\\.?m))(?![\\d:/.-])${BACK}`,
+      `(^|[^\\d:/.-])${FRONT}(${NUMBER})(?::00|[点时]钟?)?\\s?(?:([-–—~至到]|and|to)|或者?|还是)\\s?(?:早上|晚上|上午|下午)?(${NUMBER})(?::00|(:59)|[点时](?!半)|(?=\\s?[ap]\\.?m))(?![\\d:/.-])${BACK}`,
       'gi',
     ),
     ([, , part, short, from, span, to, last, behind]) =>
@@ -157,7 +190,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\\d:.]:?)${FRONT}(\\d{1,2}) ?: ?(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`,
+      `(^|[^\\d:.]:?)${FRONT}(\\d{1,2})(?: ?: ?(?!\\d\\d:\\d\\d)|:)(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`,
       'gi',
     ),
     ([, , part, short, h, mi, behind]) => at(Number(h), Number(mi), part ?? short ?? behind),
@@ -175,7 +208,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\\d.:一二两三四五六七八九十]|[一二三四五六日](?=${PART_BEFORE})|老[二三四五六](?=\\d)|十(?=[早晚]上)|[^\\d]:)${FRONT}(${NUMBER})\\s?(?:点钟?|时(?!辰))(?:\\s?差\\s?(${NUMBER})\\s?分|[零〇过,]?\\s?(${NUMBER})\\s?分|(?:\\s(?=\\d\\d|${CN}{2}))?[零〇过]?(\\d{2}(?!\\d)|\\d(?!\\d)|${CN}{2,3}|${CN}(?![\u4e00-\u9fff])|${CN}(?=[出生左右的多]))(?!刻|个字)|(半)|([一两二三])刻|([一二三四五六七八九十\\d]{1,2})个字)?${UNIT}${BACK}`,
+      `(^|[^\\d.:一二两三四五六七八九十]|[一二三四五六日](?=${PART_BEFORE})|[一二三四五六七八九十](?=\\d|[零〇]点)|十(?=[早晚]上)|[^\\d]:)${FRONT}(${HOUR})\\s?(?:点钟?|时(?!辰))(?:\\s?差\\s?(${NUMBER})\\s?分|(?:刚?过|[零〇,])?\\s?(${NUMBER})\\s?分|(?:\\s(?=[0-5]\\d|${CN}{2}))?(${MINUTES}|[零〇过]?(?:\\d{2}(?!\\d)|\\d(?!\\d)|${CN}(?![\u4e00-\u9fff])|${CN}(?=[出生左右的多])))(?!刻|个字)分?|\\s?(半)|([一两二三1-3])刻|([一二两三四五六七八九十\\d]{1,2})个字)?${UNIT}${BACK}`,
       'gi',
     ),
     ([, , part, short, hour, less, minutes, more, half, quarter, fives, behind]) => {
@@ -185,23 +218,37 @@ export const TIME_FORMS: readonly Form[] = [
       if (less) return at(h - 1, 60 - cnNum(less), word)
       // 朝早6点3: in Cantonese the hand stands at three
       if (more?.length === 1 && /朝早|昼|夜晚/.test(word ?? '')) return at(h, cnNum(more) * 5, word)
-      const mi = cnNum(minutes ?? more ?? 0)
+      const mi = minutesOf(minutes ?? more?.replace(/^[零〇过]\s?/, '') ?? '0')
       return at(h, half ? 30 : quarter ? cnNum(quarter) * 15 : fives ? cnNum(fives) * 5 : mi || 0, word)
     },
   ],
+  // 9h15 pm
   [
-    /(^|[^\d:.])(\d{1,2})(?:[:.](\d\d))?\s?([ap])\.?\s?m(?![a-z])\.?/gi,
+    /(^|[^\d:.])(\d{1,2})(?:[:.h](\d\d))?\s?([ap])\.?\s?m(?![a-z])\.?/gi,
     ([, , h, mi, half = '']) => at(Number(h), Number(mi ?? 0), `${half}m`),
   ],
+  // 8.20早上, 9.15 night
   [
-    /(^|[^\d.])(\d{1,2})\.([0-5]\d) (in the (?:morning|afternoon|evening)|at night)/gi,
+    new RegExp(`(^|[^\\d.])(\\d{1,2})\\.([0-5]\\d)[ \\t]?(${PART})(?!\\s?(?:${NUMBER})\\s?[点时:])`, 'gi'),
     ([, , h, mi, part]) => at(Number(h), Number(mi), part),
   ],
+  // 3 o'clock early morning, ten at night
   [
-    new RegExp(`(^|[^a-z\\d])(${WORD})(?: o'?clock)?\\s(in the (?:morning|afternoon|evening)|at night)`, 'gi'),
+    new RegExp(
+      `(^|[^a-z\\d])(${WORD})(?:\\s?o.?\\s?clock)?[ ,]{1,2}(${PART_IN_ENGLISH}|[ap]\\.?\\s?m(?![a-z])\\.?)`,
+      'gi',
+    ),
     ([, , hour, part]) => at(numberOf(hour), 0, part),
   ],
-  [new RegExp(`(^|[^a-z\\d])(?:at|around|about) (${WORD}) o'?clock`, 'gi'), ([, , hour]) => at(numberOf(hour), 0)],
+  // morning 5 o'clock, in the afternoon at three
+  [
+    new RegExp(
+      `(^|[^a-z])(${PART_IN_ENGLISH})[ ,]{1,2}(?:(?:at|about|around|time) )?(${WORD})(?:\\.([0-5]\\d))?(?:\\s?o.?\\s?clock)?(?![a-z\\d])`,
+      'gi',
+    ),
+    ([, , part, hour, mi]) => at(numberOf(hour), Number(mi ?? 0), part),
+  ],
+  [new RegExp(`(^|[^a-z\\d])(${WORD})\\s?o.?\\s?clock`, 'gi'), ([, , hour]) => at(numberOf(hour), 0)],
   [/(^|[^a-z])(?:noon|midday)(?![a-z])/gi, () => at(12, 0, '中午')],
   [/(^|[^a-z])midnight(?![a-z])/gi, () => at(12, 0, '半夜')],
   [/(^|\D)([01]\d|2[0-3])([0-5]\d)\s?(?:h(?:rs?|ours)?)(?![a-z])/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
@@ -222,11 +269,8 @@ export const TIME_FORMS: readonly Form[] = [
     ([, , h, mi]) => at(Number(h), Number(mi), ' '),
   ],
   [
-    new RegExp(`(^|[^a-z])(?:hour of the (${HOURS})|(${HOURS}) hour)(?![a-z])`, 'gi'),
-    ([, , of, before]) => {
-      const at = HOURS.split('|').indexOf((of ?? before ?? '').toLowerCase())
-      return { times: [doubleHour(BRANCHES.charAt(at))], part: ' ' }
-    },
+    new RegExp(`(^|[^a-z])(?:hour(?: of|:)(?: the)? (${HOURS})|(${HOURS}) hour)(?![a-z])`, 'gi'),
+    ([, , of, before]) => ({ times: [doubleHour(hourOf((of ?? before ?? '').toLowerCase()))], part: ' ' }),
   ],
   // 时间0530
   [

@@ -5,7 +5,7 @@ import { BRANCHES } from './pillars.ts'
 import { grouped, isSame } from './same_time.ts'
 import { TAKEN, take } from './taking.ts'
 import { type Fold, remembered, t2s } from './texts.ts'
-import { between, clock, doubleHour, PART, TIME_FORMS, type Time, type TimeAt } from './time_forms.ts'
+import { between, clock, doubleHour, HOUR_PINYIN, PART, TIME_FORMS, type Time, type TimeAt } from './time_forms.ts'
 
 export type TimeReading =
   | (Time & {
@@ -14,8 +14,6 @@ export type TimeReading =
     })
   | { unknown: true }
   | { bad: true }
-
-const HOUR_PINYIN = ['zi', 'chou', 'yin', 'mao', 'chen', 'si', 'wu', 'wei', 'shen', 'you', 'xu', 'hai']
 
 /** The English name of a double hour, such as Chen. */
 export function hourName(branch: string): string {
@@ -102,7 +100,7 @@ export const timesIn = remembered((text: string): Times => {
         ))
     if (isBefore) time.times.unshift({ h: first.h - 1, mi: 50 })
     // 早上8点前
-    if (first && /^[之以]?前(?![后面天夜\d])/.test(text.slice(time.to))) {
+    if (first && /^[之以]?前(?![后面天夜\d妻夫男女任]|算)/.test(text.slice(time.to))) {
       const own = (((first.h + 1) / 2) | 0) % 12
       time.times = [own, own + 11].map(branch => doubleHour(BRANCHES.charAt(branch % 12)))
     }
@@ -121,7 +119,7 @@ const EITHER_HALF = new RegExp(
   'i',
 )
 
-export function readingOf({ times: [first, ...also] }: TimeAt): TimeReading {
+export function readingOf({ times: [first, ...also] }: Pick<TimeAt, 'times'>): TimeReading {
   if (!first) return { bad: true }
   return also.length ? { ...first, also } : first
 }
@@ -146,7 +144,7 @@ function cellTime(text: string): TimeReading | undefined {
   const [, from, to] = /^(\d{1,2})\s*[-–—~至到]\s*(\d{1,2})$/.exec(text) ?? []
   if (from) {
     const span = between(Number(from), Number(to), '', true)
-    return span && readingOf({ from: 0, to: 0, loose: false, times: span.times })
+    return span && readingOf(span)
   }
   if (text.length === 1 && BRANCHES.includes(text)) return doubleHour(text)
   const name = /^([a-z]+)(?:\s*(?:hour|shi))?$/i.exec(text)?.[1]?.toLowerCase()

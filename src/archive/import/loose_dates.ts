@@ -1,0 +1,218 @@
+/**
+ * Forms of dates that mean something only where somebody else decides whether they belong to a birth: numbers in
+ * columns, 12/19, feasts, years of two digits. The first group is what stands before a match.
+ */
+import {
+  CN_DAY,
+  type DateHints,
+  dayAndMonth,
+  MONTH,
+  MONTH_NUMBER,
+  monthOf,
+  NO_HOUR,
+  yearPillar,
+  yearsOf,
+} from './date_forms.ts'
+import { dayOfFeast, FEAST } from './feasts.ts'
+import { cnDigits, cnMonth, cnNum } from './numerals.ts'
+import type { PartHeld } from './part.ts'
+import { BRANCHES, STEMS } from './pillars.ts'
+import { TAKEN } from './taking.ts'
+
+export type LooseForm = readonly [
+  RegExp,
+  (
+    groups: (string | undefined)[],
+    hints: DateHints,
+    /** Whether a whole date stands right before it. */ isBehindDate: () => boolean,
+  ) => PartHeld | undefined,
+]
+
+const isDay = (m: number, d: number) => m >= 1 && m <= 12 && d >= 1 && d <= 31
+const date = (years: readonly number[], m: number, d: number, leap = false): PartHeld | undefined =>
+  isDay(m, d) ? { kind: 'date', ways: years.map((y): [number, number, number] => [y, m, d]), leap } : undefined
+const day = (m: number, d: number, leap = false): PartHeld | undefined =>
+  isDay(m, d) ? { kind: 'day', m, d, leap } : undefined
+const dayOfMonth = (d: number): PartHeld | undefined => (isDay(1, d) ? { kind: 'dayOfMonth', d } : undefined)
+const month = (m: number): PartHeld | undefined => (isDay(m, 1) ? { kind: 'month', m } : undefined)
+const year = (written = '', hints: DateHints): PartHeld => ({ kind: 'year', years: yearsOf(written, hints) })
+
+const YEAR = '(?:1[89]|20)\\d\\d'
+const SEP = '[\\s,;|/.、-]{1,3}'
+const CN = '[零〇一二三四五六七八九]'
+/** What stands between the name of a column and its number, and between two columns. */
+export const IS = '[\\s:=是]{0,3}'
+export const NEXT = '[^\\d年月日时分]{1,12}?'
+
+export const LOOSE_DATES: readonly LooseForm[] = [
+  // 8803120645
+  [
+    /(^|\D)(\d\d)(0[1-9]|1[0-2])([0-2]\d|3[01])(?=(?:[01]\d|2[0-3])[0-5]\d(?!\d))/g,
+    ([, , y = '', m, d], hints) => date(yearsOf(y, hints), Number(m), Number(d)),
+  ],
+  // 年:1980 月:12 日:27; year 1984, month of May, day 27
+  [
+    new RegExp(
+      `(^|[^a-z])(?:年份?|year|y)${IS}(\\d{4}|\\d\\d)${NEXT}(?:月份?|month|m)${IS}(?:of )?(闰?)(?:(${MONTH_NUMBER})月?|${MONTH})${NEXT}(?:日子?|day|d)${IS}(${CN_DAY}|初?\\d{1,2})(?!\\d)`,
+      'gi',
+    ),
+    ([, , y = '', leap, m = '', name, d], hints) =>
+      date(yearsOf(y, hints), name ? monthOf(name) : cnMonth(m), cnNum(d), !!leap),
+  ],
+  // day 14, month October, year 1967; 日:12 月:3 年:1988
+  [
+    new RegExp(
+      `(^|[^a-z])(?:day|日)${IS}(\\d{1,2})[\\s,]{1,2}(?:month|月)${IS}(?:(\\d{1,2})|${MONTH}[a-z]{0,6})[\\s,]{1,2}(?:year|年)${IS}(\\d{4})`,
+      'gi',
+    ),
+    ([, , d, m, name, y]) => date([Number(y)], name ? monthOf(name) : Number(m), Number(d)),
+  ],
+  // 1982 year 12 month 6 day; 1958 month 8 day 20
+  [
+    new RegExp(
+      `(^|\\D)(${YEAR})(?: year)? (?:(\\d{1,2}) month (\\d{1,2})(?: day)?|month (\\d{1,2}) day (\\d{1,2}))`,
+      'gi',
+    ),
+    ([, , y, m, d, month, day]) => date([Number(y)], Number(m ?? month), Number(d ?? day)),
+  ],
+  // 1995年/8月/17日, 1984年10月闰月初八
+  [
+    new RegExp(
+      `(^|\\D)(${YEAR}|\\d\\d)年[\\s/,]{0,2}(闰?)(${MONTH_NUMBER})月[\\s/,]{0,2}(闰月)?(${CN_DAY}|\\d{1,2}(?=[日号]))[日号]?`,
+      'g',
+    ),
+    ([, , y = '', leap, m = '', behind, d], hints) => date(yearsOf(y, hints), cnMonth(m), cnNum(d), !!(leap || behind)),
+  ],
+  // 一九七四,四,十九
+  [
+    new RegExp(`(^|[^零〇一二三四五六七八九])(${CN}{4})[\\s,.]{1,3}(${MONTH_NUMBER})[\\s,.]{1,3}(${CN_DAY})`, 'g'),
+    ([, , y = '', m = '', d]) => date([cnDigits(y)], cnMonth(m), cnNum(d)),
+  ],
+  // 1985 7 18; 1990\t12\t14; 1963.6.初九
+  [
+    new RegExp(
+      `(^|[^\\d./-]|\\D[./-])(${YEAR})${SEP}(\\d{1,2}|[一二三四五六七八九十](?=,))${SEP}(\\d{1,2}|初[一二三四五六七八九十])(?!点)${NO_HOUR}`,
+      'gi',
+    ),
+    ([, , y, m = '', d]) => date([Number(y)], cnMonth(m), cnNum(d)),
+  ],
+  // 23 07 1983; 15,4,1979; 12.1 2002; 3/22 1975
+  [
+    new RegExp(`(^|[^\\d./:-])(\\d{1,2})${SEP}(\\d{1,2})${SEP}(${YEAR})(?!\\d|[./:-]\\d)`, 'g'),
+    ([, , a, b, y], hints) =>
+      isDay(Number(a), Number(b)) || isDay(Number(b), Number(a))
+        ? { kind: 'date', ways: dayAndMonth(Number(a), Number(b), [Number(y)], hints).ways, leap: false }
+        : undefined,
+  ],
+  // 104.5.22 and 72 08 25 of the republic
+  [
+    /(^|[^\d./:-]|\D:)(1[01]\d|\d\d)([./ -])(\d{1,2})\3(\d{1,2})(?![\d./:-])/g,
+    ([, , y, , m, d], { republic }) => (republic ? date([Number(y) + 1911], Number(m), Number(d)) : undefined),
+  ],
+]
+
+const FEASTS: Readonly<Record<string, readonly [month: number, day: number]>> = {
+  ...{
+    双十: [10, 10],
+    光棍: [11, 11],
+    香港回归: [7, 1],
+    年初一: [1, 1],
+    五四青年节: [5, 4],
+    青年节: [5, 4],
+    植树节: [3, 12],
+  },
+}
+const ENGLISH_FEASTS: readonly [word: string, month: number, day: number][] = [
+  ['(?:christmas|x-?mas) eve', 12, 24],
+  ['christmas|x-?mas', 12, 25],
+  ['valentine.?s?', 2, 14],
+  ['leap day', 2, 29],
+  ['may day', 5, 1],
+  ['halloween', 10, 31],
+  ['(?:chinese |lunar )?new year.?s?|cny', 1, 1],
+]
+
+export const FEAST_DAYS: readonly LooseForm[] = [
+  // 三月二十八八三年, 二月十八一九五七年
+  [
+    new RegExp(`(^|\\D)(闰?)(${MONTH_NUMBER})月(${CN_DAY})(?=${CN}{2}(?:${CN}{2})?年)`, 'g'),
+    ([, , leap, m = '', d]) => day(cnMonth(m), cnNum(d), !!leap),
+  ],
+  [
+    new RegExp(
+      `(^|[^零〇一二三四五六七八九十])(${Object.keys(FEASTS).join('|')}|${FEAST})节?(?![零〇一二三四五六七八九十](?!天)|月)`,
+      'g',
+    ),
+    ([, , word = '']) => {
+      const { m, d } = FEASTS[word] ? { m: FEASTS[word][0], d: FEASTS[word][1] } : dayOfFeast(word)
+      return day(m, d)
+    },
+  ],
+  // 2nd day of Chinese New Year, CNY day 2
+  [
+    new RegExp(
+      `(^|[^a-z\\d])(?:(\\d{1,2})(?:st|nd|rd|th)(?: day)? of )?(?:${ENGLISH_FEASTS.map(([word]) => `(${word})`).join('|')})(?: day(?: (\\d))?)?(?![a-z\\d])`,
+      'gi',
+    ),
+    ([, , before, ...words]) => {
+      const behind = words[ENGLISH_FEASTS.length]
+      const [, m, d] = ENGLISH_FEASTS[words.findIndex(Boolean)]!
+      return day(m, Number(before ?? behind ?? d))
+    },
+  ],
+]
+
+/** What is a day only where no other is told: 12/19, 06-15, 10.08, 0823. */
+export const LOOSE_DAYS: readonly LooseForm[] = [
+  [
+    /(^|[^\d./:-])(\d{1,2})([./-])(\d{1,2})(?![\d./:-])/g,
+    ([, , a, , b]) => day(Number(a), Number(b)) ?? day(Number(b), Number(a)),
+  ],
+  [/(^|[^\d./:-])(0[1-9]|1[0-2])([0-2]\d|3[01])(?!\d|年|[./:-]\d)/g, ([, , m, d]) => day(Number(m), Number(d))],
+]
+
+export const LOOSE_YEARS: readonly LooseForm[] = [
+  // 1961.05; b.1981
+  [
+    new RegExp(`(^|[^\\d./:-]|\\D[.:])(${YEAR})(?!\\d|[./-]\\d{1,2}[./-]\\d)`, 'g'),
+    ([, , y]) => ({ kind: 'year', years: [Number(y)] }),
+  ],
+  [/(^|[^a-z])(?:minguo|roc)(?: year)? (\d{2,3})(?!\d)/gi, ([, , y]) => ({ kind: 'year', years: [Number(y) + 1911] })],
+  [
+    new RegExp(`(年份?[是:\\s]{0,2}|')(\\d\\d|${CN}{2})(?![\\d零〇一二三四五六七八九])`, 'g'),
+    ([, , y], hints) => year(y, hints),
+  ],
+  [/()([两二]千(?:[零〇][一二三四五六七八九])?)年/g, ([, , y], hints) => year(y, hints)],
+  // 甲子年生
+  [
+    new RegExp(`()([${STEMS}][${BRANCHES}])年`, 'g'),
+    ([, , pillar], { year = 2030 }) => {
+      const years = Array.from({ length: 110 }, (_, i) => year - i).filter(y => yearPillar(y) === pillar)
+      return years.length ? { kind: 'year', years } : undefined
+    },
+  ],
+]
+/** 我89，老公87: where days wait for their years. */
+export const BARE_YEAR: LooseForm = [
+  /(^|[^\d.:/-])(\d\d)(?=$|[\s,;。的后属女男还])/g,
+  ([, , y], hints) => (Number(y) > 31 ? year(y, hints) : undefined),
+]
+
+export const LOOSE_MONTHS: readonly LooseForm[] = [
+  [new RegExp(`(${TAKEN}[./-])(\\d{1,2})(?![\\d./:-])`, 'g'), ([, , m]) => month(Number(m))],
+  [
+    /(^|\D)(?:month (\d{1,2})|(\d{1,2})(?:st|nd|rd|th) (?:lunar |leap )?(?:month|moon))(?![a-z\d])/gi,
+    ([, , behind, before]) => month(Number(behind ?? before)),
+  ],
+  [new RegExp(`(^|[^a-z])${MONTH}(?![a-z])`, 'gi'), ([, , name]) => month(monthOf(name))],
+]
+
+export const LOOSE_MONTH_DAYS: readonly LooseForm[] = [
+  [/(^|[^a-z])day (\d{1,2})(?!\d)/gi, ([, , d]) => dayOfMonth(Number(d))],
+  [/(^|[^\da-z])(?:the )?(\d{1,2})(?:st|nd|rd|th)(?![a-z])/gi, ([, , d]) => dayOfMonth(Number(d))],
+]
+/** 好像27; 对，二十一: where a month waits for its day. */
+export const BARE_DAY: LooseForm = [
+  /(^|[^\d零〇一二三四五六七八九十./:-])(\d{1,2}|二?十[一二三四五六七八九]|[二三]十)(?![\d./:岁点个月年几多来-])/g,
+  ([, , d]) => dayOfMonth(cnNum(d)),
+]
