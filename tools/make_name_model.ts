@@ -1,6 +1,6 @@
 /**
  * Teaches the import which words are names: `node tools/run.mjs tools/make_name_model.ts` learns from the texts of
- * `src/records/import/fixtures/births.tsv` and writes `src/archive/import/name_reader.data.ts`. With a number from 1 to 8
+ * `tools/births/lessons.tsv` and writes `src/archive/import/name_reader.data.ts`. With a number from 1 to 8
  * that part of the texts is left out of the lessons, and the tool only tells how well it finds the names in them.
  */
 import { writeFileSync } from 'node:fs'
@@ -141,7 +141,7 @@ function scoreOf(groups: readonly Example[][], weights: Weights): string {
   return `${found} of ${names} names found, ${others} words taken for one`
 }
 
-const texts = examplesOf('src/records/import/fixtures/births.tsv')
+const texts = examplesOf('tools/births/lessons.tsv')
 const part = Number(process.argv[2] ?? 0)
 if (part) {
   const [from, to] = [part - 1, part].map(end => Math.round((texts.length * end) / 8))
