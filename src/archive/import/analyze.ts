@@ -1,12 +1,12 @@
 /** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
 import { cut } from '../../base/text.ts'
-import { agreeing } from './agreeing.ts'
-import { askingApart, askingColumn, askingLeft, columnLeft } from './asking_left.ts'
+import { askingColumn, askingLeft, askingUnused, columnLeft } from './asking_left.ts'
 import { isBirth } from './birth.ts'
 import type { DateHints } from './date_forms.ts'
 import { datesIn, orderOf, plainText } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
+import { freeText, type Reading, withTrained } from './free_text.ts'
 import {
   byValues,
   byWords,
@@ -19,7 +19,6 @@ import {
   PRESETS,
   withParts,
 } from './headers.ts'
-import { peopleIn } from './people.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
 import { listedApart, onePersonRows } from './row_people.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
@@ -80,18 +79,7 @@ export function* analyzing(
     counts: { ok: 0, warn: 0, err: 0, skip: 0 },
   }
   const line = (words: string) => () => lineFields(words, deps, fold)
-  const listed = function* (words: string) {
-    const found = yield* peopleIn(words, deps, fold)
-    return found.map(({ text: own, cal, gender, name, who, free, about, maybe }) => () => ({
-      who,
-      ...(cal && { cal }),
-      ...(about && { about }),
-      ...(maybe && { maybe }),
-      ...called(lineFields(own, deps, fold, name), free),
-      // who is spoken of is known here, and no longer in their own words
-      gender,
-    }))
-  }
+  const listed = (words: string) => freeText(words, deps, fold)
 
   // 女，1981年5月25日午时
   const withGender = (fields: FieldSet) => {
@@ -101,9 +89,8 @@ export function* analyzing(
 
   let own = false
   let order: DateHints['order']
-  let people: (() => FieldSet)[] = []
+  let people: Reading[] = []
   // a column of births that nobody reads, and its cells
-  let sentences: string[] = []
   let unread: { header: string; cells: (string | undefined)[] } | undefined
   if (kind === 'lines') {
     order = orderOf([text])
@@ -136,11 +123,7 @@ export function* analyzing(
     if (rows.length > table.length) result.headers = heads
     map(result, byValues(mapHeaders(result.headers, fold), table, fold), override)
     order = orderOf(blocks.flatMap(({ pairs }) => pairs.map(({ value }) => value)))
-    if (!override.length) {
-      sentences = blocks.map(({ pairs, words }) => words ?? pairs.map(pair => `${pair.key}：${pair.value}`).join('，'))
-    }
     const single = rows.length > table.length ? rows : table.flatMap(row => listedApart(row, result.mapping))
-    if (single.length > table.length) sentences = []
     const isSingle = single.length > table.length
     people = isSingle
       ? single.map(row => () => read(row, result.mapping))
@@ -162,6 +145,7 @@ export function* analyzing(
           // 时间：15时36分，性别女
           return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
         })
+    if (!override.length) people = yield* withTrained(text, people, deps, fold)
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
     Object.assign(result, { sheet: name, pairs })
@@ -196,6 +180,9 @@ export function* analyzing(
       const at = own || preset || override.length ? -1 : columnLeft(first, result.mapping, below, fold)
       if (at >= 0) unread = { header: first[at]!, cells: below.map(row => row[at]) }
       people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => withGender(read(row, result.mapping))))
+      // Employees, Sex, Born: whoever reads the words finds the names, too
+      if (!book && !override.length && !result.mapping.includes('name'))
+        people = yield* withTrained(text, people, deps, fold)
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
@@ -212,20 +199,14 @@ export function* analyzing(
     const fields = fieldsOf()
     if (lunar) fields.cal ??= '农历'
     const options = { now: deps.now ?? 0, own, order, republic }
-    const sentence = sentences[result.rows.length]
-    const read = buildRec(fields, deps, options)
-    const outcome = sentence
-      ? agreeing(
-          read,
-          (yield* listed(sentence)).map(other => buildRec(other(), deps, options)),
-          deps,
-        )
-      : read
+    const outcome = buildRec(fields, deps, options)
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
-      : result.kind === 'lines'
-        ? askingLeft(fields, outcome, deps, fold, options)
-        : outcome
+      : fields.birth
+        ? askingUnused(fields, outcome)
+        : result.kind === 'lines'
+          ? askingLeft(fields, outcome, deps, fold, options)
+          : outcome
     const name = cut(cleanCell(fields.name), NAME_UNITS) || (fields.who ?? '')
     if (rec) rec.name ||= fields.who ?? ''
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
@@ -234,22 +215,12 @@ export function* analyzing(
     result.counts[lv]++
     yield { done: result.rows.length, all: people.length }
   }
-  // labels that belong to several people are read as sentences, too
-  if (sentences.length > 1) {
-    const options = { now: deps.now ?? 0, own, order, republic }
-    const others = (yield* listed(text)).map(other => buildRec(other(), deps, options))
-    askingApart(result.rows, others)
-  }
   return result
 }
 
 /** （民國年）, 都是民國, 民國國曆; nobody but those who count so writes 101年. */
 const ALL_OF_REPUBLIC =
   /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國|民國(?:紀?年(?![\d一二三四五六七八九十])|[國)）])|(?:^|[^\d])1[01]\d年/
-
-/** Whoever has no name may have one that nobody else has. */
-const called = (fields: FieldSet, free: string[] = []): FieldSet =>
-  fields.name || fields.names || !free.length ? fields : { ...fields, names: ['', ...free] }
 
 /** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
 const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)

@@ -13,7 +13,7 @@ import type { Fold } from './texts.ts'
 import { parseTime } from './times.ts'
 import { marksIn } from './who.ts'
 
-const KINDS: Readonly<Record<Left['kind'] | 'event' | 'people', readonly [zh: string, en: string]>> = {
+const KINDS: Readonly<Record<Left['kind'] | 'event', readonly [zh: string, en: string]>> = {
   date: ['还有一个日期没用上', 'Another date was not used'],
   year: ['还有一个年份没用上', 'Another year was not used'],
   time: ['还有一个时间没用上', 'Another time was not used'],
@@ -22,7 +22,6 @@ const KINDS: Readonly<Record<Left['kind'] | 'event' | 'people', readonly [zh: st
   calendar: ['可能是农历', 'Perhaps a lunar date'],
   name: ['可能还有一个人', 'Perhaps there is another person'],
   words: ['这几个字没看懂', 'These words were not understood'],
-  people: ['可能是另一个人的', 'Perhaps of somebody else'],
   event: ['可能不是生日', 'Perhaps no birthday'],
 }
 
@@ -35,6 +34,12 @@ const asking = ({ rec, issues }: RowOutcome, v: string, zh: string, en: string):
 function isOfSeveral(text: string): boolean {
   const sexes = marksIn(text).marks.flatMap(({ kind, gender }) => (kind === 'gender' ? (gender ?? []) : []))
   return TOGETHER.test(text) || new Set(sexes).size > 1
+}
+
+/** A row that somebody may not belong to, or beside which there may be another one. */
+export function askingUnused({ maybe, unused, date = '' }: FieldSet, outcome: RowOutcome): RowOutcome {
+  if (!outcome.rec || !(maybe || unused)) return outcome
+  return unused ? asking(outcome, unused, ...KINDS.date) : asking(outcome, date, ...KINDS.event)
 }
 
 /** A row read from free words. */
@@ -85,16 +90,4 @@ export function columnLeft(
 export function askingColumn(outcome: RowOutcome, header: string, cell: string | undefined): RowOutcome {
   if (!outcome.rec || !cell) return outcome
   return asking(outcome, header, '有一列生日没用上', 'A column of birthdays was not used')
-}
-
-/** Rows of several people of whom the same text, read another way, tells other births. */
-export function askingApart(rows: RowOutcome[], others: readonly RowOutcome[]): void {
-  const born = ({ rec }: RowOutcome) => (rec ? [rec.cal, rec.y, rec.m, rec.d, rec.h, rec.mi].join('.') : '')
-  const known = new Set(others.map(born))
-  if (rows.filter(({ rec }) => rec).length < 2) return
-  for (const row of rows) {
-    const { rec } = row
-    if (!rec || known.has(born(row))) continue
-    Object.assign(row, asking(row, `${rec.y}-${rec.m}-${rec.d}`, ...KINDS.people))
-  }
 }

@@ -79,7 +79,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
     ...{ fold, order: opts.order, year: thisYear(opts.now), solarDay: deps.solarDay },
     republic: opts.republic ?? republicOf(fields, fold),
   }
-  const birth = birthOf(get, context, cal)
+  const birth = given.birth ?? birthOf(get, context, cal)
   const read = birth.date && readable(birth.date, deps)
   const date = read && fields.about && !read.doubt ? withNeighbours(read) : read
   const written = get('pillars') || [get('py'), get('pm'), get('pd'), get('ph')].join(' ')

@@ -1,7 +1,9 @@
 /** What an import is handed, and what it makes of a row. */
+import type { Birth } from './birth.ts'
 import type { Day } from './dates.ts'
 import type { Field } from './fields.ts'
 import type { Fold } from './texts.ts'
+import type { Trained } from './trained.ts'
 
 /** The texts of a row by what they are. */
 export type FieldSet = Partial<Record<Field, string>> & {
@@ -13,6 +15,10 @@ export type FieldSet = Partial<Record<Field, string>> & {
   about?: true
   /** Perhaps nobody was born on that day. */
   maybe?: true
+  /** What may be another birth, and was not used. */
+  unused?: string
+  /** Date and time, where they are read already. */
+  birth?: Birth
 }
 
 export interface FoundPlace {
@@ -33,6 +39,8 @@ export interface ImportDeps {
   pillarsAt?(record: ImportedRecord): readonly string[] | null | undefined
   /** Whether the solar date of a record lies in a lunar leap month. */
   leapAt?(record: ImportedRecord): boolean | null | undefined
+  /** The trained reader of free texts. */
+  trained?: Trained
   /** The solar day of a lunar one. */
   solarDay?(day: Day): { y: number; m: number; d: number } | undefined
 }

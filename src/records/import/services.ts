@@ -1,8 +1,10 @@
 /** What the import must know of the app: places, tags, calendars, charts. */
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { FoundPlace, ImportDeps } from '../../archive/import/shapes.ts'
+import { type Trained, unpacked } from '../../archive/import/trained.ts'
 import { qwRelList } from '../../archive/rel_tags.ts'
 import { ppRecPillars } from '../../archive/summary.ts'
+import { loadOnce } from '../../base/load_once.ts'
 import { lunarOf, monthDays, solarOf } from '../../calendar/lunar.ts'
 import { DISTRICTS, loadDistricts, REGIONS } from '../../engine/places.ts'
 import { loadPinyin, pyOf } from '../../i18n/pinyin.ts'
@@ -13,6 +15,13 @@ export async function loadPlaceTables(): Promise<void> {
   await Promise.all([loadDistricts(), loadPinyin()]).catch(() => {})
 }
 
+let trained: Trained | undefined
+/** Gets the trained reader of free texts. Without a network rules read them alone. */
+export const loadReader = loadOnce(async () => {
+  const { CHARS, SIZES, WEIGHTS } = await import('../../archive/import/trained.data.ts')
+  trained = unpacked(CHARS, SIZES, WEIGHTS)
+})
+
 /** Built afresh for every import, for tags and places may have changed; each place is looked up once. */
 export function b21ImpDeps(): ImportDeps {
   const tags = qwRelList()
@@ -20,6 +29,7 @@ export function b21ImpDeps(): ImportDeps {
   return {
     now: Date.now(),
     relList: () => tags,
+    trained,
     t2s: b21T2s,
     lunarOk: b21LunarOk,
     findPlace(text) {

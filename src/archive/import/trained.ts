@@ -1,0 +1,223 @@
+/**
+ * The trained reader of texts: a small recurrent network that goes over a text forwards and backwards and then answers,
+ * for any place in it, what belongs to whoever is told of there. Nothing here knows what the answers mean.
+ */
+
+/** A matrix, row by row, and what is added to its results. */
+interface Layer {
+  rows: number
+  columns: number
+  weights: Float32Array
+  bias: Float32Array
+}
+
+/** One direction of a recurrent layer: what it makes of its input, and of what it remembers. */
+interface Memory {
+  input: Layer
+  own: Layer
+}
+
+export interface Network {
+  /** What each character, and each word, is to the network; then what kind of part it stands in, and its case. */
+  chars: Layer
+  words: Layer
+  kinds: Layer
+  cases: Layer
+  memories: Memory[]
+  asks: Layer
+  keys: Layer
+  hidden: Layer
+  answers: Layer
+}
+
+/** A network with the characters that it knows, each by its number. */
+export interface Trained {
+  network: Network
+  known: ReadonlyMap<string, number>
+}
+
+/** What the network is told of each character of a text. */
+export interface Signs {
+  chars: number[]
+  kinds: number[]
+  cases: number[]
+  /** The word in which it stands, or the pairs that it forms with the characters beside it. */
+  after: number[]
+  before: number[]
+}
+
+/** A text as the network remembers it: so many numbers for each character. */
+export interface Memorised {
+  length: number
+  width: number
+  states: Float32Array
+  keys: Float32Array
+}
+
+/** How many questions are put to all characters at once: what to attend to, and which begins or ends what is sought. */
+export const QUESTIONS = 5
+
+function multiply(
+  { rows, columns, weights, bias }: Layer,
+  from: Float32Array,
+  at: number,
+  to: Float32Array,
+  into: number,
+) {
+  for (let row = 0, place = 0; row < rows; row++) {
+    // four sums at once keep the processor busy
+    let [a, b, c, d] = [0, 0, 0, 0]
+    const end = place + columns - (columns % 4)
+    let i = at
+    for (; place < end; place += 4, i += 4) {
+      a += weights[place]! * from[i]!
+      b += weights[place + 1]! * from[i + 1]!
+      c += weights[place + 2]! * from[i + 2]!
+      d += weights[place + 3]! * from[i + 3]!
+    }
+    for (const last = end + (columns % 4); place < last; place++, i++) a += weights[place]! * from[i]!
+    to[into + row] = a + b + c + d + bias[row]!
+  }
+}
+
+const sigmoid = (x: number) => 1 / (1 + Math.exp(-x))
+
+/** Goes over a text in one direction, and writes what it remembers at each character. */
+function remember({ input, own }: Memory, from: Float32Array, length: number, to: Float32Array, offset: number) {
+  const { columns: size } = own
+  const width = to.length / length
+  const isBackward = offset > 0
+  const [given, kept, state] = [new Float32Array(size * 3), new Float32Array(size * 3), new Float32Array(size)]
+  for (let step = 0; step < length; step++) {
+    const at = isBackward ? length - 1 - step : step
+    multiply(input, from, at * input.columns, given, 0)
+    multiply(own, state, 0, kept, 0)
+    for (let i = 0; i < size; i++) {
+      const reset = sigmoid(given[i]! + kept[i]!)
+      const keep = sigmoid(given[size + i]! + kept[size + i]!)
+      const fresh = Math.tanh(given[size * 2 + i]! + reset * kept[size * 2 + i]!)
+      state[i] = (1 - keep) * fresh + keep * state[i]!
+    }
+    to.set(state, at * width + offset)
+  }
+}
+
+export function memorise(network: Network, signs: Signs): Memorised {
+  const { chars, words, kinds, cases, memories, keys } = network
+  const length = signs.chars.length
+  const tables: [Layer, number[]][] = [
+    [chars, signs.chars],
+    [kinds, signs.kinds],
+    [cases, signs.cases],
+    [words, signs.after],
+    [words, signs.before],
+  ]
+  const size = tables.reduce((sum, [{ columns }]) => sum + columns, 0)
+  let states = new Float32Array(length * size)
+  for (let at = 0, into = 0; at < length; at++) {
+    for (const [{ columns, weights }, numbers] of tables) {
+      const row = numbers[at]! * columns
+      states.set(weights.subarray(row, row + columns), into)
+      into += columns
+    }
+  }
+  const width = memories[0]!.own.columns * 2
+  for (let i = 0; i < memories.length; i += 2) {
+    const next = new Float32Array(length * width)
+    remember(memories[i]!, states, length, next, 0)
+    remember(memories[i + 1]!, states, length, next, width / 2)
+    states = next
+  }
+  const result = new Float32Array(length * keys.rows)
+  for (let at = 0; at < length; at++) multiply(keys, states, at * width, result, at * keys.rows)
+  return { length, width, states, keys: result }
+}
+
+export interface Answer {
+  /** What is answered about the place itself. */
+  about: Float32Array
+  /** For a question and a character how much speaks for it. */
+  points(question: number, at: number): number
+}
+
+/** Asks about the characters from one place to another. */
+export function ask(network: Network, text: Memorised, from: number, to: number): Answer {
+  const { asks, keys, hidden, answers } = network
+  const { length, width, states } = text
+  const size = keys.rows / QUESTIONS
+  // the place, and behind it what it attends to
+  const both = new Float32Array(width * 2)
+  for (let i = 0; i < width; i++) both[i] = (states[from * width + i]! + states[(to - 1) * width + i]!) / 2
+  const asked = new Float32Array(asks.rows)
+  multiply(asks, both, 0, asked, 0)
+  const points = (question: number, at: number) => {
+    let sum = 0
+    const [own, other] = [question * size, at * keys.rows + question * size]
+    for (let i = 0; i < size; i++) sum += asked[own + i]! * text.keys[other + i]!
+    return sum / Math.sqrt(size)
+  }
+  const attended = shares(Array.from({ length }, (_, at) => points(0, at)))
+  attended.forEach((share, at) => {
+    if (share > 1e-6) for (let i = 0; i < width; i++) both[width + i]! += share * states[at * width + i]!
+  })
+  const inner = new Float32Array(hidden.rows)
+  multiply(hidden, both, 0, inner, 0)
+  const about = new Float32Array(answers.rows)
+  multiply(
+    answers,
+    inner.map(value => Math.max(0, value)),
+    0,
+    about,
+    0,
+  )
+  return { about, points }
+}
+
+/** How likely each of several answers is, from what speaks for them. */
+export function shares(points: readonly number[]): number[] {
+  const most = Math.max(...points)
+  const parts = points.map(one => Math.exp(one - most))
+  const all = parts.reduce((sum, part) => sum + part, 0)
+  return parts.map(part => part / all)
+}
+
+export const chance = sigmoid
+
+/** The signs by which weights are written: each is a digit. */
+const [FIRST, DIGITS] = [35, 90]
+
+/**
+ * Reads a network as it is kept: its characters, the size of each matrix, and the weights. A row begins with the size of
+ * its steps and with its bias.
+ */
+export function unpacked(chars: string, sizes: string, text: string): Trained {
+  const shapes = sizes.split(' ').map(size => size.split('x').map(Number) as [number, number])
+  let place = 0
+  const digit = () => text.charCodeAt(place++) - FIRST
+  const number = () => digit() * DIGITS * DIGITS + digit() * DIGITS + digit()
+  const layer = (): Layer => {
+    const [rows, columns] = shapes.shift()!
+    const [weights, bias] = [new Float32Array(rows * columns), new Float32Array(rows)]
+    for (let row = 0; row < rows; row++) {
+      const step = Math.exp(number() / 40_000 - 16)
+      bias[row] = number() / 20_000 - 18
+      for (let column = 0; column < columns; column++) weights[row * columns + column] = (digit() - DIGITS / 2) * step
+    }
+    return { rows, columns, weights, bias }
+  }
+  const [known, words, kinds, cases] = [layer(), layer(), layer(), layer()]
+  const memories = Array.from({ length: 4 }, (): Memory => ({ input: layer(), own: layer() }))
+  const network = {
+    chars: known,
+    words,
+    kinds,
+    cases,
+    memories,
+    asks: layer(),
+    keys: layer(),
+    hidden: layer(),
+    answers: layer(),
+  }
+  // the first numbers stand for characters that it doesn't know
+  return { network, known: new Map(Array.from(chars, (char, i) => [char, i + 4])) }
+}
