@@ -10,6 +10,7 @@ import { attempt } from './texts.ts'
 import { readingOf, type TimeReading } from './times.ts'
 import type { Told } from './told.ts'
 import { familyGender } from './who.ts'
+import { monthLength } from './words.ts'
 
 /**
  * How sure the trained reader must be of something, by what the rules say of it: the same, the same with a question,
@@ -175,7 +176,11 @@ function fieldsOf(text: string, person: Person, same: Ruled | undefined, isPlace
   else if (!isSure('day', days.sure, agreed))
     Object.assign(date, { days: [day, ...ways], doubt: ways.length ? 'order' : 'which' })
   else if (!calendar.is || (at.is.kind === 'date' && at.is.isOpen) || !isSure('calendar', calendar.sure, agreed))
-    Object.assign(date, { days: [day, { ...day, lunar: !day.lunar }], doubt: 'calendar' })
+    Object.assign(date, {
+      days: [day, { ...day, lunar: !day.lunar }],
+      // 2月30日 is a lunar day or a mistake
+      doubt: day.lunar || day.d <= monthLength(day.y, day.m) ? 'calendar' : 'which',
+    })
 
   return {
     ...beside(same?.fields),

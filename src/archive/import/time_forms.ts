@@ -200,11 +200,11 @@ export const TIME_FORMS: readonly Form[] = [
     new RegExp(`()${FRONT}(${NUMBER})点搭正?(\\d{1,2}|${CN}{1,2})(?![\\d分])`, 'g'),
     ([, , part, short, hour, five]) => at(cnNum(hour), cnNum(five) * 5, part ?? short),
   ],
-  // 差五分八点
+  // 差五分八点, 差10分钟下午4点
   [
-    new RegExp(`()${FRONT}差\\s?(?:(${NUMBER})\\s?分钟?|(一刻)钟?)[到就]?(${NUMBER})点钟?`, 'g'),
-    ([, , part, short, minutes, quarter, hour]) =>
-      at(cnNum(hour) - 1, quarter ? 45 : 60 - cnNum(minutes), part ?? short),
+    new RegExp(`()${FRONT}差\\s?(?:(${NUMBER})\\s?分钟?|(一刻)钟?)[到就]?(${PART_BEFORE})?(${NUMBER})点钟?`, 'g'),
+    ([, , part, short, minutes, quarter, behind, hour]) =>
+      at(cnNum(hour) - 1, quarter ? 45 : 60 - cnNum(minutes), part ?? short ?? behind),
   ],
   [
     new RegExp(
