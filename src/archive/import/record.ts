@@ -108,7 +108,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
     const own = opts.own === true && cal === 'ganzhi'
     if (!pillars) return void report('no_date', get('date') ? { v: get('date') } : {})
     const kept = keptPillars(pillars, place?.place.split('|')[3] === '1', own, report)
-    return kept && marked({ name, gender: gender ?? 1, cal: 'ganzhi', ...kept, ...place })
+    return kept && marked({ name, gender: gender ?? given.sex ?? 1, cal: 'ganzhi', ...kept, ...place })
   }
 
   const { y, m, d, lunar } = date.days[0]!
@@ -150,7 +150,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   // one by one: to join objects takes longer than all else that is done for a row
   const rec = marked({
     name,
-    gender: gender ?? 1,
+    gender: gender ?? given.sex ?? 1,
     cal: lunar ? 'lunar' : 'solar',
     y,
     m,

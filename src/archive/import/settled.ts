@@ -155,7 +155,7 @@ function fieldsOf(text: string, person: Person, same: Ruled | undefined, isPlace
         second(one => !one.name || one.name === same!.fields.who, 'name_amb'),
       )
 
-  const sex = gender.is && (gender.is === '男' ? 1 : 0)
+  const sex = gender.is === '女' ? 0 : 1
   const isKnown = isSure(
     'gender',
     gender.sure,
@@ -188,7 +188,7 @@ function fieldsOf(text: string, person: Person, same: Ruled | undefined, isPlace
     date: text.slice(at.is.from, at.is.to),
     birth: { date, time: read && 'h' in read && !isTimed ? { ...read, unsure: true } : read },
     ...(!isCalled && { names: Array.from(new Set([name, other, rec?.name ?? ''])) }),
-    ...(isKnown && gender.is && { gender: gender.is }),
+    ...(isKnown && gender.is ? { gender: gender.is } : { sex }),
     ...(!isSure('born', at.sure, rec ? 'same' : 'none') && !others.length && { maybe: true as const }),
   }
 }

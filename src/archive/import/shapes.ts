@@ -15,6 +15,8 @@ export type FieldSet = Partial<Record<Field, string>> & {
   about?: true
   /** Perhaps nobody was born on that day. */
   maybe?: true
+  /** Their likely sex, which is asked. */
+  sex?: 0 | 1
   /** What may be another birth, and was not used. */
   unused?: string
   /** Date and time, where they are read already. */
