@@ -155,6 +155,18 @@ test.each([
     'Full name: 林一\nGender: Male\nDate of birth: Nov 23rd, 1988\nTime of birth: 2:20 PM\nPlace of birth: Hangzhou, China',
     [LIN],
   ],
+  ['labels with blanks', '姓　名：林一　性　别：男\nTime of birth：2:20 PM\n出生日期：1988-11-23\n籍　贯：杭州', [LIN]],
+  [
+    'the same label for both calendars',
+    '姓名：林一\n性别：男\n出生时间（公历）：1988-11-23 14:20\n出生时间（农历）：1988年十月十五未时\n籍贯：杭州',
+    [LIN],
+  ],
+  [
+    'a calendar that is a label within another',
+    '姓名：林一，性别：男，生日：公历：1988-11-23，时间：14:20，籍贯：杭州',
+    [LIN],
+  ],
+  ['the date below 出生时间', '姓名,性别,出生时间,时辰,籍贯\n林一,男,1988年11月23日,下午2:20,杭州', [LIN]],
   ['labels in brackets', '【姓名】林一【性别】男\n【生日】1988-11-23 14:20\n【出生地】杭州', [LIN]],
   [
     'a line among labels',

@@ -8,13 +8,13 @@ import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
 import {
-  byValues,
   byWords,
+  columnsOf,
   headerAt,
   isHeaderRow,
+  labelKey,
   mapHeaders,
   mapScore,
-  normKey,
   ownExport,
   PRESETS,
   withParts,
@@ -106,7 +106,7 @@ export function* analyzing(
     }
     const blocks = parseKV(text, fold, isPerson).map(({ pairs, line: words }) => ({
       words,
-      pairs: pairs.map(([key, value]) => ({ key, value, id: normKey(key, fold) })),
+      pairs: pairs.map(([key, value]) => ({ key, value, id: labelKey(key, fold) })),
     }))
     const columns = new Map<string, number>()
     for (const { id, key } of blocks.flatMap(({ pairs }) => pairs)) {
@@ -121,7 +121,7 @@ export function* analyzing(
     // 本人生日, 配偶生日
     const [heads = [], ...rows] = onePersonRows([result.headers, ...table], fold)
     if (rows.length > table.length) result.headers = heads
-    map(result, byValues(mapHeaders(result.headers, fold), table, fold), override)
+    map(result, columnsOf(result.headers, table, fold), override)
     order = orderOf(blocks.flatMap(({ pairs }) => pairs.map(({ value }) => value)))
     const single = rows.length > table.length ? rows : table.flatMap(row => listedApart(row, result.mapping))
     const isSingle = single.length > table.length
@@ -165,11 +165,7 @@ export function* analyzing(
       const sheet = fold(name).trim()
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
-      map(
-        result,
-        preset?.map(first) ?? byWords(first, byValues(mapHeaders(first, fold), filled, fold), filled, fold),
-        override,
-      )
+      map(result, preset?.map(first) ?? byWords(first, columnsOf(first, filled, fold), filled, fold), override)
       const below = own ? filled : withoutMidnights(filled, result.mapping)
       const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
       order = /dd ?[/.-] ?mm/i.test(first.join())

@@ -47,7 +47,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'date',
     '出生日期（可含时间）',
     'Birth date (time OK)',
-    '出生日期, 生日, 日期, 出生年月日, 年月日, 出生, 生辰, 出生日期时间, 出生时间日期, 出生年月日时, birth date, birthday, date of birth, birthdate, dob, date, birth, born, birth datetime, date time, datetime',
+    '出生日期, 生日, 日期, 出生年月日, 年月日, 出生, 生辰, 出生日期时间, 出生时间日期, 出生年月日时, birth date, birthday, date of birth, birthdate, dob, bday, date, birth, born, birth datetime, date time, datetime',
   ],
   [
     'sdate',
@@ -67,7 +67,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'Birth time',
     '出生时间, 时间, 时辰, 出生时辰, 出生时刻, 时刻, 钟点, 出生钟点, time, birth time, time of birth, hour of birth, birthtime, tob, 几点, 几点生',
   ],
-  ['y', '年', 'Year', '年, 年份, 出生年, 出生年份, year, yyyy'],
+  ['y', '年', 'Year', '年, 年份, 出生年, 出生年份, 民国年, 西元年, year, yyyy'],
   ['m', '月', 'Month', '月, 月份, 出生月, 出生月份, month, mm'],
   ['d', '日', 'Day', '日, 号, 出生日, day, dd'],
   ['h', '时', 'Hour', '时, 小时, 钟点, hour, hh'],

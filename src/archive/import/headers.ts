@@ -21,6 +21,12 @@ export function normKey(header: unknown, fold: Fold = t2s): string {
     .trim()
 }
 
+/** The same of a label, where 出生时间（公历） and 出生时间（农历） are two. */
+export function labelKey(label: string, fold: Fold = t2s): string {
+  const [, calendar = ''] = /[(（][^)）]*([农阴旧公阳新])历/.exec(fold(label)) ?? []
+  return normKey(label, fold) + calendar
+}
+
 interface Synonyms {
   exact: Map<string, Column>
   /** Those that may be part of a header, the longest first, each with the test for it. */
@@ -118,8 +124,30 @@ export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
 /** How many values of a column are looked at to see what it holds. */
 const SEEN = 30
 
+/** What the columns of a table are, by their headers and by what stands below them. */
+export function columnsOf(
+  headers: readonly string[],
+  rows: readonly (readonly (string | undefined)[])[],
+  fold: Fold,
+): Column[] {
+  const columns = mapHeaders(headers, fold)
+  const holdsDates = (i: number) => {
+    const cells = rows.slice(0, SEEN).flatMap(row => row[i]?.trim() || [])
+    return cells.length > 0 && cells.every(cell => datesIn(plainText(cell, fold)).dates.length > 0)
+  }
+  // 出生时间 with the date, and 时辰 beside it
+  const at = columns.indexOf('time')
+  const other = headers.findIndex((header, i) => i !== at && !columns[i] && fieldOf(header, fold) === 'time')
+  const isDated = columns.some(field => /date$|^y$/.test(field))
+  if (at >= 0 && other >= 0 && !isDated && holdsDates(at)) {
+    columns[at] = 'date'
+    if (!holdsDates(other)) columns[other] = 'time'
+  }
+  return byValues(columns, rows, fold)
+}
+
 /** Columns whose values say what their headers do not: all of them calendars, or parts of the day. */
-export function byValues(
+function byValues(
   columns: readonly Column[],
   rows: readonly (readonly (string | undefined)[])[],
   fold: Fold,
@@ -131,7 +159,7 @@ export function byValues(
       const value = rows[n]![i]?.trim()
       if (value) values.push(fold(value))
     }
-    if (!values.length || values.some(value => value.length > 12 || /\d/.test(value))) return field
+    if (!values.length || values.some(value => value.length > 12 || /[\d年月]/.test(value))) return field
     if (!columns.includes('cal') && values.every(value => parseCal(value))) return 'cal'
     if (!columns.includes('gender') && values.every(value => /^(?:[男女mf]|male|female)$/i.test(value))) return 'gender'
     if (

@@ -2,7 +2,7 @@
 import { parseJson } from '../../base/storage.ts'
 import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
-import { fieldOf, isHeaderRow, isLabel, normKey } from './headers.ts'
+import { fieldOf, isHeaderRow, isLabel, labelKey } from './headers.ts'
 import { TAKEN } from './taking.ts'
 import { type Fold, t2s, textOf } from './texts.ts'
 import { familyGender, marksIn } from './who.ts'
@@ -25,6 +25,14 @@ function plainLabels(line: string): string {
   return (
     line
       .replace(/(^|[\s,，;；])[(（]?\d{1,2}[)）.．、]\s*(?=[^\s\d:：]{1,12}[:：])/g, '$1')
+      .replace(/(^|[,，;；])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*[:：])/gi, (all, before: string, label: string) =>
+        fieldOf(label) ? `${before}${before && ' '}${label.replace(/ /g, '_')}` : all,
+      )
+      // 姓　名：张三
+      .replace(
+        /(^|[\s,，;；])([\u4e00-\u9fff])\s+([\u4e00-\u9fff])(?=\s*[:：])/g,
+        (all, before: string, a: string, b: string) => (fieldOf(a + b) ? before + a + b : all),
+      )
       .replace(
         /^([^\s\d:：,，]{2,8})\s+(?![:：])(?=(\S(?:[^:：]|[:：](?=\d))*)$)/,
         (all, label: string, value: string) => (isLabel(label, value) ? `${label}：` : all),
@@ -34,9 +42,6 @@ function plainLabels(line: string): string {
         fieldOf(label) ? '' : all,
       )
       .replace(/【([^】:：]{1,12})】\s*[:：]?/g, ' $1：')
-      .replace(/(^|[,;])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*[:：])/gi, (all, before: string, label: string) =>
-        fieldOf(label) ? `${before} ${label.replace(/ /g, '_')}` : all,
-      )
       .trim()
   )
 }
@@ -157,6 +162,8 @@ export function csvRows(value: unknown, sep: string): string[][] {
 
 export type Pair = [key: string, value: string]
 
+const isDate = (key: string) => /date$|^cal$/.test(fieldOf(key))
+
 /** The `key: value` pairs of a line. A key is a short word at its start or after a blank or a comma; 08:30 has none. */
 export function kvPairs(line: unknown): Pair[] {
   const text = textOf(line)
@@ -165,7 +172,10 @@ export function kvPairs(line: unknown): Pair[] {
     /(^|[\s,，;；|、])((?:[a-z]+(?:_[a-z]+){1,3}|[^\s:：,，;；|、]{1,12})(?:[(（][^()（）:：]{1,20}[)）])?)\s*[:：]/gi
   for (let match = labels.exec(text); match; match = labels.exec(text)) {
     const [all, before = '', key = ''] = match
-    if (/^\d|\d$/.test(key)) continue
+    const last = keys[keys.length - 1]
+    // 生日：农历：1990年四月十二
+    const isWithin = !!last && isDate(key) && isDate(last.key) && !text.slice(last.to, match.index).trim()
+    if (/^\d|\d$/.test(key) || isWithin) continue
     keys.push({ key, from: match.index + before.length, to: match.index + all.length })
   }
   return keys.map(({ key, to }, i) => [
@@ -267,12 +277,12 @@ export function parseKV(
     })
     for (const { part: pair, others } of own) {
       // 我的生日：…，老公的生日：…: his gender begins his own part
-      if (others.some(([label]) => label !== '性别' && seen.has(normKey(label, fold)))) end()
+      if (others.some(([label]) => label !== '性别' && seen.has(labelKey(label, fold)))) end()
       if (isRelative(pair)) {
         relatives.push({ pairs: [], line: pair.join(' ') })
         continue
       }
-      const key = normKey(pair[0], fold)
+      const key = labelKey(pair[0], fold)
       const isSame = pair[0] === '性别' && pairs.some(([label, said]) => label === pair[0] && said === pair[1])
       if (isSame) continue
       if (seen.has(key)) end()
