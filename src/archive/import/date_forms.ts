@@ -127,12 +127,19 @@ export const DATE_FORMS: readonly Form[] = [
     ),
     ([, , m, d = '', y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
   ],
+  // Nov-23-1988, Nov/23/88
+  [
+    new RegExp(`(^|[^a-z])${MONTH}([-/])(\\d{1,2})\\3(\\d{4}|\\d{2})(?![\\d:])`, 'gi'),
+    ([, , m, , d = '', y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
+  ],
   [
     new RegExp(
-      `(^|\\D)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s./-]{0,3}${MONTH}(?:[.,\\s/-]|in the year|in){0,18}'?(\\d{4}|\\d{2}(?!\\s?${MONTH_ALIKE})${NO_HOUR})(?!\\d)`,
+      `(^|[^\\d:]|\\D:)(\\d{1,2})${ORDINAL}(?:\\s?day)?(?:\\s?of)?[\\s./-]{0,3}${MONTH}(?:[.,\\s/-]|in the year|in){0,18}'?(\\d{4}|\\d{2}(?!\\s?${MONTH_ALIKE})${NO_HOUR})(?!\\d)`,
       'gi',
     ),
-    ([, , d = '', m, y = ''], hints) => one(yearsOf(y, hints)[0]!, monthOf(m), d),
+    // 1. October 20
+    ([all = '', , d = '', m, y = ''], hints) =>
+      y.length < 4 && /\d\.\s/.test(all) ? undefined : one(yearsOf(y, hints)[0]!, monthOf(m), d),
   ],
   [
     new RegExp(
@@ -198,6 +205,12 @@ export const DATE_FORMS: readonly Form[] = [
       }
     },
   ],
+  // 民國77/11/23, 昭和51.3.4
+  [
+    /((?:民国|大正|昭和|平成)\s?)(\d{1,3})([-/.])(\d{1,2})\3(\d{1,2})(?!\d)/g,
+    ([, era = '', year = '', , m = '', d = ''], hints) =>
+      possible([0, Number(m), Number(d)]) ? one(yearsOf(year, hints, era.trim())[0]!, m, d) : undefined,
+  ],
   // 85腊月初六, 1960八月十三, 95闰八月廿二
   [
     new RegExp(
@@ -234,7 +247,7 @@ export const DATE_FORMS: readonly Form[] = [
     ([, , a, b, y], hints) => dayAndMonth(Number(a), Number(b), [Number(y)], hints),
   ],
   [
-    /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?Z)?/g,
+    /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?(?:Z|\+08:?00))?/g,
     ([, , y = '', m = '', d = '']) => one(y, m, d),
   ],
   // 1983，5，27

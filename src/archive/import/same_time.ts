@@ -32,14 +32,18 @@ const BESIDE = /^(?:[\s,、()/]|或者?|还是|[也不]?就是|要么|即|大概
 
 const branchOf = ({ h }: Time) => (((h + 1) / 2) | 0) % 12
 
-/** 19:00-19:30 is one double hour. */
+/** 19:00-19:30 lies within one double hour, 11 pm - 1 am is one, and 7:30-9:30 may be either of two. */
 function spanOf(a: TimeAt, b: TimeAt, text: string): TimeAt | undefined {
-  const [from, to] = [a.times[0], b.times[0]]
+  let [from, to] = [a.times[0], b.times[0]]
   if (!from || !to || from.zhi || to.zhi || !/^\s?[-—–~至到]+\s?$/.test(text.slice(a.to, b.from))) return undefined
-  const isSame = branchOf(from) === branchOf(to) && from.h > 0 && from.h < 23
-  return isSame
-    ? { from: a.from, to: b.to, loose: false, times: [doubleHour(BRANCHES.charAt(branchOf(from)))] }
-    : undefined
+  // in 7:30-8:30 pm, and in 晚上7:30-8:30, the part of the day is said of both
+  if (a.loose && !b.loose && from.h < 12 && from.h + 12 <= to.h) from = { ...from, h: from.h + 12 }
+  if (b.loose && !a.loose && to.h < Math.min(from.h, 12) && to.h + 12 >= from.h) to = { ...to, h: to.h + 12 }
+  const span = { from: a.from, to: b.to, loose: a.loose && b.loose }
+  const isWhole = from.h % 2 === 1 && !from.mi && !to.mi && (to.h - from.h + 24) % 24 === 2
+  if (isWhole) return { ...span, times: [doubleHour(BRANCHES.charAt(branchOf(from)))] }
+  const isWithin = branchOf(from) === branchOf(to) && (from.h < 23 || to.h === 23)
+  return { ...span, times: isWithin ? [from] : [from, to] }
 }
 
 /** The times of a text in groups that say one thing. */

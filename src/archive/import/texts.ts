@@ -23,10 +23,10 @@ export function t2s(text: unknown): string {
   return textOf(text).replace(TRADITIONAL, char => SIMPLE.get(char)!)
 }
 
-/** Full-width letters, digits and signs as ASCII; lengths stay. */
+/** Full-width letters, digits, signs and blanks as ASCII, and the narrow blank that phones put before PM; lengths stay. */
 export function halfWidth(text: string): string {
-  return text.replace(/[\uff01-\uff5e\u3000]/g, char =>
-    char === '\u3000' ? ' ' : String.fromCharCode(char.charCodeAt(0) - 0xfee0),
+  return text.replace(/[\uff01-\uff5e\u3000\u00a0\u2000-\u200a\u202f]/g, char =>
+    char < '\uff00' ? ' ' : String.fromCharCode(char.charCodeAt(0) - 0xfee0),
   )
 }
 

@@ -70,8 +70,11 @@ const FILL = '(?:at|about|around|time|大概|大约|差不多|刚过|刚刚?|过
 const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])(?:大概|大?约|\\s)?)?`
 /** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
 const BACK = `(?:[ \\t]?[(,]?[ \\t]?(${PART}|[早晚](?=$|[\\s,;。)]))(?![ \\t]?(?:${NUMBER})\\s?[点时:]))?`
+/** 08:30+08:00, 8:30 GMT+8 */
+const ZONE = '(?:\\s?(?:(?:GMT|UTC)\\s?[+-]\\d{1,2}(?::?\\d\\d)?|\\+\\d\\d:?\\d\\d)(?![\\d:]))?'
+/** 8:05 斤 is no time, but in 8:05 6斤2两 it is. */
 const UNIT =
-  '(?![ \\t]?\\d?[ \\t]?(?:斤|两(?![个人口位]|家)|公斤|千克|kg|米(?=$|[\\s,;。\\d])|cm|度|岁|水(?=$|[\\s,;。\\d])|元(?![宵旦])|块|%))'
+  '(?!\\d?[ \\t]?(?:斤|两(?![个人口位]|家)|公斤|千克|kg|米(?=$|[\\s,;。\\d])|cm|度|岁|水(?=$|[\\s,;。\\d])|元(?![宵旦])|块|%))'
 
 /** The times that an hour and a minute may mean in a part of the day. */
 export function clock(h: number, mi: number, part = ''): Time[] {
@@ -121,13 +124,18 @@ const minutesOf = (text: string) => (Number.isNaN(cnNum(text)) ? cnDigits(text) 
 const at = (h: number, mi: number, part = '') => ({ times: clock(h, mi, part), part, h })
 
 /** From one hour to another, or one of two. */
-export function between(from: number, to: number, part: string, isSpan: boolean, last = '') {
+export function between(from: number, to: number, part: string, isSpan: boolean, last = '', isBehind = false) {
+  // in 11-1 am the part of the day is said of the end
+  const isTurned = isBehind && from === 11 && to === 1
   const [start, end] = [clock(from, 0, part)[0], clock(to, 0, part)[0]]
   if (!start || !end) return undefined
+  if (isTurned) start.h = (end.h + 22) % 24
   const hours = (to - from + (last ? 25 : 24)) % 12
-  // 1点到3点 is a double hour, of which 2点到3点 may miss the true one
-  const isWhole = isSpan && hours === 2 && start.h % 2 === 1
-  const times = isWhole ? [doubleHour(BRANCHES.charAt(((start.h + 1) / 2) % 12))] : [start, end]
+  // 1点到3点 is a double hour, of which 2点到3点 may miss the true one; 1:00-1:59 lies within it
+  const isHalf = hours === 1 && (!!last || start.h === 23 || start.h === 0)
+  const isWhole = isSpan && (isHalf || (hours === 2 && start.h % 2 === 1))
+  const early: Time = { h: 0, mi: 0, zhi: '子', early: true }
+  const times = isWhole ? [start.h ? doubleHour(BRANCHES.charAt(((start.h + 1) >> 1) % 12)) : early] : [start, end]
   return { times, part: isWhole ? part : part || ' ', h: from }
 }
 
@@ -143,7 +151,9 @@ export const TIME_FORMS: readonly Form[] = [
       `(^|[^a-z\\d:])(?:(?:a )?(quarter|half)|(five and twenty|\\d{1,2}|${MINUTE_WORDS})(?: min(?:ute)?s?)?) (past|to|after|before) (${WORD}|noon|midnight)(?![a-z\\d])(?: o'?clock)?${BACK}`,
       'gi',
     ),
-    ([, , part, minutes, way, hour, behind]) => {
+    ([all = '', , part, minutes, way, hour, behind]) => {
+      // 1 to 3 am
+      if (/^\d*[1-46-9]$/.test(minutes ?? '') && /to|before/i.test(way!) && !/min/i.test(all)) return undefined
       const mi = part ? (/^q/i.test(part) ? 15 : 30) : /and/i.test(minutes ?? '') ? 25 : numberOf(minutes)
       const [named, half] = /noon/i.test(hour!)
         ? [12, '中午']
@@ -175,7 +185,7 @@ export const TIME_FORMS: readonly Form[] = [
       'gi',
     ),
     ([, , part, short, from, span, to, last, behind]) =>
-      between(cnNum(from), cnNum(to), part ?? short ?? behind ?? '', !!span, last),
+      between(cnNum(from), cnNum(to), part ?? short ?? behind ?? '', !!span, last, !part && !short && !!behind),
   ],
   // 七八点
   [
@@ -190,7 +200,7 @@ export const TIME_FORMS: readonly Form[] = [
   ],
   [
     new RegExp(
-      `(^|[^\\d:.]:?)${FRONT}(\\d{1,2})(?: ?: ?(?!\\d\\d:\\d\\d)|:)(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${UNIT}${BACK}`,
+      `(^|[^\\d:.]:?)${FRONT}(\\d{1,2})(?: ?: ?(?!\\d\\d:\\d\\d)|:)(\\d{1,2})(?::\\d{1,2}(?:\\.\\d+)?)?(?![\\d:])${ZONE}${UNIT}${BACK}`,
       'gi',
     ),
     ([, , part, short, h, mi, behind]) => at(Number(h), Number(mi), part ?? short ?? behind),

@@ -44,7 +44,7 @@ export interface Times {
 export const timesIn = remembered((text: string): Times => {
   const times: TimeAt[] = []
   const unknown = TIME_UNKNOWN.test(text)
-  if (!/[\d点时nm子丑寅卯辰巳午未申酉戌亥]/i.test(text)) return { times, unknown, rest: text }
+  if (!/[\d点时nm子丑寅卯辰巳午未申酉戌亥]|hour|clock|past/i.test(text)) return { times, unknown, rest: text }
   let rest = take(
     take(text, GREETING, () => true),
     A_LITTLE,
@@ -127,14 +127,19 @@ export function readingOf({ times: [first, ...also] }: Pick<TimeAt, 'times'>): T
 const ALL_UNKNOWN = new RegExp(`${UNKNOWN}|^[?\\s]+$`, 'i')
 /** The time that a cell holds; undefined when it holds none. */
 export function parseTime(value: unknown, fold: Fold = t2s): TimeReading | undefined {
-  const text = plainText(value, fold).trim()
+  // 11:10p
+  const text = plainText(value, fold)
+    .trim()
+    .replace(/(:\d\d\s?[ap])$/i, '$1m')
   if (!text) return undefined
-  if (ALL_UNKNOWN.test(text)) return { unknown: true }
   const cell = cellTime(text)
   if (cell) return cell
   const { rest } = datesIn(text)
   const [found] = grouped(timesIn(rest).times, rest)
-  return found && readingOf(found)
+  const time = found && readingOf(found)
+  // 16:35（不确定）
+  if (!ALL_UNKNOWN.test(text)) return time
+  return time && 'h' in time ? { ...time, unsure: true } : { unknown: true }
 }
 
 /** What counts as a time only where nothing else can stand: 9, 0830, 8.30, 7-9, 子, Chen hour. */
@@ -146,8 +151,10 @@ function cellTime(text: string): TimeReading | undefined {
     const span = between(Number(from), Number(to), '', true)
     return span && readingOf(span)
   }
-  if (text.length === 1 && BRANCHES.includes(text)) return doubleHour(text)
-  const name = /^([a-z]+)(?:\s*(?:hour|shi))?$/i.exec(text)?.[1]?.toLowerCase()
+  // 辰 (7-9)
+  const word = text.replace(/[\s(]+\d{1,2}(?::00)?\s*[-–—~至到]\s*\d{1,2}(?::00|:59)?点?\)?$/, '')
+  if (word.length === 1 && BRANCHES.includes(word)) return doubleHour(word)
+  const name = /^([a-z]+)(?:\s*(?:hour|shi))?$/i.exec(word)?.[1]?.toLowerCase()
   const named = name ? HOUR_PINYIN.indexOf(name) : -1
   return named < 0 ? undefined : doubleHour(BRANCHES.charAt(named))
 }
