@@ -191,10 +191,11 @@ export function* analyzing(
   const lunar = result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))
   const isRepublic = /民國|國曆/.test(result.headers.join()) || ALL_OF_REPUBLIC.test(text)
   const republic = isRepublic ? ('all' as const) : undefined
+  const traditional = !own && fold(result.headers.join()) !== result.headers.join()
   for (const fieldsOf of people) {
     const fields = fieldsOf()
     if (lunar) fields.cal ??= '农历'
-    const options = { now: deps.now ?? 0, own, order, republic }
+    const options = { now: deps.now ?? 0, own, order, republic, traditional }
     const outcome = buildRec(fields, deps, options)
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])

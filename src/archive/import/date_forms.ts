@@ -115,7 +115,7 @@ export const DATE_FORMS: readonly Form[] = [
   // 1991 April 19, but not 1986, not 1968. April 21, 1986
   [
     new RegExp(
-      `(^|\\D)((?:1[89]|20)\\d\\d)[\\s,./-]{1,3}${MONTH}[\\s,./-]{1,3}(?:the\\s)? {0,12}${DAY_BEHIND_MONTH}(?!,?\\s(?:19|20)\\d\\d(?!\\d))`,
+      `(^|\\D)((?:1[89]|20)\\d\\d)[\\s,./-]{1,3}${MONTH}[\\s,./-]{1,3}(?:the\\s)? {0,12}${DAY_BEHIND_MONTH}(?!,?\\s(?:19|20)\\d\\d(?![-/.]?\\d))`,
       'gi',
     ),
     ([, , y = '', m, d = '']) => one(y, monthOf(m), d),

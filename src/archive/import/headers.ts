@@ -131,17 +131,18 @@ export function columnsOf(
   fold: Fold,
 ): Column[] {
   const columns = mapHeaders(headers, fold)
+  // sheets put mere times into 1899 or 1900
+  const isDated = (cell: string) => datesIn(plainText(cell, fold)).dates.some(({ days }) => days[0]!.y > 1900)
   const holdsDates = (i: number) => {
     const cells = rows.slice(0, SEEN).flatMap(row => row[i]?.trim() || [])
-    return cells.length > 0 && cells.every(cell => datesIn(plainText(cell, fold)).dates.length > 0)
+    return cells.length > 0 && cells.every(isDated)
   }
   // 出生时间 with the date, and 时辰 beside it
-  const at = columns.indexOf('time')
-  const other = headers.findIndex((header, i) => i !== at && !columns[i] && fieldOf(header, fold) === 'time')
-  const isDated = columns.some(field => /date$|^y$/.test(field))
-  if (at >= 0 && other >= 0 && !isDated && holdsDates(at)) {
-    columns[at] = 'date'
-    if (!holdsDates(other)) columns[other] = 'time'
+  const times = headers.flatMap((header, i) => (fieldOf(header, fold) === 'time' ? i : []))
+  const dated = times.filter(holdsDates)
+  if (times.length > 1 && dated.length && !columns.some(field => /date$|^y$/.test(field))) {
+    const time = times.find(i => !dated.includes(i))
+    for (const i of times) columns[i] = i === dated[0] ? 'date' : i === time ? 'time' : ''
   }
   return byValues(columns, rows, fold)
 }

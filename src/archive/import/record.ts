@@ -43,6 +43,8 @@ export interface RowOptions extends DateHints {
   now?: number
   /** The row comes from the app's own sheet. */
   own?: boolean
+  /** Its headers are in traditional script. */
+  traditional?: boolean
 }
 
 export function buildRec(fields: FieldSet, deps: ImportDeps = {}, opts: RowOptions = {}): RowOutcome {
@@ -77,7 +79,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   const cal = calendarOf(folded)
   const context: BirthContext = {
     ...{ fold, order: opts.order, year: thisYear(opts.now), solarDay: deps.solarDay },
-    republic: opts.republic ?? republicOf(fields, fold),
+    republic: opts.republic ?? republicOf(fields, fold, opts.traditional),
   }
   const birth = given.birth ?? birthOf(get, context, cal)
   const read = birth.date && readable(birth.date, deps)

@@ -1,6 +1,6 @@
 /** Date and time of birth of one row, from the cells in which they may stand. */
 import { type Birth, type BirthContext, birthIn } from './birth.ts'
-import type { DateHints } from './date_forms.ts'
+import { type DateHints, monthOf } from './date_forms.ts'
 import { type DateAt, type Day, datesIn, plainText } from './dates.ts'
 import type { Field } from './fields.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
@@ -18,11 +18,11 @@ const SHORT_YEAR =
 const TAIWAN = /[台臺][北中南東灣]|高雄|新竹|屏東|彰化|花蓮|嘉義|基隆|桃園|苗栗|南投|雲林|宜蘭|澎湖|金門/
 
 /** Whether years may count from 1911, as they do in Taiwan. */
-export function republicOf(fields: FieldSet, fold: Fold): DateHints['republic'] {
-  const { sdate = '', ldate = '', date = '', y = '', place = '', name = '' } = fields
-  const text = [sdate, ldate, date, y && `${y}年`, place, name].join(' ')
+export function republicOf(fields: FieldSet, fold: Fold, isTraditional = false): DateHints['republic'] {
+  const { sdate = '', ldate = '', date = '', y = '', place = '', name = '', time = '' } = fields
+  const text = [sdate, ldate, date, y && `${y}年`, place, name, time].join(' ')
   if (!SHORT_YEAR.test(text)) return undefined
-  const [traditional, there] = [fold(text) !== text, TAIWAN.test(text)]
+  const [traditional, there] = [isTraditional || fold(text) !== text, TAIWAN.test(text)]
   if (/民國|國曆/.test(text)) return 'all'
   return traditional && there ? 'written' : traditional || there ? 'maybe' : undefined
 }
@@ -86,7 +86,7 @@ function bothDates(a: DateAt, b: DateAt, { solarDay }: BirthContext): DateAt {
 function birthOfParts(get: Get, context: BirthContext, given: Calendar): DateAt | undefined {
   const [year, month, day] = (['y', 'm', 'd'] as const).map(field => plainText(get(field), context.fold).trim())
   if (!year || !month || !day) return undefined
-  const text = `${year.replace(/年$/, '')}年${month.replace(/月$/, '')}月${day.replace(/[日号]$/, '')}日`
+  const text = `${year.replace(/年$/, '')}年${monthOf(month) || month.replace(/月$/, '')}月${day.replace(/[日号]$/, '')}日`
   const [date] = datesIn(text, context).dates
   const none = { y: Number.NaN, m: Number.NaN, d: Number.NaN, lunar: false, leap: false }
   return inCalendar(date ?? { from: 0, to: 0, named: '', days: [none] }, given)

@@ -2,7 +2,7 @@
 import { parseJson } from '../../base/storage.ts'
 import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
-import { fieldOf, isHeaderRow, isLabel, labelKey } from './headers.ts'
+import { fieldOf, isHeaderRow, isLabel, labelKey, normKey } from './headers.ts'
 import { TAKEN } from './taking.ts'
 import { type Fold, t2s, textOf } from './texts.ts'
 import { familyGender, marksIn } from './who.ts'
@@ -114,7 +114,7 @@ function isTable(lines: readonly string[], sep: string, fold?: Fold): boolean {
   const first = cells[0]!
   if (first < 3 || cells.some(count => (sep === ' ' ? count !== first : count < 2))) return false
   const headers = lines[0]!.split(sep === ' ' ? /[ \u3000]+/ : sep)
-  return !headers.some(header => /\d/.test(header)) && isHeaderRow(headers, fold)
+  return !headers.some(header => /\d/.test(normKey(header, fold))) && isHeaderRow(headers, fold)
 }
 
 /** The trimmed cells of a table; rows without any text are dropped. */
@@ -162,7 +162,11 @@ export function csvRows(value: unknown, sep: string): string[][] {
 
 export type Pair = [key: string, value: string]
 
-const isDate = (key: string) => /date$|^cal$/.test(fieldOf(key))
+/** Whether two labels are of a date, or both of a time. */
+function isSameMoment(a: string, b: string): boolean {
+  const [x, y] = [fieldOf(a), fieldOf(b)]
+  return [x, y].every(field => /date$|^cal$/.test(field)) || (x === 'time' && y === 'time')
+}
 
 /** The `key: value` pairs of a line. A key is a short word at its start or after a blank or a comma; 08:30 has none. */
 export function kvPairs(line: unknown): Pair[] {
@@ -174,7 +178,7 @@ export function kvPairs(line: unknown): Pair[] {
     const [all, before = '', key = ''] = match
     const last = keys[keys.length - 1]
     // 生日：农历：1990年四月十二
-    const isWithin = !!last && isDate(key) && isDate(last.key) && !text.slice(last.to, match.index).trim()
+    const isWithin = !!last && !text.slice(last.to, match.index).trim() && isSameMoment(key, last.key)
     if (/^\d|\d$/.test(key) || isWithin) continue
     keys.push({ key, from: match.index + before.length, to: match.index + all.length })
   }
