@@ -1,4 +1,7 @@
-/** What a text says of the gender of its people: by a plain word, by the word for somebody, or by who else is spoken of. */
+/**
+ * What a text says of the gender of its people: by a plain word, by the word for somebody, or by who else is spoken of.
+ * Whoever speaks of their husband or wife may be either, and is asked.
+ */
 import type { Clause } from './clauses.ts'
 import { cnNum } from './numerals.ts'
 import { isBorn, type Person } from './persons.ts'
@@ -59,18 +62,7 @@ type Rule = (
   found: ReadonlyMap<Person, Gender>,
 ) => readonly (readonly [Person | undefined, Gender | undefined])[]
 
-const HUSBAND =
-  /^[我俺]?(?:老公|丈夫|先生|男朋友|男友|未婚夫|前夫|老头子?|husband|boyfriend|bf|hubby|fiance|孩子[他她]?爸爸?)$/i
-const WIFE =
-  /^[我俺]?(?:老婆|妻子?|太太|夫人|媳妇儿?|女朋友|女友|未婚妻|前妻|wife|girlfriend|gf|fiancee|孩子[他她]?妈妈?)$/i
 const PARTNER = /^(?:老伴儿?|爱人|配偶|另一半)$/
-const CHILD = /^(?:孩子|宝宝|娃|儿子|女儿|[大二]宝)$/
-const WIFES = /^(?:婆婆|公公)$/
-const HUSBANDS = /^(?:岳[父母]|丈母娘|老?丈人)$/
-const IN_LAWS: readonly [RegExp, Gender][] = [
-  [/我的?(?:婆婆|公公|婆家)/, '女'],
-  [/我的?(?:岳[父母]|丈母娘|老?丈人)/, '男'],
-]
 
 /** 帮我阿姨问的, look at my grandma */
 const FOR_THEM = /(?:帮|给|替|为|看下?|看看|\b(?:my|our)(?: [a-z-]+)?)\s?$/i
@@ -87,43 +79,6 @@ function introduced(persons: readonly Person[], plain: string): Gender | undefin
 
 const RULES: readonly Rule[] = [
   (persons, plain) => [[persons[1], introduced(persons, plain)]],
-  // 老公1985年，我1987年; 张总…，夫人…
-  (persons, plain) => {
-    const me = persons.find(({ isMe }) => isMe)
-    const partner = persons.find(
-      ({ word, of = '我' }) =>
-        /^[我他她]$/.test(of) && (HUSBAND.test(word) || (WIFE.test(word) && !/儿子|女婿/.test(plain))),
-    )
-    if (!partner) {
-      // 老婆非让我问
-      const [told] = persons
-        .flatMap(({ clauses }) =>
-          clauses.flatMap(({ mentions }) => mentions.filter(({ way, of = '我' }) => way === 'aside' && of === '我')),
-        )
-        .filter(({ word }) => HUSBAND.test(word) || WIFE.test(word))
-      return told && me ? [[me, HUSBAND.test(told.word) ? '女' : '男']] : []
-    }
-    const before = persons[persons.indexOf(partner) - 1]
-    const other = before?.word ? undefined : before
-    // 老王和他媳妇
-    const isOfOther = /[他她]/.test(partner.of ?? '')
-    // 我老公 is nobody else's
-    const whose = isOfOther ? other : (me ?? (partner.of ? undefined : other))
-    return [[whose, HUSBAND.test(partner.word) ? '女' : '男']]
-  },
-  // 我婆婆家那边说
-  (persons, plain) => IN_LAWS.map(([form, gender]) => [persons.find(({ isMe }) => isMe && form.test(plain)), gender]),
-  // 婆婆1955年，我1986年
-  persons => {
-    const inLaw = persons.find(({ word, of = '我' }) => of === '我' && (WIFES.test(word) || HUSBANDS.test(word)))
-    return inLaw ? [[persons.find(({ isMe }) => isMe), WIFES.test(inLaw.word) ? '女' : '男']] : []
-  },
-  // 他爸1975年，我77年，孩子03年
-  persons => {
-    const parent = persons.find(({ word }) => /^[他她][爸妈]/.test(word))
-    const hasChild = persons.some(({ word }) => CHILD.test(word))
-    return parent && hasChild ? [[persons.find(({ isMe }) => isMe), /爸/.test(parent.word) ? '女' : '男']] : []
-  },
   // 两个儿子一个女儿，分别是…
   (persons, plain) => {
     const [each, nameless] = [countedIn(plain), persons.filter(({ anonymous }) => anonymous)]

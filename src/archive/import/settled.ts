@@ -21,7 +21,7 @@ const ENOUGH = {
   day: { same: 0.3, asked: 0.9995, other: 1.01, none: 1.01 },
   calendar: { same: 0.3, asked: 0.993, other: 0.94, none: 0.997 },
   time: { same: 0.3, asked: 0.993, other: 0.997, none: 0.72 },
-  gender: { same: 0.5, asked: 0.985, other: 0.997, none: 0.8 },
+  gender: { same: 0.5, asked: 0.993, other: 0.997, none: 0.8 },
   name: { same: 0.3, asked: 0.4, other: 0.96, none: 0.3 },
   nameless: { same: 0.82, asked: 0.9, other: 0.99, none: 0.96 },
 }
