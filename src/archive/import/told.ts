@@ -2,6 +2,7 @@
  * Whose births a free text tells, as the trained reader takes it: `parts.ts` has found and read what may be part of a
  * birth, the network says which of it belongs to whom, what they are called, and how sure all that is.
  */
+import { datesIn } from './dates.ts'
 import { type Part, partsIn } from './parts.ts'
 import type { Time } from './time_forms.ts'
 import { type Answer, ask, chance, memorise, type Signs, shares, type Trained } from './trained.ts'
@@ -94,13 +95,25 @@ const best = (chances: readonly number[]) => chances.indexOf(Math.max(...chances
 /** So many characters are looked at together; whoever is told of further off has nothing to do with them. */
 const MOST = 400
 
-/** A long text in pieces of whole lines, each with its place. */
+const isDated = (line: string) => datesIn(line).dates.length > 0
+/** 以下都是农历 */
+const OF_ALL = /[历曆]|lunar/i
+
+/** Whether each line tells of somebody else, as where a family's birthdays are written down one below the other. */
+function isList(text: string): boolean {
+  const lines = text.split('\n').filter(line => line.trim())
+  const [dated, others] = [lines.filter(isDated), lines.filter(line => !isDated(line))]
+  return dated.length > 2 && dated.length > others.length * 2 && !others.some(line => OF_ALL.test(line))
+}
+
+/** A text in pieces of whole lines, each with its place: a list line by line, other texts only when they are long. */
 export function piecesOf(text: string): { text: string; at: number }[] {
+  const most = isList(text) ? 0 : MOST
   const pieces: { text: string; at: number }[] = []
   let at = 0
   for (let line = 0; line < text.length; ) {
     const end = text.indexOf('\n', line) + 1 || text.length
-    if (end - at > MOST && line > at) {
+    if (end - at > most && line > at) {
       pieces.push({ text: text.slice(at, line), at })
       at = line
     }
