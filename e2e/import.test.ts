@@ -250,6 +250,8 @@ test('what a text leaves open is asked, and one tap answers it', async () => {
   await choose('3月5日')
   await expect.poll(() => confirm(page).innerText()).toBe('确认导入 2 条')
   await choose('5月7日 00:30')
+  // what was answered is no longer the matter with anybody
+  await expect.poll(() => page.locator('.in .why').count()).toBe(0)
   // a changed mind, and a way back: the answers are still there
   await choose('男')
   await page.keyboard.press('Escape')

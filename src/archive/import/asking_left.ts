@@ -13,16 +13,23 @@ import type { Fold } from './texts.ts'
 import { parseTime } from './times.ts'
 import { marksIn } from './who.ts'
 
-const KINDS: Readonly<Record<Left['kind'] | 'event', readonly [zh: string, en: string]>> = {
-  date: ['还有一个日期没用上', 'Another date was not used'],
-  year: ['还有一个年份没用上', 'Another year was not used'],
-  time: ['还有一个时间没用上', 'Another time was not used'],
-  age: ['年龄和生日对不上', 'The age does not fit the date'],
-  animal: ['属相和生日对不上', 'The animal sign does not fit the date'],
-  calendar: ['可能是农历', 'Perhaps a lunar date'],
-  name: ['可能还有一个人', 'Perhaps there is another person'],
-  words: ['这几个字没看懂', 'These words were not understood'],
-  event: ['可能不是生日', 'Perhaps no birthday'],
+type Asked = readonly [zh: string, en: string]
+const OTHER_DATE: Asked = ['文字里还写着「{v}」，这个生日对吗？', 'The text also says “{v}”. Is this birthday right?']
+const CONTRADICTS: Asked = [
+  '「{v}」和生日对不上，生日对吗？',
+  '“{v}” does not fit the birthday. Is the birthday right?',
+]
+/** What is asked of each; "{v}" marks the place of the words in question. */
+const KINDS: Readonly<Record<Left['kind'] | 'event', Asked>> = {
+  date: OTHER_DATE,
+  year: OTHER_DATE,
+  time: ['文字里还写着「{v}」，这个时间对吗？', 'The text also says “{v}”. Is this time right?'],
+  age: CONTRADICTS,
+  animal: CONTRADICTS,
+  calendar: OTHER_DATE,
+  name: ['「{v}」说的可能不止一个人，这位对吗？', '“{v}” may be about somebody else too. Is this person right?'],
+  words: ['「{v}」没看懂，这条对吗？', '“{v}” was not understood. Is this entry right?'],
+  event: ['「{v}」是生日吗？', 'Is “{v}” a birthday?'],
 }
 
 const asking = ({ rec, issues }: RowOutcome, v: string, zh: string, en: string): RowOutcome => ({
@@ -89,5 +96,10 @@ export function columnLeft(
 /** A row with a birth in a column that nobody reads. */
 export function askingColumn(outcome: RowOutcome, header: string, cell: string | undefined): RowOutcome {
   if (!outcome.rec || !cell) return outcome
-  return asking(outcome, header, '有一列生日没用上', 'A column of birthdays was not used')
+  return asking(
+    outcome,
+    header,
+    '「{v}」这一列没有用上，这个生日对吗？',
+    'The column “{v}” was not used. Is this birthday right?',
+  )
 }

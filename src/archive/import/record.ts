@@ -3,6 +3,7 @@ import { cut, two } from '../../base/text.ts'
 import type { BirthContext } from './birth.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Day, datesIn, plainText } from './dates.ts'
+import { dayAsked } from './day_asked.ts'
 import type { Field } from './fields.ts'
 import { type ImportIssue, type IssueLevel, issue, type Way } from './issues.ts'
 import { BRANCHES, type Pillars, parsePillars, STEMS, southWriting } from './pillars.ts'
@@ -108,7 +109,9 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
 
   if (!date) {
     const own = opts.own === true && cal === 'ganzhi'
-    if (!pillars) return void report('no_date', get('date') ? { v: get('date') } : {})
+    const text = get('date')
+    const isDay = text !== '' && datesIn(plainText(text, fold)).days.length > 0
+    if (!pillars) return void report(isDay ? 'no_year' : 'no_date', text ? { v: text } : {})
     const kept = keptPillars(pillars, place?.place.split('|')[3] === '1', own, report)
     return kept && marked({ name, gender: gender ?? given.sex ?? 1, cal: 'ganzhi', ...kept, ...place })
   }
@@ -127,11 +130,9 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   if (lunar && lunarOk && !attempt(() => lunarOk(y, m, d, leap), false)) {
     return void report('lunar_bad', {}, `${y}年${leap ? '闰' : ''}${m}月${d}日`)
   }
-  if (!date.doubt && opts.now && y > thisYear(opts.now)) report('date_which', { ways: [{ day: date.days[0]! }] })
-  if (date.doubt)
-    report(DOUBTS[date.doubt], {
-      ways: [...date.days.map(day => ({ day })), ...(date.days[1] ? [] : [{ out: true as const }])],
-    })
+  const isToCome = opts.now !== undefined && y > thisYear(opts.now)
+  const doubt = date.doubt ?? (isToCome ? 'which' : undefined)
+  if (doubt) report(...dayAsked(doubt, date.days, get('date')))
 
   const time = parseFlag(folded('unk'))
     ? { unknown: true as const }
@@ -142,7 +143,10 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   else if (!known) report('time_unknown')
   else if (known.unsure && !known.also) report('time_amb', { ways: [...timeWays(known), { unknown: true }] })
   else if (known.also || known.turn !== undefined) {
-    report('time_amb', { ways: [known, ...(known.also ?? [])].flatMap(timeWays) })
+    const ways = [known, ...(known.also ?? [])].flatMap(timeWays)
+    const isFirst = ({ time }: Way, i: number) =>
+      ways.findIndex(way => way.time!.h === time!.h && way.time!.mi === time!.mi) === i
+    report('time_amb', { ways: ways.filter(isFirst) })
   } else if (known.zhi) {
     const { h, zhi, early } = known
     const hour = `${early ? 'Early ' : ''}${hourName(zhi)} hour, set to ${two(h)}`
@@ -193,7 +197,6 @@ function withNeighbours(date: DateAt): DateAt {
 }
 
 const EXAMPLE = /^(?:示例|範例|范例|example|sample)/i
-const DOUBTS = { order: 'date_amb', calendar: 'cal_amb', year: 'year_amb', which: 'date_which' } as const
 
 /** Half past midnight of a night may be on either side of it. */
 function timeWays({ h, mi, turn }: Time): Way[] {

@@ -174,7 +174,7 @@ function fieldsOf(text: string, person: Person, same: Ruled | undefined, isPlace
   const date: DateAt = { from: at.is.from, to: at.is.to, named: calendar.is ?? '', days: [day] }
   if (others.length) Object.assign(date, { days: [day, ...others], doubt: 'which' })
   else if (!isSure('day', days.sure, agreed))
-    Object.assign(date, { days: [day, ...ways], doubt: ways.length ? 'order' : 'which' })
+    Object.assign(date, { days: [day, ...ways], doubt: ways.some(({ m }) => m !== day.m) ? 'order' : 'which' })
   else if (!calendar.is || (at.is.kind === 'date' && at.is.isOpen) || !isSure('calendar', calendar.sure, agreed))
     Object.assign(date, {
       days: [day, { ...day, lunar: !day.lunar }],

@@ -122,3 +122,13 @@ test('a doubtful name stops no import, and can be chosen or typed', () => {
   answeredAs(again, [row!])
   expect(again[0]!.rec!.name).toBe('张三丰')
 })
+
+test('one answer for all means the same in each row, whichever reading is the likeliest there', () => {
+  const rows = analyze('甲 男 05/03/1990\n乙 男 06/07/1991\n丙 男 1992-8-9', b21ImpDeps()).rows as MarkedRow[]
+  rows[1]!.issues.find(({ code }) => code === 'date_amb')!.ways!.reverse()
+  const day = (m: number, d: number, lunar: boolean) => ({ day: { y: 1992, m, d, lunar, leap: false } })
+  rows[2]!.issues = [issue('cal_amb', { ways: [day(8, 9, true), day(8, 9, false)] })]
+  answerAll(rows, { i: '-1', code: 'date_amb', way: '1' })
+  answerAll(rows, { i: '-1', code: 'cal_amb', way: '0' })
+  expect(rows.map(({ rec }) => [rec!.cal, rec!.m, rec!.d].join(' '))).toEqual(['solar 3 5', 'solar 7 6', 'solar 8 9'])
+})

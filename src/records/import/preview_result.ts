@@ -9,7 +9,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { icon } from '../../shell/icons.ts'
 import { modules } from '../../shell/ports.ts'
-import { b21ImpWhy, nameHtml, rowHtml } from './preview_rows.ts'
+import { b21ImpWhy, nameHtml, reasonsOf, rowHtml } from './preview_rows.ts'
 import { isOpen, type MarkedRow, questionsHtml } from './questions.ts'
 
 /** The rows that come in when the user agrees: what is there already stays out, and what waits for an answer. */
@@ -90,8 +90,7 @@ ${
 
 function sumHtml(an: ImportResult): Markup {
   const { rows, counts } = an
-  const marked: readonly MarkedRow[] = rows
-  const check = marked.filter(row => row.lv === 'warn' && !row.dup && !isOpen(row)).length
+  const check = ready(rows).filter(row => row.lv === 'warn' && reasonsOf(row).length > 0).length
   const good = toImport(an)
   const parts = qnT(
     [

@@ -15,27 +15,38 @@ import { icon } from '../../shell/icons.ts'
 type Shown = ImportedRecord | Readonly<ChartRecord>
 
 /** A row of the preview. A backup's charts have no problems to tell. */
-export type ShownRow = Pick<ImportRow, 'n' | 'name' | 'lv' | 'issues'> & { rec?: Shown }
+export type ShownRow = Pick<ImportRow, 'n' | 'name' | 'lv' | 'issues'> & {
+  rec?: Shown
+  /** What the user has said to the questions of the row. */
+  answers?: ReadonlyMap<string, number>
+  /** The user leaves it out. */
+  out?: boolean
+}
 
 /** Who a row is about, for pages in any language: a line without a name speaks for itself. */
 export function nameHtml({ rec, name, issues }: ShownRow): Markup {
-  const line = issues.find(({ code }) => code === 'no_date')?.v
+  const line = issues.find(({ code }) => code === 'no_date' || code === 'no_year')?.v
   return qnRaw(rec?.name || name || (line && oneLine(line, 40)) || ppNoName())
 }
 
 /** A row with its number; a row with a problem has a bar at its edge and says below what it is. */
 export function rowHtml(row: ShownRow): Markup {
-  const { n, lv, rec, issues } = row
+  const { n, rec, out } = row
+  const lv = out ? 'skip' : row.lv === 'warn' && !reasonsOf(row).length ? 'ok' : row.lv
   const why =
-    issues.length > 0 &&
-    html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${b21ImpWhy(row)}</span></p>`
-  return html`<div class="in ${lv}"><i class="num">${n}</i><div><b>${nameHtml(row)}</b>${rec && html`<p class="num">${detailsHtml(rec)}</p>`}${why}</div></div>`
+    lv !== 'ok' &&
+    html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${out ? qnT('不导入', 'Left out') : b21ImpWhy(row)}</span></p>`
+  return html`<div class="in ${lv}"><i class="num">${n}</i><div><b>${nameHtml(row)}</b>${rec && html`<p class="num">${detailsHtml(rec, asksGender(row))}</p>`}${why}</div></div>`
 }
 
-function detailsHtml(rec: Shown): Markup {
+/** Nobody is shown as a man before the user has said so. */
+const asksGender = ({ issues, answers }: ShownRow) =>
+  issues.some(({ code }) => code === 'gender_default') && !answers?.has('gender_default')
+
+function detailsHtml(rec: Shown, noGender: boolean): Markup {
   const place = b21ImpPlace(rec)
   const tags = recRels(rec).map(qwRelLabel).join(qnT('、', ', '))
-  return html`${rec.gender ? qnT('男', 'M') : qnT('女', 'F')} · ${b21ImpWhen(rec)}${place && html` · ${qnRaw(place)}`}${tags && html` · ${tags}`}`
+  return html`${!noGender && `${rec.gender ? qnT('男', 'M') : qnT('女', 'F')} · `}${b21ImpWhen(rec)}${place && html` · ${qnRaw(place)}`}${tags && html` · ${tags}`}`
 }
 
 /** By what a person is told from others of that name: the birth as far as it is not in question, and its place. */
@@ -59,9 +70,12 @@ function b21ImpPlace({ prov = '', place, dist }: Shown): string {
   return qnEn() ? ppPlaceEn(prov, city, district) : [city, district].filter(Boolean).join('·')
 }
 
-/** What is the matter with a row; of one that cannot be imported only the reasons for that. */
-export function b21ImpWhy({ lv, issues }: ShownRow): Markup {
-  const reasons = issues.filter(issue => lv !== 'err' || issue.lv === 'err')
+/** What is still the matter with a row: no answered questions, and of one that cannot be imported only the reasons for that. */
+export const reasonsOf = ({ lv, issues, answers }: ShownRow): ImportIssue[] =>
+  issues.filter(issue => (lv !== 'err' || issue.lv === 'err') && !answers?.has(issue.code))
+
+export function b21ImpWhy(row: ShownRow): Markup {
+  const reasons = reasonsOf(row)
   const between = (before?: ImportIssue) =>
     before && (qnT(before.zh, before.en).endsWith(qnT('？', '?')) ? qnT('', ' ') : qnT('；', '; '))
   return html`${reasons.map((reason, i) => html`${between(reasons[i - 1])}${saidHtml(reason)}`)}`

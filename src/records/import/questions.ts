@@ -61,8 +61,26 @@ function nextDay({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord): Pa
   return { y: lunar.year, m: lunar.month, d: lunar.day, leap: lunar.leap }
 }
 
-/** Questions whose answer may be the same for all: the first reading of one is the first reading of the others. */
-const COMMON: readonly IssueCode[] = ['gender_default', 'date_amb', 'cal_amb', 'year_amb', 'left_over']
+/** Questions whose answer may be the same for all. */
+const COMMON = ['gender_default', 'date_amb', 'cal_amb', 'year_amb', 'left_over'] as const
+type Common = (typeof COMMON)[number]
+
+/** Which reading of a row is the one or the other answer for all, as the likeliest stands first in each; -1 for none. */
+function sharedWay({ code, ways, v = '' }: Question, answer: number): number {
+  const days = ways.flatMap(({ day }) => day ?? [])
+  if (code === 'cal_amb') return days.findIndex(({ lunar }) => lunar === (answer === 1))
+  // the month is written first, or last
+  if (code === 'date_amb') return days.findIndex(({ m, d }) => (answer ? d : m) === Number.parseInt(v, 10))
+  if (code !== 'year_amb') return answer
+  // other doubtful years than those that may count from 1911 have nothing in common
+  const [a = 0, b = 0] = days.map(({ y }) => y)
+  return Math.abs(a - b) === 11 ? Number(a < b === (answer === 1)) : -1
+}
+
+/** The question of a row that can be answered for everybody at once. */
+const commonOf = (row: MarkedRow, code: string) =>
+  questionsOf(row).find(one => one.code === code && sharedWay(one, 0) >= 0 && sharedWay(one, 1) >= 0)
+
 /** So many are asked at a time. */
 const SHOWN = 12
 
@@ -79,39 +97,51 @@ export function questionsHtml(rows: readonly MarkedRow[], shown: Set<MarkedRow>)
   }
   const groups = COMMON.map(code => ({
     code,
-    rows: asked.filter(row => questionsOf(row).some(one => one.code === code)),
+    rows: asked.filter(row => commonOf(row, code)),
   }))
   const more = open.filter(row => !shown.has(row)).length
   const isNamed = (row: MarkedRow) => !!row.answers?.has(NAME) || !questionsOf(row).some(({ code }) => code === NAME)
   const title = open.length
-    ? qnT(`有 ${open.length} 位要你定一下`, `${open.length} to settle`)
+    ? qnT(
+        `有 ${open.length} 位，请你选一下`,
+        open.length > 1 ? `Please choose for ${open.length} people` : 'Please choose for one person',
+      )
     : asked.every(isNamed)
-      ? qnT('都定好了', 'All settled')
+      ? qnT('都选好了', 'All done')
       : qnT('名字对吗？', 'Are the names right?')
   return html`<section class="asks"><h3 class="pc">${title}</h3>${groups.filter(group => group.rows.length > 2).map(groupHtml)}${Array.from(shown, row => rowHtml(row, rows.indexOf(row)))}${
     more > 0 && html`<p class="note">${qnT(`答完这些，还有 ${more} 位`, `${more} more after these`)}</p>`
   }</section>`
 }
 
-function groupHtml({ code, rows }: { code: IssueCode; rows: readonly MarkedRow[] }): Markup {
-  const question = questionsOf(rows[0]!).find(one => one.code === code)!
+function groupHtml({ code, rows }: { code: Common; rows: readonly MarkedRow[] }): Markup {
   const labels = {
     gender_default: qnT(['都是男', '都是女'], ['All male', 'All female']),
-    date_amb: qnT(['都按 月/日', '都按 日/月'], ['All month/day', 'All day/month']),
+    date_amb: qnT(['月在前', '日在前'], ['Month first', 'Day first']),
     cal_amb: qnT(['都是公历', '都是农历'], ['All solar', 'All lunar']),
-    year_amb: qnT(['都按公元', '都按民国'], ['All Common Era', 'All Republic era']),
-    left_over: qnT(['没关系，就这样', '都不导入'], ['Fine as they are', 'Leave all out']),
-  }[code as 'gender_default']
+    year_amb: qnT(['都按公元', '都按民国'], ['All Western years', 'All Minguo years']),
+    left_over: qnT(['都对', '都不导入'], ['Yes, all', 'No, leave them out']),
+  }[code]
   const buttons = labels.map((label, i) =>
     chip(
       label,
       -1,
       code,
       i,
-      rows.every(row => row.answers?.get(code) === i),
+      rows.every(row => row.answers?.get(code) === sharedWay(commonOf(row, code)!, i)),
     ),
   )
-  return html`<div class="q all"><b>${qnT(`${rows.length} 位：`, `${rows.length} people: `)}${code === 'left_over' ? qnT('有没用上的内容', 'something was not used') : saidHtml(question)}</b><p>${buttons}</p></div>`
+  return html`<div class="q all"><b>${qnT(`${rows.length} 位：`, `${rows.length} people: `)}${commonlyAsked(code, rows)}</b><p>${buttons}</p></div>`
+}
+
+/** What many are asked at once, where the words of one would not do for all. */
+function commonlyAsked(code: Common, rows: readonly MarkedRow[]): Markup | string {
+  const [question, ...others] = rows.map(row => commonOf(row, code)!) as [Question, ...Question[]]
+  if (code === 'date_amb') return qnT('月写在前面，还是日写在前面？', 'Which comes first in the dates, month or day?')
+  const isSame = others.every(({ zh, v }) => zh === question.zh && v === question.v)
+  return isSame
+    ? saidHtml(question)
+    : qnT('原文里还有没用上的字，这些生日都对吗？', 'The text says more than was used. Are these birthdays right?')
 }
 
 function rowHtml(row: MarkedRow, at: number): Markup {
@@ -146,9 +176,9 @@ function label(
   { code, ways }: Question,
   row: MarkedRow,
 ): Markup | string {
-  if (name !== undefined) return name ? qnRaw(name) : qnT('没有名字', 'No name')
-  if (out) return qnT('这条不导入', 'Leave it out')
-  if (code === 'left_over') return qnT('没关系，就这样', 'Fine as it is')
+  if (name !== undefined) return name ? qnRaw(name) : qnT('没写名字', 'No name given')
+  if (out) return qnT('不对，不导入', 'No, leave it out')
+  if (code === 'left_over') return qnT('对', 'Yes')
   if (unknown) return qnT('不知道', 'Not known')
   if (gender !== undefined) return gender ? qnT('男', 'Male') : qnT('女', 'Female')
   if (time) {
@@ -159,13 +189,16 @@ function label(
     const { y = 0, m = 0, d = 0 } = { ...read, ...(time.h === 24 && nextDay(read)) }
     const isSure = !!y && !questionsOf(row).some(one => one.ways.some(way => way.day))
     if (isSure && time.h % 24 < 12) return `${dayLabel({ m, d, lunar: row.rec!.cal === 'lunar' })} ${clock}`
-    if (time.h === 24) return qnT(`当夜过了零点 ${clock}`, `${clock} after that day`)
-    return time.h === 0 ? qnT(`当天凌晨 ${clock}`, `${clock} early that day`) : clock
+    if (time.h === 24) return qnT(`当夜过了零点 ${clock}`, `${clock}, at the end of that day`)
+    return time.h === 0 ? qnT(`当天凌晨 ${clock}`, `${clock}, at the start of that day`) : clock
   }
   const { y, m, d, lunar, leap } = day!
   if (code === 'year_amb') return qnT(`${y}年`, String(y))
-  const calendar = code === 'date_amb' ? '' : lunar ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
-  const year = code === 'date_which' ? qnT(`${y}年`, ` ${y}`) : ''
+  // who writes no lunar dates need not think of calendars
+  const isPlain = code !== 'cal_amb' && !ways.some(way => way.day?.lunar)
+  const calendar = isPlain ? '' : lunar ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')
+  const isOneYear = code !== 'date_which' && ways.every(way => way.day?.y === y)
+  const year = isOneYear ? '' : qnT(`${y}年`, `, ${y}`)
   return qnEn()
     ? `${calendar}${dayLabel({ m, d, lunar, leap })}${year}`
     : `${calendar}${year}${dayLabel({ m, d, lunar, leap })}`
@@ -181,9 +214,16 @@ function dayLabel({ m, d, lunar, leap }: { m: number; d: number; lunar: boolean;
 
 /** Answers for the row at a place, or for everybody who is asked the same. */
 export function answerAll(rows: readonly MarkedRow[], { i, code, way }: DOMStringMap): void {
-  const asks = (row: MarkedRow) => questionsOf(row).some(one => one.code === code && one.ways[Number(way)])
-  const meant = Number(i) < 0 ? rows.filter(asks) : [rows[Number(i)]!]
-  for (const row of meant) answer(row, code as IssueCode, Number(way))
+  const row = rows[Number(i)]
+  if (row) answer(row, code as IssueCode, Number(way))
+  else answerAlike(rows, code!, Number(way))
+}
+
+function answerAlike(rows: readonly MarkedRow[], code: string, way: number): void {
+  for (const row of rows) {
+    const question = commonOf(row, code)
+    if (question) answer(row, question.code, sharedWay(question, way))
+  }
 }
 
 /** Takes a name that the user has typed. */
