@@ -53,7 +53,7 @@ interface Draft {
 const VERIFY: Draft = {
   subject: { zh: '验证你的邮箱', en: 'Verify your email' },
   lead: {
-    zh: '欢迎来到青梧道。打开下面的链接完成邮箱验证，之后记录会自动云端备份：',
+    zh: '欢迎来到青梧道。打开下面的链接验证邮箱，之后记录会自动备份到云端：',
     en: 'Welcome to QingWu Dao. Open this link to verify your email; your charts are then backed up automatically:',
   },
   lasts: { zh: '链接 3 天内有效。', en: 'The link works for 3 days.' },

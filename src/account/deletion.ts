@@ -9,6 +9,7 @@ import { qnEn, qnT } from '../i18n/lang.ts'
 import { appDialog, type DialogOptions } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { askField, qcVal } from './fields.ts'
+import { accountParts } from './ports.ts'
 
 const DANGER = { type: 'danger', cancelValue: false } as const
 
@@ -39,8 +40,19 @@ export async function qcDeleteAccount(): Promise<void> {
 
 function notDeleted({ offline, status, blocked, message }: ApiError): void {
   if (offline) appToast('网络中断，注销未完成，联网后可重试', 3200)
-  else if (status === 403 && !blocked) appToast('服务端暂未开放自助注销', 3200)
+  else if (status === 403 && !blocked) appToast(askElsewhere(), 3200)
   else appToast(html`<span>注销未完成：</span><span>${message || '请稍后重试'}</span>`, 3200)
+}
+
+/** The service deletes no accounts by itself: who does? */
+function askElsewhere(): string {
+  const address = accountParts.contact()
+  return address
+    ? qnT(`服务端暂未开放自助注销，请联系 ${address}`, `Accounts can’t be deleted here. Please write to ${address}`)
+    : qnT(
+        '服务端暂未开放自助注销，请在「意见反馈」里提出',
+        'Accounts can’t be deleted here. Please ask for it under Feedback',
+      )
 }
 
 /** Says what will be gone. */

@@ -85,6 +85,8 @@ export const accountParts = port({
   notices: (): Markup | null => null,
   /** Where conversations with the assistant are kept. */
   assistant: (): Markup | null => null,
+  /** An e-mail address for questions; empty while there is none. */
+  contact: (): string => '',
   /** Somebody has just signed in. */
   signedIn: (): unknown => undefined,
   /** Offers notes that could not be saved when a session ended. */

@@ -15,6 +15,7 @@ import { qwNoticeBoot } from './boot.ts'
 import { forgetNotices, onChange, QW_NTC, qwNtcFetch, useKept } from './inbox_data.ts'
 import { countSlot, qwNtcBellPut, qwNtcPaint } from './marks.ts'
 import { qwNtcOn } from './on.ts'
+import { app } from './ports.ts'
 import { qwAcctNotifySec } from './prefs.ts'
 import { checkPass } from './preview.ts'
 import { qwSupportUse } from './support_offer.ts'
@@ -84,7 +85,7 @@ export function startNotices(): void {
   })
   void checkPass()
   onChange(qwNtcPaint)
-  accountParts.provide({ notices: qwAcctNotifySec, signedIn: () => noticeBoot(true) })
+  accountParts.provide({ notices: qwAcctNotifySec, contact: () => app.contact(), signedIn: () => noticeBoot(true) })
   redraw.provide({ qwNtcBellPut })
   siteSteps.provide({ notices: follow })
   window.addEventListener('qw:auth', () => (QC.loggedIn() ? follow() : signedOut()))

@@ -251,7 +251,6 @@ export const deletion = {
     'Thank you for the time with QingWu Dao. The records on this device are still here whenever you want them.',
   '网络中断，注销未完成，联网后可重试':
     'The network failed. Your account was not deleted; try again once you are online',
-  服务端暂未开放自助注销: 'Accounts can’t be deleted here',
   '注销未完成：': 'Your account was not deleted: ',
   请稍后重试: 'Please try again later',
   注销账号: 'Delete account',
