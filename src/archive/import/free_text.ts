@@ -44,14 +44,15 @@ export function* withTrained(
   const plain = plainText(text, fold)
   // folding keeps the places of the characters, so that a name can be taken as it was written
   const written = plain.length === text.length ? text : plain
+  const order = orderOf([text])
   const pieces: Piece[] = []
   for (const { text: piece, at } of piecesOf(plain)) {
-    const told = toldIn(piece, trained, thisYear(now))
+    const told = toldIn(piece, trained, thisYear(now), order)
     if (told.length) pieces.push({ text: written.slice(at, at + piece.length), told })
     yield { done: at, all: plain.length * 2 }
   }
   if (!pieces.length) return ruled
-  const options = { now, order: orderOf([text]) }
+  const options = { now, order }
   const rows = ruled.map(read => {
     const fields = read()
     return { fields, outcome: askingLeft(fields, buildRec(fields, deps, options), deps, fold, options) }

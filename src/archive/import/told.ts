@@ -2,6 +2,7 @@
  * Whose births a free text tells, as the trained reader takes it: `parts.ts` has found and read what may be part of a
  * birth, the network says which of it belongs to whom, what they are called, and how sure all that is.
  */
+import type { DateHints } from './date_forms.ts'
 import { datesIn } from './dates.ts'
 import { type Part, partsIn } from './parts.ts'
 import type { Time } from './time_forms.ts'
@@ -123,8 +124,8 @@ export function piecesOf(text: string): { text: string; at: number }[] {
 }
 
 /** Those of whom a text that `plainText` has given tells, in its order, and what else may be a birth. */
-export function toldIn(text: string, trained: Trained, year: number): Told[] {
-  const parts = partsIn(text, year)
+export function toldIn(text: string, trained: Trained, year: number, order?: DateHints['order']): Told[] {
+  const parts = partsIn(text, year, order)
   if (!parts.some(({ kind }) => BEGINS.has(kind))) return []
   const { network, known } = trained
   const memory = memorise(network, signsOf(text, parts, known, network.words.rows))

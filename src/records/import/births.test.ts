@@ -132,12 +132,15 @@ test('births are read as a careful reader takes them, and what is uncertain is a
   expect(wrong / all, told.join('\n')).toBeLessThanOrEqual(0.01)
 })
 
-test('a family whose birthdays stand one below the other loses nobody', () => {
+test('a family whose birthdays stand one below the other loses nobody, and one date tells how all are written', () => {
   const lists = [
     '爸爸 1958年3月12日\n妈妈 1960年8月15日\n姐姐 1985年10月2日\n我 1988年7月1日\n奶奶 1935年12月8日',
     'Mum 12 March 1958\nDad 5 August 1956\nEmma 2 October 1985\nTom 3 May 2015\nMe 1 July 1988',
     '小王 1960年8月15日\n小林 05/03/1990\n小周 06/07/1991\n小吴 08/09/1992\n阿康 05/06/1993',
   ]
+  // the first date tells how the second one is written
+  const [, sophie] = analyze('Mum 15/08/1960\nSophie 4/5/1990\nTom 6 May 1992', b21ImpDeps()).rows
+  expect(sophie!.rec).toMatchObject({ m: 5, d: 4 })
   for (const list of lists) {
     const years = analyze(list, b21ImpDeps()).rows.map(({ rec }) => String(rec?.y))
     expect(years).toEqual(list.match(/\d{4}/g))
