@@ -21,11 +21,12 @@ export async function rememberNetwork(call: Here, userId: string): Promise<void>
 
 /** `account`: the id of the user, or the e-mail address or proved number. */
 export async function knowsNetwork(call: Here, account: string): Promise<boolean> {
+  // the account is looked up first, for which there are indexes; a plain join may read the networks of everybody
   const known = await call.store.one(sql`
-    select 1 as known from known_networks join users on users.id = user_id
-    where network = ${network(call)} and until > ${call.now()} and (
-      users.id = ${account} or (lower(email) = ${account.toLowerCase()} and email <> '')
-      or (phone = ${account} and phone_verified))`)
+    select 1 as known from known_networks
+    where network = ${network(call)} and until > ${call.now()} and user_id = any(array(
+      select id from users where id = ${account} or (lower(email) = ${account.toLowerCase()} and email <> '')
+      or (phone = ${account} and phone_verified)))`)
   return known !== undefined
 }
 
