@@ -33,12 +33,14 @@ async function finger(
     session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }], timestamp })
 }
 
-async function doubleTap(page: Page, place: Locator): Promise<void> {
+async function doubleTap(page: Page, place: Locator, taps = 2): Promise<void> {
   const at = await middleOf(place)
   const touch = await finger(page)
   const now = Date.now() / 1000
-  for (const [i, type] of (['touchStart', 'touchEnd', 'touchStart', 'touchEnd'] as const).entries())
-    await touch(type, at, now + i * 0.06)
+  for (let i = 0; i < taps; i++) {
+    await touch('touchStart', at, now + i * 0.15)
+    await touch('touchEnd', at, now + i * 0.15 + 0.05)
+  }
   await page.waitForTimeout(450)
 }
 
@@ -49,7 +51,8 @@ test('a double tap does what one tap does', async () => {
   await page.locator('#qn-ren').waitFor()
   await page.locator('[data-tap=qwNoteEvEdit]').first().click()
   await page.waitForTimeout(450)
-  await doubleTap(page, page.locator('#qn-sheet').getByRole('button', { name: '取消' }))
+  // an impatient thumb does not stop at two
+  await doubleTap(page, page.locator('#qn-sheet').getByRole('button', { name: '取消' }), 6)
   expect(await activeScreen(page)).toBe('screen-notes')
   expect(await page.locator('#qn-sheet.show').count()).toBe(0)
 

@@ -1,6 +1,6 @@
 /**
- * The second tap of a double tap. When the first one has closed a sheet or opened a screen, what lies under the finger by
- * then was never aimed at, and gets neither tap nor focus.
+ * The second tap of a double tap, and all that follow as quickly. When the first one has closed a sheet or opened a
+ * screen, what lies under the finger by then was never aimed at, and gets neither tap nor focus.
  */
 
 /** How soon a second tap comes, in ms, and how far from the first, in px. */
@@ -49,6 +49,8 @@ export function ignoreSecondTaps(): void {
     if (stray) {
       event.preventDefault()
       event.stopImmediatePropagation()
+      // an impatient thumb goes on: as long as it does not pause, none of its taps was aimed anew
+      if (last && event.type === 'click') last.time = event.timeStamp
     } else if (event.type === 'click' && pressed) {
       // the end of a press that was held back is no tap
       pressed = false
