@@ -41,7 +41,7 @@ async function doubleTap(page: Page, place: Locator, taps = 2): Promise<void> {
     await touch('touchStart', at, now + i * 0.15)
     await touch('touchEnd', at, now + i * 0.15 + 0.05)
   }
-  await page.waitForTimeout(450)
+  await page.waitForTimeout(450 + 150 * taps)
 }
 
 test('a double tap does what one tap does', async () => {
@@ -74,6 +74,33 @@ test('a double tap does what one tap does', async () => {
   await page.waitForTimeout(450)
   await doubleTap(page, page.locator('.screen.active [data-tap=goBack]').first())
   expect(await activeScreen(page)).toBe('screen-records')
+})
+
+test('a double tap on a button above the floating one closes what it closes, and that is all', async () => {
+  const page = await phone()
+  await tap(page, 'openHuangLi')
+  await page.click('[data-tap=hlMode][data-v=jq]')
+  await page.locator('[data-tap=jqOpen]').first().click()
+  await page.locator('#ad-btns .primary').click()
+  const close = page.locator('[data-tap=dailyPosterClose]')
+  await close.waitFor()
+  await page.waitForTimeout(600)
+  // wherever the two have come to lie in this window
+  const [x, y] = await middleOf(close)
+  await page.evaluate(
+    ([left, top]) => {
+      const style = document.createElement('style')
+      style.textContent = `#qw-fab { left:${left! - 20}px !important; top:${top! - 20}px !important }`
+      document.head.append(style)
+    },
+    [x, y],
+  )
+  await doubleTap(page, close)
+  expect(await activeScreen(page)).toBe('screen-huangli')
+  // nor does a double tap on it press what it has opened
+  await doubleTap(page, page.locator('#qw-fab'))
+  expect(await activeScreen(page)).toBe('screen-paipan')
+  expect(await page.locator('.show[role=dialog], #wheel-sheet.show').count()).toBe(0)
 })
 
 test('rows stay where a finger aims at them, whatever arrives meanwhile', async () => {

@@ -18,7 +18,10 @@ interface Tap {
   action?: string
 }
 
-function tapOf({ target, timeStamp: time, clientX: x, clientY: y }: MouseEvent): Tap {
+/** A tap, or the press that begins one. */
+type Press = Pick<MouseEvent, 'target' | 'timeStamp' | 'clientX' | 'clientY'>
+
+function tapOf({ target, timeStamp: time, clientX: x, clientY: y }: Press): Tap {
   const at = target instanceof Element ? target : null
   const layer = at?.closest<HTMLElement>('.screen, body > *') ?? null
   const action = at?.closest<HTMLElement>('[data-tap]')?.dataset.tap
@@ -33,9 +36,24 @@ function isStray(first: Tap, second: Tap): boolean {
   return !screens || first.action !== second.action
 }
 
+let last: Tap | undefined
+
+/** Something was tapped. To be called by what answers touches itself, so that no click follows. */
+export function noteTap(press: Press): void {
+  last = tapOf(press)
+}
+
+/** Whether a press only follows the tap before. What answers touches itself asks this first. */
+export function isSecondTap(press: Press): boolean {
+  const tap = tapOf(press)
+  if (!last || !isStray(last, tap)) return false
+  // an impatient thumb goes on: as long as it does not pause, none of its taps was aimed anew
+  last.time = tap.time
+  return true
+}
+
 /** Starts the listeners, before all others. Called once. */
 export function ignoreSecondTaps(): void {
-  let last: Tap | undefined
   let stray = false
   let pressed = false
   const pass = (event: MouseEvent) => {
@@ -44,17 +62,15 @@ export function ignoreSecondTaps(): void {
     // a press gives focus, so it is judged already; its click can come much later
     if (event.type === 'mousedown') {
       pressed = true
-      stray = !!last && isStray(last, tapOf(event))
+      stray = isSecondTap(event)
     }
     if (stray) {
       event.preventDefault()
       event.stopImmediatePropagation()
-      // an impatient thumb goes on: as long as it does not pause, none of its taps was aimed anew
-      if (last && event.type === 'click') last.time = event.timeStamp
     } else if (event.type === 'click' && pressed) {
       // the end of a press that was held back is no tap
       pressed = false
-      last = tapOf(event)
+      noteTap(event)
     }
   }
   window.addEventListener('mousedown', pass, true)

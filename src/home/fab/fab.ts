@@ -6,6 +6,7 @@ import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { whenStill } from '../../base/press.ts'
+import { isSecondTap, noteTap } from '../../base/second_tap.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
@@ -110,12 +111,18 @@ function up(cancelled = false): void {
   } else if (!cancelled) guard('floating button', () => qwFabGo(part))
 }
 
+/** Where the finger of a touch is or was, as a press. */
+function pressOf({ target, timeStamp, changedTouches: [finger] }: TouchEvent) {
+  return { target, timeStamp, clientX: finger!.clientX, clientY: finger!.clientY }
+}
+
 function followFinger(button: HTMLElement): void {
   button.addEventListener(
     'touchstart',
     event => {
-      if (event.touches.length === 1) down(event.target, event.touches[0]!)
-      else up(true)
+      if (event.touches.length > 1) up(true)
+      // the button may lie where a sheet was closed
+      else if (!isSecondTap(pressOf(event))) down(event.target, event.touches[0]!)
     },
     { passive: true },
   )
@@ -130,6 +137,7 @@ function followFinger(button: HTMLElement): void {
   button.addEventListener('touchend', event => {
     // no click follows, and no mouse that only repeats the finger
     if (event.cancelable) event.preventDefault()
+    if (press && !press.moved) noteTap(pressOf(event))
     up()
   })
   button.addEventListener('touchcancel', () => up(true))
