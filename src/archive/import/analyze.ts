@@ -133,19 +133,18 @@ export function* analyzing(
           // 公历：1990-5-6 8:30 男 张三
           if (pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))) return inWords()
           const fields = read(table[i]!, result.mapping)
+          if (override.length || isWhole(fields)) return fields
           // Client: Sarah, female, 13 May 1965
-          const isDated = (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(
-            field => fields[field],
-          )
-          if (override.length || (isDated && fields.gender && fields.name)) return fields
           const other = inWords()
           // Full name (as in IC): Lim Kok Wai
-          if (isDated && !fields.name) Object.assign(fields, { name: other.name, names: other.names })
-          if (!isDated && other.date && other.name && other.gender) return other
+          if (isDated(fields) && !fields.name) Object.assign(fields, { name: other.name, names: other.names })
+          if (!isDated(fields) && other.date && other.name && other.gender) return other
           // 时间：15时36分，性别女
           return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
         })
-    if (!override.length) people = yield* withTrained(text, people, deps, fold)
+    // a form that is filled in leaves nothing to guess
+    const isForm = blocks.every(({ words }) => !words) && table.every(row => isWhole(read(row, result.mapping)))
+    if (!override.length && !isForm) people = yield* withTrained(text, people, deps, fold)
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
     Object.assign(result, { sheet: name, pairs })
@@ -218,6 +217,10 @@ export function* analyzing(
 /** （民國年）, 都是民國, 民國國曆; nobody but those who count so writes 101年. */
 const ALL_OF_REPUBLIC =
   /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國|民國(?:紀?年(?![\d一二三四五六七八九十])|[國)）])|(?:^|[^\d])1[01]\d年/
+
+const isDated = (fields: FieldSet) =>
+  (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(field => fields[field])
+const isWhole = (fields: FieldSet) => isDated(fields) && !!fields.gender && !!fields.name
 
 /** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
 const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)

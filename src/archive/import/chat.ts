@@ -24,25 +24,52 @@ const BEFORE_MESSAGE = new RegExp(
 /** Since when people have chatted on phones. */
 const FIRST_CHATS = 2009
 
-/** Whether a line may only say who wrote, or when. */
-export function isHead({ plain, dates }: Line): boolean {
+/** Whether a line may only say who wrote, or when. A list of children looks alike: 弟弟 2014年2月18日 17:30. */
+export const isHead = (line: Line): boolean =>
+  hasFormOfHead(line) && (WRITER.test(line.plain) || !marksIn(line.plain).marks.some(({ kind }) => kind !== 'pronoun'))
+
+function hasFormOfHead({ plain, dates }: Line): boolean {
   if (WRITER.test(plain)) return !/^[男女].?:/.test(plain)
   const match = HEAD.exec(plain)
   // 20:05 alone is an answer, and with a word on either side it is a birth and its place
   if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false
   // 大宝是1月份生的，2016年1月9日 17:00
   if (/生|是|历/.test(`${match[1] ?? ''}${match[4] ?? ''}`)) return false
-  if (dates.length > 1 || dates.some(({ days }) => days[0]!.y < FIRST_CHATS)) return false
-  return !marksIn(plain).marks.some(({ kind }) => kind !== 'pronoun')
+  return dates.length < 2 && !dates.some(({ days }) => days[0]!.y < FIRST_CHATS)
+}
+
+/** The lines of a chat that only say who wrote, and when. */
+export function headsOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): Set<Line> {
+  const alike = lines.filter(hasFormOfHead)
+  const names = alike.map(({ plain }) => headName(plain))
+  // 妈妈 is born once, and writes more often
+  const writes = (line: Line) => {
+    const name = names[alike.indexOf(line)]
+    return !!name && !!momentForm(line) && names.indexOf(name) !== names.lastIndexOf(name)
+  }
+  const isSure = (line: Line, i: number) =>
+    isHead(line) &&
+    (chatsBelow(lines, i) || tellsBelow(lines, i, deps, fold) || (writes(line) && !alike.includes(lines[i + 1]!)))
+  // all moments of a chat are written alike; births in it are not
+  const forms = new Set(lines.filter(isSure).map(momentForm))
+  return new Set(alike.filter(line => forms.has(momentForm(line)) && (isHead(line) || writes(line))))
+}
+
+/** The text of a chat with nothing but names above its messages, for whoever might take a moment for a birth. */
+export function withoutMoments(text: string, deps: ImportDeps, fold: Fold): string {
+  const lines = text.split('\n').map(line => lineOf(line, fold))
+  const heads = headsOf(lines, deps, fold)
+  const told = (line: Line) => (heads.has(line) && momentForm(line) ? `${headName(line.plain)}:` : line.text)
+  return heads.size ? lines.map(told).join('\n') : text
 }
 
 /** How a line writes its moment: 2024/3/5 14:22:31 is 0/0/0 0:0:0. */
-export function momentForm({ plain }: Line): string {
+function momentForm({ plain }: Line): string {
   return (MOMENT.exec(plain)?.[0] ?? '').replace(/\d+/g, '0').trim()
 }
 
 /** Whether the message below a line has a birth without a name of its own. */
-export function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps, fold: Fold): boolean {
+function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps, fold: Fold): boolean {
   for (let i = at + 1; i < lines.length && i < at + 6; i++) {
     const { plain, dates, text } = lines[i]!
     if (!plain || isHead(lines[i]!)) return false
@@ -54,7 +81,7 @@ export function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps,
 }
 
 /** Whether the line below is chatter: words that say nothing of anybody. */
-export function chatsBelow(lines: readonly Line[], at: number): boolean {
+function chatsBelow(lines: readonly Line[], at: number): boolean {
   const { plain, dates } = lines[at + 1] ?? { plain: '', dates: [] }
   return lines[at]!.dates.length > 0 && plain.length > 6 && !dates.length && !marksIn(plain).marks.length
 }

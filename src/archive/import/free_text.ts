@@ -1,15 +1,18 @@
 /** People told of in free text: rules and the trained reader look at it side by side. */
 import { askingLeft } from './asking_left.ts'
+import { withoutMoments } from './chat.ts'
 import { orderOf, plainText } from './dates.ts'
 import { lineFields } from './free_line.ts'
+import { passagesOf } from './passages.ts'
 import { peopleIn } from './people.ts'
 import { buildRec } from './record.ts'
 import { thisYear } from './row_birth.ts'
-import { type Piece, settled } from './settled.ts'
+import { type Read, settled } from './settled.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
 import type { Fold } from './texts.ts'
-import { piecesOf, toldIn } from './told.ts'
+import { toldIn } from './told.ts'
+import type { Ruled } from './weighed.ts'
 
 /** A person, read when asked for. */
 export type Reading = () => FieldSet
@@ -29,35 +32,45 @@ export function* freeText(text: string, deps: ImportDeps, fold: Fold): Generator
   return yield* withTrained(text, ruled, deps, fold)
 }
 
-/** Longer texts are lists, which are regular, and would take too long. */
-const LONGEST = 20_000
+/** Longer texts are lists, as a rule, which the rules read alone: a slow phone needs a second for 800 characters. */
+const LONGEST = 3000
+/** In texts as long as this not even passages with births are looked for. */
+const FAR_TOO_LONG = 20_000
 
 /** The people of a text as both readers take them; `ruled` are those whom rules or labels tell. */
 export function* withTrained(
-  text: string,
+  given: string,
   ruled: Reading[],
   deps: ImportDeps,
   fold: Fold,
 ): Generator<Progress, Reading[]> {
   const { trained, now = 0 } = deps
-  if (!trained || text.length > LONGEST) return ruled
+  if (!trained || given.length > FAR_TOO_LONG) return ruled
+  const text = withoutMoments(given, deps, fold)
   const plain = plainText(text, fold)
   // folding keeps the places of the characters, so that a name can be taken as it was written
-  const written = plain.length === text.length ? text : plain
+  const passages = passagesOf(plain, plain.length === text.length ? text : plain, thisYear(now))
+  const all = passages?.reduce((sum, passage) => sum + passage.plain.length, 0) ?? 0
+  if (!all || all > LONGEST) return ruled
   const order = orderOf([text])
-  const pieces: Piece[] = []
-  for (const { text: piece, at } of piecesOf(plain)) {
-    const told = toldIn(piece, trained, thisYear(now), order)
-    if (told.length) pieces.push({ text: written.slice(at, at + piece.length), told })
-    yield { done: at, all: plain.length * 2 }
+  const read: Read[] = []
+  let done = 0
+  for (const passage of passages!) {
+    const reading = toldIn(passage.plain, trained, thisYear(now), order)
+    let step = reading.next()
+    for (; !step.done; step = reading.next()) yield { done, all: all * 1.2 }
+    if (step.value.length) read.push({ text: passage.text, told: step.value })
+    done += passage.plain.length
   }
-  if (!pieces.length) return ruled
+  if (!read.length) return ruled
   const options = { now, order }
-  const rows = ruled.map(read => {
-    const fields = read()
-    return { fields, outcome: askingLeft(fields, buildRec(fields, deps, options), deps, fold, options) }
-  })
-  return settled(pieces, rows, deps).map(fields => () => fields)
+  const rows: Ruled[] = []
+  for (const reading of ruled) {
+    const fields = reading()
+    rows.push({ fields, outcome: askingLeft(fields, buildRec(fields, deps, options), deps, fold, options) })
+    yield { done, all: all * 1.2 }
+  }
+  return settled(read, rows, deps).map(fields => () => fields)
 }
 
 /** Whoever has no name may have one that nobody else has. */

@@ -1,5 +1,5 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
-import { chatsBelow, headName, isHead, momentForm, tellsBelow, withoutStamp } from './chat.ts'
+import { headName, headsOf, withoutStamp } from './chat.ts'
 import { clausesOf, RATHER } from './clauses.ts'
 import { gendersOf } from './genders.ts'
 import { type Line, lineOf, nameOf, namesIn, tells, isSomebody as tellsOfSomebody } from './lines.ts'
@@ -59,12 +59,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     if (lines.length % STEP === 0) yield { done: lines.length, all: given.length * 4 }
   }
   const people: PersonText[] = []
-  // all moments of a chat are written alike; births in it are not
-  const sent = new Set(
-    lines
-      .filter((line, i) => isHead(line) && (chatsBelow(lines, i) || tellsBelow(lines, i, deps, fold)))
-      .map(momentForm),
-  )
+  const heads = headsOf(lines, deps, fold)
   let cal: PersonText['cal']
   let block: Line[] = []
   let writer = ''
@@ -97,7 +92,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     if (said) {
       const above = block.length > 0 || people.length > 0
       end()
-      if (!above || /以下|下面|below/i.test(line.plain)) cal = said
+      if (!above || /以下|下面|below|:$/i.test(line.plain)) cal = said
       else
         for (const person of /都|均|全|以上|上面|all/i.test(line.plain) ? people : people.slice(-1)) person.cal = said
     } else if (!line.text) {
@@ -105,7 +100,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
       const next = lines.findIndex((one, at) => at > i && !one.text)
       const below = lines.slice(i + 1, next < 0 ? undefined : next)
       if ([block, below].every(part => part.some(({ dates }) => dates.length))) end()
-    } else if (sent.size && isHead(line) && sent.has(momentForm(line))) {
+    } else if (heads.has(line)) {
       const name = headName(line.plain)
       // whoever goes on without another date speaks of the same person
       if (name && name === writer && block.length && !lines[i + 1]?.dates.length) continue
@@ -121,10 +116,12 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     }
   }
   end()
-  const born = people.filter(person => person.born || tells(person.text, fold))
-  return born.length
-    ? people.filter(person => born.includes(person) || tellsOfSomebody(person.text, deps, fold))
-    : people
+  const isBirth = ({ born, text }: PersonText) => (born && !heads.size) || tells(text, fold)
+  const born = people.filter(isBirth)
+  if (!born.length) return people
+  // somebody in a list may lack a day; in a chat they are only spoken of
+  const isMissing = ({ text }: PersonText) => !heads.size && tellsOfSomebody(text, deps, fold)
+  return people.filter(person => born.includes(person) || isMissing(person))
 }
 
 /** The same at the end of the persons' own line: …，都是阴历. */

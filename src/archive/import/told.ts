@@ -3,7 +3,6 @@
  * birth, the network says which of it belongs to whom, what they are called, and how sure all that is.
  */
 import type { DateHints } from './date_forms.ts'
-import { datesIn } from './dates.ts'
 import { type Part, partsIn } from './parts.ts'
 import type { Time } from './time_forms.ts'
 import { type Answer, ask, chance, memorise, type Signs, shares, type Trained } from './trained.ts'
@@ -93,48 +92,27 @@ const [NAME_BEGINS, NAME_ENDS, TIME, LINK] = [1, 2, 3, 4]
 
 const best = (chances: readonly number[]) => chances.indexOf(Math.max(...chances))
 
-/** So many characters are looked at together; whoever is told of further off has nothing to do with them. */
-const MOST = 400
-
-const isDated = (line: string) => datesIn(line).dates.length > 0
-/** 以下都是农历 */
-const OF_ALL = /[历曆]|lunar/i
-
-/** Whether each line tells of somebody else, as where a family's birthdays are written down one below the other. */
-function isList(text: string): boolean {
-  const lines = text.split('\n').filter(line => line.trim())
-  const [dated, others] = [lines.filter(isDated), lines.filter(line => !isDated(line))]
-  return dated.length > 2 && dated.length > others.length * 2 && !others.some(line => OF_ALL.test(line))
-}
-
-/** A text in pieces of whole lines, each with its place: a list line by line, other texts only when they are long. */
-export function piecesOf(text: string): { text: string; at: number }[] {
-  const most = isList(text) ? 0 : MOST
-  const pieces: { text: string; at: number }[] = []
-  let at = 0
-  for (let line = 0; line < text.length; ) {
-    const end = text.indexOf('\n', line) + 1 || text.length
-    if (end - at > most && line > at) {
-      pieces.push({ text: text.slice(at, line), at })
-      at = line
-    }
-    line = end
-  }
-  return [...pieces, { text: text.slice(at), at }]
-}
-
-/** Those of whom a text that `plainText` has given tells, in its order, and what else may be a birth. */
-export function toldIn(text: string, trained: Trained, year: number, order?: DateHints['order']): Told[] {
+/** Those of whom a text that `plainText` has given tells, in its order, and what else may be a birth; in steps. */
+export function* toldIn(
+  text: string,
+  trained: Trained,
+  year: number,
+  order?: DateHints['order'],
+): Generator<void, Told[]> {
   const parts = partsIn(text, year, order)
   if (!parts.some(({ kind }) => BEGINS.has(kind))) return []
   const { network, known } = trained
-  const memory = memorise(network, signsOf(text, parts, known, network.words.rows))
-  return parts.flatMap(part => {
-    if (!BEGINS.has(part.kind)) return []
+  const memory = yield* memorise(network, signsOf(text, parts, known, network.words.rows))
+  const told: Told[] = []
+  for (const part of parts) {
+    if (!BEGINS.has(part.kind)) continue
+    yield
     const answer = ask(network, memory, part.from, Math.min(part.to, text.length))
     const born = chance(answer.about[BORN]!)
-    return born < HARDLY ? [] : (personAt(part, born, answer, parts, text) ?? [])
-  })
+    const person = born < HARDLY ? undefined : personAt(part, born, answer, parts, text)
+    if (person) told.push(person)
+  }
+  return told
 }
 
 function personAt(part: Part, born: number, answer: Answer, parts: readonly Part[], text: string): Told | undefined {

@@ -3,13 +3,18 @@
  * for any place in it, what belongs to whoever is told of there. Nothing here knows what the answers mean.
  */
 
-/** A matrix, row by row, and what is added to its results. */
-interface Layer {
+/** What each sign is to the network, row by row. */
+interface Table {
   rows: number
   columns: number
   weights: Float32Array
+}
+
+/** A matrix, and what is added to its results. Four rows lie side by side, for they are multiplied together. */
+interface Layer extends Table {
   bias: Float32Array
 }
+const SIDE_BY_SIDE = 4
 
 /** One direction of a recurrent layer: what it makes of its input, and of what it remembers. */
 interface Memory {
@@ -19,10 +24,10 @@ interface Memory {
 
 export interface Network {
   /** What each character, and each word, is to the network; then what kind of part it stands in, and its case. */
-  chars: Layer
-  words: Layer
-  kinds: Layer
-  cases: Layer
+  chars: Table
+  words: Table
+  kinds: Table
+  cases: Table
   memories: Memory[]
   asks: Layer
   keys: Layer
@@ -64,31 +69,41 @@ function multiply(
   to: Float32Array,
   into: number,
 ) {
-  for (let row = 0, place = 0; row < rows; row++) {
-    // four sums at once keep the processor busy
-    let [a, b, c, d] = [0, 0, 0, 0]
-    const end = place + columns - (columns % 4)
-    let i = at
-    for (; place < end; place += 4, i += 4) {
-      a += weights[place]! * from[i]!
-      b += weights[place + 1]! * from[i + 1]!
-      c += weights[place + 2]! * from[i + 2]!
-      d += weights[place + 3]! * from[i + 3]!
+  for (let row = 0, place = 0; row < rows; row += SIDE_BY_SIDE) {
+    let [a, b, c, d] = [bias[row]!, bias[row + 1]!, bias[row + 2]!, bias[row + 3]!]
+    for (let i = 0; i < columns; i++, place += SIDE_BY_SIDE) {
+      const value = from[at + i]!
+      a += weights[place]! * value
+      b += weights[place + 1]! * value
+      c += weights[place + 2]! * value
+      d += weights[place + 3]! * value
     }
-    for (const last = end + (columns % 4); place < last; place++, i++) a += weights[place]! * from[i]!
-    to[into + row] = a + b + c + d + bias[row]!
+    to[into + row] = a
+    to[into + row + 1] = b
+    to[into + row + 2] = c
+    to[into + row + 3] = d
   }
 }
 
 const sigmoid = (x: number) => 1 / (1 + Math.exp(-x))
 
+/** So many characters are gone over in a moment, also on a slow phone. */
+const MOMENT = 16
+
 /** Goes over a text in one direction, and writes what it remembers at each character. */
-function remember({ input, own }: Memory, from: Float32Array, length: number, to: Float32Array, offset: number) {
+function* remember(
+  { input, own }: Memory,
+  from: Float32Array,
+  length: number,
+  to: Float32Array,
+  offset: number,
+): Generator<void> {
   const { columns: size } = own
   const width = to.length / length
   const isBackward = offset > 0
   const [given, kept, state] = [new Float32Array(size * 3), new Float32Array(size * 3), new Float32Array(size)]
   for (let step = 0; step < length; step++) {
+    if (step % MOMENT === 0) yield
     const at = isBackward ? length - 1 - step : step
     multiply(input, from, at * input.columns, given, 0)
     multiply(own, state, 0, kept, 0)
@@ -102,10 +117,11 @@ function remember({ input, own }: Memory, from: Float32Array, length: number, to
   }
 }
 
-export function memorise(network: Network, signs: Signs): Memorised {
+/** Reads a text, in steps. */
+export function* memorise(network: Network, signs: Signs): Generator<void, Memorised> {
   const { chars, words, kinds, cases, memories, keys } = network
   const length = signs.chars.length
-  const tables: [Layer, number[]][] = [
+  const tables: [Table, number[]][] = [
     [chars, signs.chars],
     [kinds, signs.kinds],
     [cases, signs.cases],
@@ -124,8 +140,8 @@ export function memorise(network: Network, signs: Signs): Memorised {
   const width = memories[0]!.own.columns * 2
   for (let i = 0; i < memories.length; i += 2) {
     const next = new Float32Array(length * width)
-    remember(memories[i]!, states, length, next, 0)
-    remember(memories[i + 1]!, states, length, next, width / 2)
+    yield* remember(memories[i]!, states, length, next, 0)
+    yield* remember(memories[i + 1]!, states, length, next, width / 2)
     states = next
   }
   const result = new Float32Array(length * keys.rows)
@@ -195,17 +211,20 @@ export function unpacked(chars: string, sizes: string, text: string): Trained {
   let place = 0
   const digit = () => text.charCodeAt(place++) - FIRST
   const number = () => digit() * DIGITS * DIGITS + digit() * DIGITS + digit()
-  const layer = (): Layer => {
+  const read = (besides: number): Layer => {
     const [rows, columns] = shapes.shift()!
     const [weights, bias] = [new Float32Array(rows * columns), new Float32Array(rows)]
     for (let row = 0; row < rows; row++) {
       const step = Math.exp(number() / 40_000 - 16)
       bias[row] = number() / 20_000 - 18
-      for (let column = 0; column < columns; column++) weights[row * columns + column] = (digit() - DIGITS / 2) * step
+      const first = (row - (row % besides)) * columns + (row % besides)
+      for (let column = 0; column < columns; column++) weights[first + column * besides] = (digit() - DIGITS / 2) * step
     }
     return { rows, columns, weights, bias }
   }
-  const [known, words, kinds, cases] = [layer(), layer(), layer(), layer()]
+  const table = (): Table => read(1)
+  const layer = () => read(SIDE_BY_SIDE)
+  const [known, words, kinds, cases] = [table(), table(), table(), table()]
   const memories = Array.from({ length: 4 }, (): Memory => ({ input: layer(), own: layer() }))
   const network = {
     chars: known,

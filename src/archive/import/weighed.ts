@@ -1,0 +1,179 @@
+/**
+ * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
+ * depends on what the rules say of the same; else it becomes a question.
+ */
+import { withoutTitle } from './called.ts'
+import type { DateAt, Day } from './dates.ts'
+import type { RowOutcome } from './record.ts'
+import type { FieldSet, ImportedRecord } from './shapes.ts'
+import { readingOf, type TimeReading } from './times.ts'
+import type { Told } from './told.ts'
+import { familyGender } from './who.ts'
+import { monthLength } from './words.ts'
+
+/** A row of the rules, with what it was built from. */
+export interface Ruled {
+  fields: FieldSet
+  outcome: RowOutcome
+}
+
+export interface Person extends Told {
+  /** Other days on which the text says that they were born. */
+  others: Day[]
+}
+
+/** What the rules say of something: the same, the same with a question, something else, or nothing. */
+type Second = 'same' | 'asked' | 'other' | 'none'
+
+/** However sure the trained reader is, the user is asked. */
+const ASK = Number.POSITIVE_INFINITY
+/** How sure the trained reader must be of something, by what the rules say of it. */
+const ENOUGH = {
+  day: { same: 0.3, asked: 0.9995, other: 0.3, none: ASK },
+  calendar: { same: 0.3, asked: 0.993, other: ASK, none: 0.997 },
+  time: { same: 0.3, asked: 0.993, other: 0.997, none: 0.72 },
+  gender: { same: 0.5, asked: 0.993, other: 0.997, none: 0.8 },
+  name: { same: 0.3, asked: 0.4, other: 0.96, none: 0.3 },
+  nameless: { same: 0.82, asked: 0.9, other: 0.99, none: 0.96 },
+} satisfies Record<string, Record<Second, number>>
+/** The same of whether somebody was born at all, by whether the rules know them. */
+const BORN = { known: 0.6, unknown: 0.985 }
+
+const isSure = (what: keyof typeof ENOUGH, sure: number, second: Second) => sure >= ENOUGH[what][second]
+export const isSurelyBorn = ({ at }: Told, isKnown: boolean) => at.sure >= (isKnown ? BORN.known : BORN.unknown)
+
+/** Compares something with what the rules say, who may ask about it by these codes. */
+type Compare = (isSame: (rec: ImportedRecord) => boolean, ...codes: string[]) => Second
+
+const comparing =
+  ({ rec, issues }: RowOutcome): Compare =>
+  (isSame, ...codes) => {
+    if (!rec) return 'none'
+    if (!isSame(rec)) return 'other'
+    return issues.some(({ code }) => code === 'left_over' || codes.includes(code)) ? 'asked' : 'same'
+  }
+
+/** `ruled` is what the rules say of the same person. */
+export function weighed(
+  text: string,
+  person: Person,
+  ruled: Ruled | undefined,
+  isPlace: (name: string) => boolean,
+): FieldSet {
+  const { at, others } = person
+  const outcome = ruled?.outcome ?? { issues: [], lv: 'ok' }
+  const compare = comparing(outcome)
+  // 2024年12月25日聚餐 is said of nobody
+  const isSomebody = !!(person.names[0].is || person.gender.is || ruled?.fields.who)
+  return {
+    ...beside(ruled?.fields),
+    ...nameOf(text, person, ruled, compare, isPlace),
+    ...genderOf(text, person, ruled, compare),
+    date: text.slice(at.is.from, at.is.to),
+    birth: { date: dateOf(person, compare), time: timeOf(person, outcome.rec, compare) },
+    ...(!isSurelyBorn(person, !!outcome.rec && isSomebody) && !others.length && { maybe: true as const }),
+  }
+}
+
+/** What rules or labels tell beside the birth itself. */
+function beside(fields: FieldSet = {}): FieldSet {
+  const { who = '', prov, city, place, dist, rel, dst, fav, notes, pillars } = fields
+  return { who, prov, city, place, dist, rel, dst, fav, notes, pillars }
+}
+
+/** The readings of a day in the calendar that it is in. */
+export function daysOf({ days, calendar }: Told): [Day, ...Day[]] {
+  const lunar = calendar.is === 'lunar'
+  return days.is.map(day => ({ ...day, lunar, leap: lunar && day.leap })) as [Day, ...Day[]]
+}
+
+export const dayOf = ({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord): Day => ({
+  ...{ y, m, d, leap, lunar: cal === 'lunar' },
+})
+export const isSameDay = (a?: Omit<Day, 'lunar' | 'leap'>, b?: Omit<Day, 'lunar' | 'leap'>) =>
+  !!a && !!b && a.y === b.y && a.m === b.m && a.d === b.d
+
+function dateOf(person: Person, compare: Compare): DateAt {
+  const { at, days, calendar, others } = person
+  const [day, ...ways] = daysOf(person)
+  // where the rules have another day, it is the same one in the other calendar
+  const second = compare(
+    rec => (rec.cal === 'lunar') === day.lunar || !isSameDay(dayOf(rec), day),
+    ...['date_amb', 'date_which', 'cal_amb', 'year_amb'],
+  )
+  const date: DateAt = { from: at.is.from, to: at.is.to, named: calendar.is ?? '', days: [day] }
+  if (others.length) return { ...date, days: [day, ...others], doubt: 'which' }
+  if (!isSure('day', days.sure, second))
+    return { ...date, days: [day, ...ways], doubt: ways.some(({ m }) => m !== day.m) ? 'order' : 'which' }
+  const isOpen = !calendar.is || (at.is.kind === 'date' && at.is.isOpen)
+  if (!isOpen && isSure('calendar', calendar.sure, second)) return date
+  // 2月30日 is a lunar day or a mistake
+  const isDay = day.lunar || day.d <= monthLength(day.y, day.m)
+  return { ...date, days: [day, { ...day, lunar: !day.lunar }], doubt: isDay ? 'calendar' : 'which' }
+}
+
+function timeOf({ time }: Person, rec: ImportedRecord | undefined, compare: Compare): TimeReading | undefined {
+  const found = time.is && readingOf(time.is)
+  const read = found && rec && !rec.hu ? exactly(found, rec) : found
+  if (!read || !('h' in read)) return read
+  const second = compare(one => !one.hu && one.h === read.h && one.mi === read.mi, 'time_amb')
+  return isSure('time', time.sure, second) ? read : { ...read, unsure: true }
+}
+
+/** 未时2点: a double hour, and the time in it that the rules have read. */
+function exactly(time: TimeReading, { h = 0, mi = 0 }: ImportedRecord): TimeReading {
+  const branch = (hour: number) => (((hour + 1) / 2) | 0) % 12
+  const isWithin = 'h' in time && time.zhi && !time.also && branch(time.h) === branch(h)
+  return isWithin && (h !== time.h || mi !== time.mi) ? { h, mi } : time
+}
+
+/** What may stand between a word for somebody and their birth: 我姨丈是1968年 … */
+const SAID = /(?:的?(?:生日|出生|八字))?[\s:,是]*$/
+
+function genderOf(text: string, person: Person, ruled: Ruled | undefined, compare: Compare): FieldSet {
+  const { at, gender } = person
+  const who = ruled?.fields.who
+  const own = who && text.slice(0, at.is.from).replace(SAID, '').endsWith(who) ? familyGender(who) : ''
+  if (own) return { gender: own }
+  const sex = gender.is === '女' ? 0 : 1
+  const isAsked = !!ruled?.outcome.issues.some(({ code }) => code === 'gender_default')
+  const second = compare(rec => rec.gender === sex || isAsked, 'gender_default')
+  return gender.is && isSure('gender', gender.sure, second) ? { gender: gender.is } : { sex }
+}
+
+function nameOf(
+  text: string,
+  { names }: Person,
+  ruled: Ruled | undefined,
+  compare: Compare,
+  isPlace: (name: string) => boolean,
+): FieldSet {
+  const [name, other] = names.map(({ is }) => (is ? nameAt(text, is) : '')) as [string, string]
+  const isCalled = name
+    ? isSure(
+        'name',
+        names[0].sure,
+        compare(rec => rec.name === name && !isPlace(name), 'name_amb'),
+      )
+    : isSure(
+        'nameless',
+        names[0].sure,
+        compare(rec => !rec.name || rec.name === ruled!.fields.who, 'name_amb'),
+      )
+  if (isCalled) return { name }
+  const others = [isPlace(other) ? '' : other, ruled?.outcome.rec?.name ?? '']
+  const all = Array.from(new Set([name, ...others]))
+  // 本人 is no choice
+  return all.length > 1 || name || !ruled?.fields.who ? { name, names: all } : { name }
+}
+
+/** 姓凌名志刚, 姓倪，单名一个虹字 */
+const SURNAME = /姓([\u3400-\u9fff]{1,2}?)[,，\s]*(?:单?名|单字|名叫|名字叫?|叫)(?:一个|叫|是)?$/
+
+function nameAt(text: string, { from, to }: { from: number; to: number }): string {
+  const name = withoutTitle(text.slice(from, to))
+  // J.J.
+  if (/(?:^|[.\s])\p{Lu}$/u.test(name) && text.charAt(to) === '.') return `${name}.`
+  const [, surname = ''] = SURNAME.exec(text.slice(Math.max(0, from - 12), from)) ?? []
+  return name.startsWith(surname) ? name : surname + name
+}

@@ -1,0 +1,38 @@
+/** Long texts keep everybody: the trained reader has learned from short ones, and is given them in passages. */
+import { beforeAll, expect, test } from 'vitest'
+import { analyze } from '../../archive/import/analyze.ts'
+import { b21ImpDeps, loadReader } from './services.ts'
+
+beforeAll(loadReader)
+
+const NAMES = '陈芳明 李桂平 王伟强 张霞 刘军磊 赵敏艳 黄刚超 周勇 吴洋涛 徐秀强 孙丽 马娟明'.split(' ')
+const PEOPLE = NAMES.map((name, i) => ({
+  name,
+  sex: i % 3 ? '女' : '男',
+  day: [1950 + i * 4, (i % 12) + 1, ((i * 7) % 28) + 1] as const,
+  hour: i + 7,
+}))
+type Person = (typeof PEOPLE)[number]
+const inHan = ({ day: [y, m, d] }: Person) => `${y}年${m}月${d}日`
+
+test.each<
+  [name: string, write: (person: Person, i: number) => string, between: string, above?: string, below?: string]
+>([
+  ['a list', one => `${one.name} ${one.sex} ${inHan(one)} ${one.hour}:30`, '\n'],
+  ['with numbers', (one, i) => `${i + 1}. ${one.name}，${one.sex}，${inHan(one)}，${one.hour}点`, '\n'],
+  ['names above the days', one => `${one.name} ${one.sex}\n${inHan(one)}${one.hour}点半`, '\n'],
+  ['in one line', one => `${one.name}${one.sex}${inHan(one)}${one.hour}点`, '，'],
+  ['in sentences', one => `${one.name}的生日是${inHan(one)}${one.hour}点，${one.sex}。`, ''],
+  [
+    'a chat',
+    (one, i) => `大刘 2024/3/${i + 1} 10:1${i % 10}\n${one.name}，${one.sex}，${inHan(one)}${one.hour}点`,
+    '\n',
+  ],
+  ['all lunar', one => `${one.name} ${one.sex} ${inHan(one)} ${one.hour}:30`, '\n', '这些是同学的生日，都是农历的：\n'],
+  ['all lunar, said behind', one => `${one.name} ${one.sex} ${inHan(one)} ${one.hour}:30`, '\n', '', '\n以上都是农历'],
+])('nobody is lost: %s', (_, write, between, above = '', below = '') => {
+  const { rows } = analyze(above + PEOPLE.map(write).join(between) + below, b21ImpDeps())
+  const cal = above || below ? 'lunar' : 'solar'
+  const told = rows.map(({ rec }) => [rec?.name, rec?.gender, rec?.cal, rec?.y, rec?.m, rec?.d, rec?.h].join(' '))
+  expect(told).toEqual(PEOPLE.map(one => [one.name, one.sex === '男' ? 1 : 0, cal, ...one.day, one.hour].join(' ')))
+})
