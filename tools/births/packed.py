@@ -1,4 +1,4 @@
-"""Writes a network as `unpacked` in src/archive/import/trained.ts reads it."""
+"""Writes a network as `unpacking` in src/archive/import/trained.ts reads it."""
 
 import json
 import math

@@ -32,8 +32,8 @@ export function* freeText(text: string, deps: ImportDeps, fold: Fold): Generator
   return yield* withTrained(text, ruled, deps, fold)
 }
 
-/** Longer texts are lists, as a rule, which the rules read alone: a slow phone needs a second for 800 characters. */
-const LONGEST = 3000
+/** Longer texts are lists, as a rule, which the rules read alone: a slow phone needs a second for 400 characters. */
+const LONGEST = 1600
 /** In texts as long as this not even passages with births are looked for. */
 const FAR_TOO_LONG = 20_000
 
@@ -47,11 +47,13 @@ export function* withTrained(
   const { trained, now = 0 } = deps
   if (!trained || given.length > FAR_TOO_LONG) return ruled
   const text = withoutMoments(given, deps, fold)
+  yield { done: 1, all: 4 }
   const plain = plainText(text, fold)
   // folding keeps the places of the characters, so that a name can be taken as it was written
   const passages = passagesOf(plain, plain.length === text.length ? text : plain, thisYear(now))
   const all = passages?.reduce((sum, passage) => sum + passage.plain.length, 0) ?? 0
   if (!all || all > LONGEST) return ruled
+  yield { done: 1, all: 4 }
   const order = orderOf([text])
   const read: Read[] = []
   let done = 0

@@ -43,6 +43,8 @@ const LONGEST = 20_000
 /** Lines that are looked at between two steps; longer lists are parted where each line is a person. */
 const STEP = 100
 const MOST_PARTS = 200
+/** In a long story nobody is told of over so many characters. */
+const MOST_TOGETHER = 4000
 
 export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator<Progress, PersonText[]> {
   const given = text.split(/\r\n?|\n/)
@@ -59,9 +61,12 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     if (lines.length % STEP === 0) yield { done: lines.length, all: given.length * 4 }
   }
   const people: PersonText[] = []
+  yield { done: 0, all: 1 }
   const heads = headsOf(lines, deps, fold)
+  yield { done: 0, all: 1 }
   let cal: PersonText['cal']
   let block: Line[] = []
+  let size = 0
   let writer = ''
   const end = () => {
     const found = peopleOf(block, deps)
@@ -108,7 +113,9 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
       writer = name
     } else {
       const last = block[block.length - 1]
-      if (last && block.length >= STEP && [last, line].every(one => one.dates.length && nameOf(one.text, deps, fold))) {
+      const isListed = () => [last!, line].every(one => one.dates.length && nameOf(one.text, deps, fold))
+      size = last ? size + line.text.length : 0
+      if (last && (size > MOST_TOGETHER || (block.length >= STEP && isListed()))) {
         end()
         yield { done: people.length, all: lines.length * 4 }
       }
@@ -116,6 +123,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     }
   }
   end()
+  yield { done: 1, all: 4 }
   const isBirth = ({ born, text }: PersonText) => (born && !heads.size) || tells(text, fold)
   const born = people.filter(isBirth)
   if (!born.length) return people
@@ -239,10 +247,21 @@ function roleOf({ key, word, of, isMe, anonymous }: Person, plain: string): stri
     : word.replace(/^[我俺咱他她你](?=.)/, '')
 }
 
-/** All that a text says of one person. */
+/** So many characters are looked at of what a long story says of one person: those nearest to their birth. */
+const MOST_WORDS = 1000
+
+/** What a text says of one person. */
 function wordsOf({ clauses, shared }: Person, text: string): string {
+  const at = (clauses.find(({ dates, days }) => dates.length || days.length) ?? clauses[0])?.from ?? 0
+  let left = MOST_WORDS
+  const near = [...clauses, ...shared]
+    .sort((a, b) => Math.abs(a.from - at) - Math.abs(b.from - at))
+    .filter(({ from, to }) => {
+      left -= to - from
+      return left > 0 || from === at
+    })
   const spans: { from: number; to: number }[] = []
-  for (const { from, to } of [...clauses, ...shared].sort((a, b) => a.from - b.from)) {
+  for (const { from, to } of near.sort((a, b) => a.from - b.from)) {
     const last = spans[spans.length - 1]
     if (last && from <= last.to) last.to = Math.max(last.to, to)
     else spans.push({ from, to })

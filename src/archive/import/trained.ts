@@ -201,18 +201,18 @@ export const chance = sigmoid
 
 /** The signs by which weights are written: each is a digit. */
 const [FIRST, DIGITS] = [35, 90]
+/** So many tables come before the matrices. */
+const TABLES = 4
 
 /**
  * Reads a network as it is kept: its characters, the size of each matrix, and the weights. A row begins with the size of
- * its steps and with its bias.
+ * its steps and with its bias. A slow phone needs a while, so this goes matrix by matrix.
  */
-export function unpacked(chars: string, sizes: string, text: string): Trained {
-  const shapes = sizes.split(' ').map(size => size.split('x').map(Number) as [number, number])
+export function* unpacking(chars: string, sizes: string, text: string): Generator<void, Trained> {
   let place = 0
   const digit = () => text.charCodeAt(place++) - FIRST
   const number = () => digit() * DIGITS * DIGITS + digit() * DIGITS + digit()
-  const read = (besides: number): Layer => {
-    const [rows, columns] = shapes.shift()!
+  const read = (rows: number, columns: number, besides: number): Layer => {
     const [weights, bias] = [new Float32Array(rows * columns), new Float32Array(rows)]
     for (let row = 0; row < rows; row++) {
       const step = Math.exp(number() / 40_000 - 16)
@@ -222,20 +222,17 @@ export function unpacked(chars: string, sizes: string, text: string): Trained {
     }
     return { rows, columns, weights, bias }
   }
-  const table = (): Table => read(1)
-  const layer = () => read(SIDE_BY_SIDE)
-  const [known, words, kinds, cases] = [table(), table(), table(), table()]
-  const memories = Array.from({ length: 4 }, (): Memory => ({ input: layer(), own: layer() }))
+  const layers: Layer[] = []
+  for (const size of sizes.split(' ')) {
+    const [rows, columns] = size.split('x').map(Number) as [number, number]
+    layers.push(read(rows, columns, layers.length < TABLES ? 1 : SIDE_BY_SIDE))
+    yield
+  }
+  const next = () => layers.shift()!
   const network = {
-    chars: known,
-    words,
-    kinds,
-    cases,
-    memories,
-    asks: layer(),
-    keys: layer(),
-    hidden: layer(),
-    answers: layer(),
+    ...{ chars: next(), words: next(), kinds: next(), cases: next() },
+    memories: Array.from({ length: 4 }, (): Memory => ({ input: next(), own: next() })),
+    ...{ asks: next(), keys: next(), hidden: next(), answers: next() },
   }
   // the first numbers stand for characters that it doesn't know
   return { network, known: new Map(Array.from(chars, (char, i) => [char, i + 4])) }

@@ -17,7 +17,7 @@ import { b21ImpMapHtml, b21ImpResHtml, fieldLabel, importLabel, ready, toImport 
 import { withProgress } from './progress.ts'
 import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
 import { roomFor } from './room.ts'
-import { b21ImpDeps, loadPlaceTables, loadReader } from './services.ts'
+import { b21ImpDeps, loadPlaceTables, readerSoon } from './services.ts'
 
 /** The open preview: the source as it was given, what was made of it, and the rows that are asked about. */
 interface Preview {
@@ -40,7 +40,7 @@ export async function b21ImpOpen(given: unknown): Promise<Committed | undefined>
   const an = await withProgress(async seen => {
     const reads = typeof given === 'function'
     if (reads) source = await (given as Read)(steps => inSlices(steps, ({ done, all }) => seen((done / all) * READING)))
-    await Promise.all([loadPlaceTables(), typeof source === 'string' && loadReader().catch(() => {})])
+    await Promise.all([loadPlaceTables(), typeof source === 'string' && readerSoon()])
     const before = reads ? READING : 0
     return inSlices(QWImport.analyzing(source, b21ImpDeps()), ({ done, all }) =>
       seen(before + (done / all) * (1 - before)),

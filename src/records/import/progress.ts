@@ -33,16 +33,25 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
     button?.classList.add('run')
     if (button) button.disabled = true
   }
-  const seen = (part: number) => {
-    if (state === 'stopped') throw new Stopped()
-    most = Math.max(most, part)
-    if (state === 'hidden' && performance.now() - start < MOMENT) return
-    if (state === 'hidden') show()
+  const draw = () => {
     const button = document.querySelector<HTMLElement>('#ad-btns .run')
     button?.style.setProperty('--at', String(most))
     const percent = Math.floor(most * 100)
     setHtml(button, html`<span class="num">${qnT(`正在识别 ${percent}%`, `Reading ${percent}%`)}</span>`)
   }
+  const seen = (part: number) => {
+    if (state === 'stopped') throw new Stopped()
+    most = Math.max(most, part)
+    if (state === 'hidden' && performance.now() - start < MOMENT) return
+    if (state === 'hidden') show()
+    draw()
+  }
+  // what is waited for may say nothing: a part that is still loading
+  const waiting = setTimeout(() => {
+    if (state !== 'hidden') return
+    show()
+    draw()
+  }, MOMENT)
   try {
     const result = await work(seen)
     if (state === 'stopped') return undefined
@@ -51,6 +60,7 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
     if (error instanceof Stopped) return undefined
     throw error
   } finally {
+    clearTimeout(waiting)
     if (state === 'shown') appDialogClose('')
   }
 }

@@ -1,10 +1,12 @@
 /** What the import must know of the app: places, tags, calendars, charts. */
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { FoundPlace, ImportDeps } from '../../archive/import/shapes.ts'
-import { type Trained, unpacked } from '../../archive/import/trained.ts'
+import { type Trained, unpacking } from '../../archive/import/trained.ts'
 import { qwRelList } from '../../archive/rel_tags.ts'
 import { ppRecPillars } from '../../archive/summary.ts'
 import { loadOnce } from '../../base/load_once.ts'
+import { pause } from '../../base/pause.ts'
+import { inSlices } from '../../base/slices.ts'
 import { lunarOf, monthDays, solarOf } from '../../calendar/lunar.ts'
 import { DISTRICTS, loadDistricts, REGIONS } from '../../engine/places.ts'
 import { loadPinyin, pyOf } from '../../i18n/pinyin.ts'
@@ -16,11 +18,16 @@ export async function loadPlaceTables(): Promise<void> {
 }
 
 let trained: Trained | undefined
-/** Gets the trained reader of free texts. Without a network rules read them alone. */
+/** Gets the trained reader of free texts, as soon as somebody is about to paste one. */
 export const loadReader = loadOnce(async () => {
   const { CHARS, SIZES, WEIGHTS } = await import('../../archive/import/trained.data.ts')
-  trained = unpacked(CHARS, SIZES, WEIGHTS)
+  trained = await inSlices(unpacking(CHARS, SIZES, WEIGHTS))
 })
+
+/** In ms; on a slow line, or without one, the rules read alone. */
+const PATIENCE = 8000
+/** Waits for the trained reader as long as people do. */
+export const readerSoon = () => Promise.race([loadReader().catch(() => {}), pause(PATIENCE)])
 
 /** Built afresh for every import, for tags and places may have changed; each place is looked up once. */
 export function b21ImpDeps(): ImportDeps {

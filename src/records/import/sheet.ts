@@ -9,6 +9,7 @@ import { backupIn, openBackup } from './backup.ts'
 import { pickFile } from './files.ts'
 import { optCancelBtn, optRow } from './options.ts'
 import { b21ImpOpen } from './preview.ts'
+import { loadReader } from './services.ts'
 import { b21ImportTemplateDl } from './template.ts'
 
 export async function b21ImportSheet(): Promise<void> {
@@ -42,6 +43,7 @@ function keep(text: string): void {
 }
 
 async function b21ImportPaste(): Promise<void> {
+  loadReader().catch(() => {})
   const answer = appDialog({
     type: 'neutral',
     title: qnT('粘贴文本', 'Paste text'),
