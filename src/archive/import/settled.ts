@@ -82,9 +82,9 @@ function personsOf(told: readonly Told[], solar: Solar): Person[] {
     const isTheirs = (other: Person) => {
       const [sameTime, sameName] = [other.time.is?.from === one.time.is?.from, other.names[0].is?.from === name]
       if (isOnDay(other)) return sameName && (sameTime || !one.time.is || !other.time.is)
-      // two who were born at the same hour are both sure to be somebody
+      // two who share a name or an hour are both sure to be somebody
       const isDoubtful = !isSurelyBorn(one, false) || !isSurelyBorn(other, false)
-      return sameName && (name !== undefined || (sameTime && isDoubtful && other.gender.is === one.gender.is))
+      return isDoubtful && sameName && (name !== undefined || (sameTime && other.gender.is === one.gender.is))
     }
     const known = people.find(isTheirs)
     if (!known) {
