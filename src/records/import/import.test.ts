@@ -123,6 +123,15 @@ test('a doubtful name stops no import, and can be chosen or typed', () => {
   expect(again[0]!.rec!.name).toBe('张三丰')
 })
 
+test('of whom is left out nothing more is asked, until the user changes their mind', () => {
+  const [row] = analyze('张三 1990-5-6 8:30', b21ImpDeps()).rows as MarkedRow[]
+  row!.issues.push(issue('left_over', { ways: [{}, { out: true }] }))
+  answerAll([row!], { i: '0', code: 'left_over', way: '1' })
+  expect([isOpen(row!), row!.out]).toEqual([false, true])
+  answerAll([row!], { i: '0', code: 'left_over', way: '0' })
+  expect([isOpen(row!), row!.out]).toEqual([true, false])
+})
+
 test('one answer for all means the same in each row, whichever reading is the likeliest there', () => {
   const rows = analyze('甲 男 05/03/1990\n乙 男 06/07/1991\n丙 男 1992-8-9', b21ImpDeps()).rows as MarkedRow[]
   rows[1]!.issues.find(({ code }) => code === 'date_amb')!.ways!.reverse()

@@ -30,8 +30,9 @@ const questionsOf = ({ rec, issues }: MarkedRow): Question[] =>
 /** A doubtful name holds nobody up: without an answer the likeliest one is taken. */
 const NAME: IssueCode = 'name_amb'
 
-/** Whether a row waits for an answer; until then it is not imported. */
-export const isOpen = (row: MarkedRow) => questionsOf(row).some(({ code }) => code !== NAME && !row.answers?.has(code))
+/** Whether a row waits for an answer; until then it is not imported. Of whom is left out nothing more is asked. */
+export const isOpen = (row: MarkedRow) =>
+  !row.out && questionsOf(row).some(({ code }) => code !== NAME && !row.answers?.has(code))
 
 /** Takes an answer into the row's record. */
 export function answer(row: MarkedRow, code: IssueCode, way: number): void {
@@ -100,7 +101,8 @@ export function questionsHtml(rows: readonly MarkedRow[], shown: Set<MarkedRow>)
     rows: asked.filter(row => commonOf(row, code)),
   }))
   const more = open.filter(row => !shown.has(row)).length
-  const isNamed = (row: MarkedRow) => !!row.answers?.has(NAME) || !questionsOf(row).some(({ code }) => code === NAME)
+  const isNamed = (row: MarkedRow) =>
+    row.out || !!row.answers?.has(NAME) || !questionsOf(row).some(({ code }) => code === NAME)
   const title = open.length
     ? qnT(
         `有 ${open.length} 位，请你选一下`,
@@ -145,8 +147,11 @@ function commonlyAsked(code: Common, rows: readonly MarkedRow[]): Markup | strin
 }
 
 function rowHtml(row: MarkedRow, at: number): Markup {
-  const questions = questionsOf(row)
-  const asks = (what: 'day' | 'time') => questions.some(({ ways }) => ways.some(way => way[what]))
+  const all = questionsOf(row)
+  // whether it is a birthday at all comes before whose
+  const mayEnd = ({ ways }: Question) => ways.some(({ out }) => out)
+  const questions = [...all.filter(mayEnd), ...(row.out ? [] : all.filter(question => !mayEnd(question)))]
+  const asks = (what: 'day' | 'time') => all.some(({ ways }) => ways.some(way => way[what]))
   const birth = birthHtml(row.rec!, { day: asks('day'), time: asks('time') })
   return html`<div class="q"><b>${nameHtml(row)}</b><small class="num">${birth}</small>${questions.map(
     question =>

@@ -25,7 +25,7 @@ export const loadReader = loadOnce(async () => {
 })
 
 /** In ms; on a slow line, or without one, the rules read alone. */
-const PATIENCE = 8000
+const PATIENCE = 5000
 /** Waits for the trained reader as long as people do. */
 export const readerSoon = () => Promise.race([loadReader().catch(() => {}), pause(PATIENCE)])
 
