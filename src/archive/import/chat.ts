@@ -29,7 +29,8 @@ export const isHead = (line: Line): boolean =>
   hasFormOfHead(line) && (WRITER.test(line.plain) || !marksIn(line.plain).marks.some(({ kind }) => kind !== 'pronoun'))
 
 function hasFormOfHead({ plain, dates }: Line): boolean {
-  if (WRITER.test(plain)) return !/^[男女].?:/.test(plain)
+  // 女生:, 都是农历的:
+  if (WRITER.test(plain)) return !/^[男女].?:|历|lunar|solar/i.test(plain)
   const match = HEAD.exec(plain)
   // 20:05 alone is an answer, and with a word on either side it is a birth and its place
   if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false

@@ -41,7 +41,7 @@ const DIVIDER =
 const LONGEST = 20_000
 
 /** Lines that are looked at between two steps; longer lists are parted where each line is a person. */
-const STEP = 100
+const STEP = 30
 const MOST_PARTS = 200
 /** In a long story nobody is told of over so many characters. */
 const MOST_TOGETHER = 4000
@@ -68,7 +68,9 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
   let block: Line[] = []
   let size = 0
   let writer = ''
-  const end = () => {
+  // a long list is taken in parts: what its heading says of the calendar holds for all of them, and so does its last line
+  let [since, heading]: [number, PersonText['cal']] = [0, undefined]
+  const end = (goesOn = false) => {
     const found = peopleOf(block, deps)
     // both lunar? no, both solar
     const all =
@@ -82,8 +84,11 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     const [first] = found
     // whoever writes in a chat and tells of 我 is called what stands above
     if (writer && first && !first.name && /^(?:本人|Me)?$/.test(first.who ?? '')) first.name = writer
-    for (const person of found)
-      people.push({ ...((all || cal) && { cal: all ? nameOfCalendar(all) : cal }), ...person })
+    const said = all ? nameOfCalendar(all) : (heading ?? cal)
+    if (all) for (const person of people.slice(since)) person.cal ??= said
+    for (const person of found) people.push({ ...(said && { cal: said }), ...person })
+    heading = goesOn ? (found[found.length - 1]?.cal ?? heading) : undefined
+    if (!goesOn) since = people.length
     block = []
     writer = ''
   }
@@ -116,7 +121,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
       const isListed = () => [last!, line].every(one => one.dates.length && nameOf(one.text, deps, fold))
       size = last ? size + line.text.length : 0
       if (last && (size > MOST_TOGETHER || (block.length >= STEP && isListed()))) {
-        end()
+        end(true)
         yield { done: people.length, all: lines.length * 4 }
       }
       block.push(withoutStamp(line, deps, fold, last))

@@ -36,3 +36,14 @@ test.each<
   const told = rows.map(({ rec }) => [rec?.name, rec?.gender, rec?.cal, rec?.y, rec?.m, rec?.d, rec?.h].join(' '))
   expect(told).toEqual(PEOPLE.map(one => [one.name, one.sex === '男' ? 1 : 0, cal, ...one.day, one.hour].join(' ')))
 })
+
+test.each(['这些是同学的生日，都是农历的：\n%', '%\n上面的生日都是农历，谢谢'])(
+  'a calendar is said once for a list of any length: %s',
+  form => {
+    const lines = Array.from({ length: 10 }, () =>
+      PEOPLE.map(one => `${one.name} ${one.sex} ${inHan(one)} 8:30`),
+    ).flat()
+    const { rows } = analyze(form.replace('%', lines.join('\n')), b21ImpDeps())
+    expect(rows.filter(({ rec }) => rec?.cal === 'lunar')).toHaveLength(lines.length)
+  },
+)
