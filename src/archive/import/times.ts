@@ -4,7 +4,7 @@ import { datesIn, plainText } from './dates.ts'
 import { BRANCHES } from './pillars.ts'
 import { grouped, isSame } from './same_time.ts'
 import { TAKEN, take } from './taking.ts'
-import { type Fold, remembered, t2s } from './texts.ts'
+import { type Fold, remembered, t2s, textOf } from './texts.ts'
 import { between, clock, doubleHour, HOUR_PINYIN, PART, TIME_FORMS, type Time, type TimeAt } from './time_forms.ts'
 
 export type TimeReading =
@@ -125,8 +125,13 @@ export function readingOf({ times: [first, ...also] }: Pick<TimeAt, 'times'>): T
 }
 
 const ALL_UNKNOWN = new RegExp(`${UNKNOWN}|^[?\\s]+$`, 'i')
+/** As sheets and programs write it. */
+const PLAIN = /^([01]?\d|2[0-3]):([0-5]\d)$/
+
 /** The time that a cell holds; undefined when it holds none. */
 export function parseTime(value: unknown, fold: Fold = t2s): TimeReading | undefined {
+  const [, hour, minute] = PLAIN.exec(textOf(value)) ?? []
+  if (hour) return { h: Number(hour), mi: Number(minute) }
   // 11:10p
   const text = plainText(value, fold)
     .trim()
