@@ -46,7 +46,10 @@ function isOfSeveral(text: string): boolean {
 /** A row that somebody may not belong to, or beside which there may be another one. */
 export function askingUnused({ maybe, unused, date = '' }: FieldSet, outcome: RowOutcome): RowOutcome {
   if (!outcome.rec || !(maybe || unused)) return outcome
-  return unused ? asking(outcome, unused, ...KINDS.date) : asking(outcome, date, ...KINDS.event)
+  if (unused) return asking(outcome, unused, ...KINDS.date)
+  // whether it is this day is the same question
+  const issues = outcome.issues.filter(({ code, ways }) => code !== 'date_which' || !ways?.some(({ out }) => out))
+  return asking({ ...outcome, issues }, date, ...KINDS.event)
 }
 
 /** A row read from free words. */

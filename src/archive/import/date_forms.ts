@@ -40,7 +40,7 @@ const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', '
 export const MONTH =
   '(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)'
 const MONTH_ALIKE = `(?:${MONTHS.join('|')})`
-export const ORDINAL = '(?:st|nd|rd|th)?'
+const ORDINAL = '(?:st|nd|rd|th)?'
 /** A number behind a month may also begin a time: 7:30, 17h, 4 pm, 8.15 am. */
 export const NO_HOUR =
   '(?![\\d:]|\\.\\d|\\s?(?:[ap]\\.?\\s?m|h(?![a-z]))|\\s(?:(?:in the )?(?:morn|after|even)|(?:at )?night|month|moon))'

@@ -6,7 +6,7 @@ import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { DISTRICTS, REGIONS } from '../../engine/places.ts'
 import { b21ImpNameSame, Known } from './duplicates.ts'
 import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
-import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, ppPlaceResolve } from './services.ts'
+import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, loadReader, ppPlaceResolve } from './services.ts'
 import { b21ImportTemplateCsv } from './template.ts'
 import { timeBasis } from './time_basis.ts'
 
@@ -140,4 +140,12 @@ test('one answer for all means the same in each row, whichever reading is the li
   answerAll(rows, { i: '-1', code: 'date_amb', way: '1' })
   answerAll(rows, { i: '-1', code: 'cal_amb', way: '0' })
   expect(rows.map(({ rec }) => [rec!.cal, rec!.m, rec!.d].join(' '))).toEqual(['solar 3 5', 'solar 7 6', 'solar 8 9'])
+})
+
+test('whether somebody was born on a day is asked once', async () => {
+  await Promise.all([loadPlaceTables(), loadReader()])
+  const text = 'DOB 03/04/1990, around 8, Ashley\n\nBorn either on the 14th or 15th of July 1952, my mother Ann'
+  const [, ann] = analyze(text, b21ImpDeps()).rows
+  const outs = ann!.issues.filter(({ ways }) => ways?.some(({ out }) => out))
+  expect(outs.map(({ code }) => code)).toEqual(['left_over'])
 })
