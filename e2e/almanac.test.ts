@@ -21,7 +21,7 @@ async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
     before: june2026,
     without: /\/v1\/forecast/,
     ...options,
-    storage: { qw_site: { auth: { guestApp: true } }, qw_daily_shown: '2026-06-21', ...storage },
+    storage: { qw_site: { auth: { guestApp: true } }, ...storage },
   })
   await started(page)
   return page

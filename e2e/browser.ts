@@ -16,8 +16,8 @@ export interface PageOptions {
   dark?: boolean
   lang?: 'zh' | 'tw' | 'en'
   /** Local storage before the page's scripts run; values that are not texts are stored as JSON.
-   * The privacy notice counts as accepted unless `qw_privacy_ack` says otherwise, and the sign-in splash as skipped
-   * unless `qw_splash_skip` does. */
+   * The privacy notice counts as accepted unless `qw_privacy_ack` says otherwise, the sign-in splash as skipped unless
+   * `qw_splash_skip` does, and the day's cards as shown unless `qw_daily_shown` and `qc_bday_shown` do. */
   storage?: Record<string, unknown>
   /** Runs the page in the stand-in for the native shell. */
   bridge?: BridgeSetup | true
@@ -55,13 +55,12 @@ const open = new Set<BrowserContext>()
 export async function openPage(options: PageOptions = {}): Promise<Page> {
   const { path = '', width = 390, height = 844, dark, lang, storage = {}, bridge, slow, before } = options
   browser ??= process.env.QW_BROWSER ? chromium.connect(process.env.QW_BROWSER) : chromium.launch(BROWSER)
-  const timeZone = options.timezone ?? 'Asia/Shanghai'
   const context = await (await browser).newContext({
     viewport: { width, height },
     deviceScaleFactor: 2,
     hasTouch: width < 768,
     colorScheme: dark ? 'dark' : 'light',
-    timezoneId: timeZone,
+    timezoneId: options.timezone ?? 'Asia/Shanghai',
     locale: 'zh-CN',
   })
   const seed: Record<string, string> = {
@@ -69,8 +68,6 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
     qw_splash_skip: '1',
     // near a solar term its toast would come between others
     qw_jq_alarm: '0',
-    // and every day the daily sign
-    qw_daily_shown: new Date().toLocaleDateString('sv-SE', { timeZone }),
   }
   if (lang) seed.qingwu_lang = lang
   for (const [key, value] of Object.entries(storage))
@@ -84,6 +81,10 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
       // a page without storage starts without a seed
     }
   }, seed)
+  await context.addInitScript(
+    greeted,
+    GREETINGS.filter(key => !(key in storage)),
+  )
   const headers = { 'X-Test-Page': randomUUID() }
   if (options.service) await context.setExtraHTTPHeaders(headers)
   if (bridge) await context.addInitScript(installBridge, bridge === true ? {} : bridge)
@@ -98,6 +99,17 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   if (options.without) await page.route(options.without, route => route.abort())
   await page.goto(address(options.service ? 'QW_SERVICE' : 'QW_URL') + path)
   return page
+}
+
+/** The days on which the daily sign and birthdays were shown last. */
+const GREETINGS = ['qw_daily_shown', 'qc_bday_shown']
+
+/** Runs in the page: it has greeted today, whatever day its clock has then, so that no card comes over what is tested. */
+function greeted(keys: string[]): void {
+  const read = Storage.prototype.getItem
+  Storage.prototype.getItem = function (key) {
+    return keys.includes(key) ? new Date().toLocaleDateString('sv-SE') : read.call(this, key)
+  }
 }
 
 const thrown = new WeakMap<Page, string[]>()

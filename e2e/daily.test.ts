@@ -8,9 +8,10 @@ import { tap } from './user.ts'
 
 const APP = '?app=1'
 
-/** A page on which the sign has not been shown today. */
+/** A page on which neither the sign nor birthdays have been shown today. */
 async function morning(options: PageOptions = {}): Promise<Page> {
-  const page = await openPage({ path: APP, ...options, storage: { qw_daily_shown: '-', ...options.storage } })
+  const storage = { qw_daily_shown: '-', qc_bday_shown: '-', ...options.storage }
+  const page = await openPage({ path: APP, ...options, storage })
   await started(page)
   return page
 }

@@ -31,11 +31,12 @@ test('colours are chosen on Me, hold at once and after a reload', async () => {
   await page.click('[data-v="paper"]')
   await page.click('[data-pal="water"]')
   const light = { theme: 'paper', palette: 'water', bars: '#eff2f6' }
-  expect(await look(page)).toMatchObject(light)
+  // the bars follow the page
+  await expect.poll(() => look(page)).toMatchObject(light)
   expect(await toast(page)).toBe('主题色 · 水')
   await page.reload()
   await started(page)
-  expect(await look(page)).toMatchObject(light)
+  await expect.poll(() => look(page)).toMatchObject(light)
 
   await page.click('[data-tab="me"]')
   await page.click('[data-pal="mix"]')
@@ -47,7 +48,7 @@ test('colours are chosen on Me, hold at once and after a reload', async () => {
   expect(await look(page)).toMatchObject({ palette: 'mix' })
 
   await page.click('[data-v="jieqi"]')
-  expect(await look(page)).toMatchObject({ theme: undefined, palette: 'jieqi', bars: '#1c1b17' })
+  await expect.poll(() => look(page)).toMatchObject({ theme: undefined, palette: 'jieqi', bars: '#1c1b17' })
   await page.click('[data-pal="wood"]')
   expect(await look(page)).toMatchObject({ theme: undefined, palette: 'wood' })
   expect(await page.getAttribute('[data-v="auto"]', 'aria-pressed')).toBe('true')

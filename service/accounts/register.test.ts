@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { PASSWORD, testService } from '../testing.ts'
 
-const { call, register, person, signIn, pass } = await testService()
+const { call, register, person, signIn, pass, store } = await testService()
 
 test('who registers can sign in, and the session can be renewed until the password changes', async () => {
   const { body: made } = await register('Ann@a.cn', { lang: 'en', realName: ' 李  四 ' })
@@ -41,16 +41,20 @@ test('the form is refused when a program fills it in', async () => {
 
 test('who signs in with the old password while it is changed is out again', async () => {
   const { token, record } = await person('race@a.cn')
+  const { body: early } = await signIn('race@a.cn')
   const change = { oldPassword: PASSWORD, password: 'new password', passwordConfirm: 'new password' }
-  const old = Array.from({ length: 12 }, async (_, i) => {
-    await new Promise(later => setTimeout(later, i * 20))
-    return signIn('race@a.cn', PASSWORD, `network ${i}`)
+  // another one has shown the old password, and the new one is there before their session is
+  const { one } = store
+  const ask = vi.spyOn(store, 'one').mockImplementation(async query => {
+    if (query.text.includes('insert into sessions')) {
+      ask.mockRestore()
+      expect((await call(`PATCH /api/collections/users/records/${record.id}`, change, token)).status).toBe(200)
+    }
+    return one(query)
   })
-  expect((await call(`PATCH /api/collections/users/records/${record.id}`, change, token)).status).toBe(200)
-  const entered = (await Promise.all(old)).filter(({ status }) => status === 200)
-  expect(entered.length).toBeGreaterThan(0)
-  for (const { body } of entered)
-    expect((await call('POST /api/collections/users/auth-refresh', {}, body.token)).status).toBe(401)
+  expect((await signIn('race@a.cn')).status).toBe(400)
+  expect((await call('POST /api/collections/users/auth-refresh', {}, early.token)).status).toBe(401)
+  expect((await signIn('race@a.cn', 'new password')).status).toBe(200)
 })
 
 test('wrong passwords lock the account for a while, also one that does not exist', async () => {
