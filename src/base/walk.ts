@@ -4,7 +4,7 @@
  */
 import { all } from './dom.ts'
 
-const buttons = (walk: Element) => all<HTMLButtonElement>('button', walk)
+const buttons = (walk: Element) => all<HTMLButtonElement>('button:not([disabled])', walk)
 
 /** Makes one stop of a walk: its chosen button, else the given one, else the first. */
 export function oneStop(walk: Element, otherwise?: Element | null): void {
@@ -33,7 +33,8 @@ function onKey(event: KeyboardEvent): void {
   if (!from || !walk || event.altKey || event.ctrlKey || event.metaKey) return
   const row = Number(walk.dataset.walk)
   const [right, down] = row < 0 ? [-row, 1] : [1, row]
-  const list = buttons(walk)
+  // what is out of sight cannot take the focus
+  const list = buttons(walk).filter(button => button === from || getComputedStyle(button).visibility !== 'hidden')
   const at = list.indexOf(from)
   const to = {
     ArrowRight: at + right,

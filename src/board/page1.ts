@@ -52,10 +52,11 @@ function dbBand1(person: BoardPerson, i: number, layout: Layout): Markup {
   const about = hasYears(lifeOf(person))
     ? html`<span class="num">${born} · <b class="age" data-own></b></span>${layout !== 2 && person.qy && html`<span class="qy num">${dbQyTx(person)}</span>`}`
     : html`<span class="num">${qnT('无出生时间', 'No birth time')}</span>`
-  const rel = (cls: string) => html`<button class="${cls}" data-tap="dbRelPop" data-i="${i}" data-own></button>`
+  const rel = (cls: string) =>
+    html`<button class="${cls}" tabindex="-1" data-tap="dbRelPop" data-i="${i}" data-own></button>`
   const row = (cls: string, sign: string) =>
-    html`<button class="rr" data-tap="dbRelPop" data-i="${i}"><em class="${cls}">${sign}</em><span data-own></span></button>`
-  return html`<section class="db-band k${DB_KEYS[i]}" role="group" aria-labelledby="db-n${i}">${headHtml(person, i, about)}<div class="db-row wx"><div class="db-ps">${natal(person, i, layout)}<i class="sep"></i>${rel('luck')}${rel('year')}</div><div class="rz">${layout === 2 && factsBlock(person)}${row('y', qnT('岁', 'Y'))}${row('l', qnT('运', 'L'))}</div></div>${dbDyStrip(person, i, layout)}${layout === 2 && html`<div class="db-yrs wx" data-own></div>`}</section>`
+    html`<button class="rr" tabindex="-1" data-tap="dbRelPop" data-i="${i}"><em class="${cls}">${sign}</em><span data-own></span></button>`
+  return html`<section class="db-band k${DB_KEYS[i]}" role="group" aria-labelledby="db-n${i}">${headHtml(person, i, about)}<div class="db-row wx" data-walk="1"><div class="db-ps">${natal(person, i, layout)}<i class="sep"></i>${rel('luck')}${rel('year')}</div><div class="rz">${layout === 2 && factsBlock(person)}${row('y', qnT('岁', 'Y'))}${row('l', qnT('运', 'L'))}</div></div>${dbDyStrip(person, i, layout)}${layout === 2 && html`<div class="db-yrs wx" data-own></div>`}</section>`
 }
 
 /** A pillar with what stands above and below it. */
@@ -81,7 +82,7 @@ function natal(person: BoardPerson, i: number, layout: Layout): Markup[] {
     const none = html`<i class="none">—</i>`
     if (!isPillar(pillar)) return html`<span><small></small><b>${none}${none}</b></span>`
     const head = at === 2 ? self : dbSsTx(shiShen(day, pillar.charAt(0)))
-    return html`<button data-tap="dbPillarPop" data-i="${i}" data-at="${at}" aria-label="${names[at]} ${pillar}">${column(day, pillar, head, layout)}</button>`
+    return html`<button tabindex="${at ? -1 : 0}" data-tap="dbPillarPop" data-i="${i}" data-at="${at}" aria-label="${names[at]} ${pillar}">${column(day, pillar, head, layout)}</button>`
   })
 }
 
@@ -120,9 +121,9 @@ function dbDyStrip(person: BoardPerson, i: number, layout: Layout): Markup {
   const { inSight } = luckShift(life, yearFacts(life, DB.cursor), layout)
   const places = life.luck.slice(0, Math.max(reached, wide + 1)).map((_, at) => {
     const cell = inSight(at) && luckCell(person, at, layout)
-    return html`<button class="out" data-tap="dbDyTap" data-i="${i}" data-at="${at}">${cell}</button>`
+    return html`<button class="out" tabindex="-1" data-tap="dbDyTap" data-i="${i}" data-at="${at}">${cell}</button>`
   })
-  return html`<div class="db-dy wx" style="--n:${wide}"><div>${places}</div><u></u></div>`
+  return html`<div class="db-dy wx" style="--n:${wide}"><div data-walk="1">${places}</div><u></u></div>`
 }
 
 /** One of them, in few elements, for there are many. In English only the one in force has room for the word. */

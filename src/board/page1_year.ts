@@ -70,7 +70,9 @@ function moveStrip(band: HTMLElement, person: BoardPerson, i: number, facts: Yea
   cells.style.transform = `translateX(${((shift * 100) / luckWide(layout)).toFixed(2)}%)`
   strip.classList.toggle('runs', runs)
   const { rng } = DB
+  const stop = typeof facts.step === 'number' ? facts.step : life.luck.findIndex((_, at) => inSight(at))
   Array.from(cells.children).forEach((cell, at) => {
+    setStop(cell as HTMLElement, at === stop)
     const on = rng?.who === i && rng.from === life.luck[at]!.y
     const seen = inSight(at)
     const look = [at === facts.step && 'cur', on && 'on', !seen && 'out'].filter(Boolean).join(' ')
@@ -80,6 +82,12 @@ function moveStrip(band: HTMLElement, person: BoardPerson, i: number, facts: Yea
     if (at === facts.step) cell.setAttribute('aria-current', 'true')
     else cell.removeAttribute('aria-current')
   })
+}
+
+/** Of each row of buttons the tab key stops at one. */
+function setStop(cell: HTMLElement, stop: boolean): void {
+  const index = stop ? 0 : -1
+  if (cell.tabIndex !== index) cell.tabIndex = index
 }
 
 /** The ten years of the luck pillar in force. */
@@ -92,12 +100,12 @@ function luckYears(person: BoardPerson, { luck }: YearFacts): Markup {
     const gz = yearPillar(year)
     const now = year === DB.cursor
     const { ofYear } = yearFacts(lifeOf(person), year)
-    return html`<button class="${now && 'cur'}"${now && html` aria-current="true"`} data-tap="dbYear" data-year="${year}"><small class="num">${year}</small><b>${pillarHtml(gz)}</b><small>${dbSsTx(shiShen(day, gz.charAt(0)))}</small>${firstTag(ofYear)}</button>`
+    return html`<button class="${now && 'cur'}"${now && html` aria-current="true"`} tabindex="${now ? 0 : -1}" data-tap="dbYear" data-year="${year}"><small class="num">${year}</small><b>${pillarHtml(gz)}</b><small>${dbSsTx(shiShen(day, gz.charAt(0)))}</small>${firstTag(ofYear)}</button>`
   })
   const pillar = html`<b>${pillarHtml(g)}</b>`
   const head = qnT(
     html`本运流年 · ${pillar}运 ${from}–${from + 9}`,
     html`Years in this luck · ${pillar} ${from}–${from + 9}`,
   )
-  return html`<p><em>${head}</em><span>${qnT('点一年 = 移动游标', 'Tap a year to move the cursor')}</span></p><div>${years}</div>`
+  return html`<p><em>${head}</em><span>${qnT('点一年 = 移动游标', 'Tap a year to move the cursor')}</span></p><div data-walk="1">${years}</div>`
 }

@@ -35,9 +35,9 @@ export function dbSsZ(day: string, branch: string): ShiShen | '' {
 export function dbYHead(): Markup {
   const years = dbWin().map(year => {
     const now = year === DB.cursor
-    return html`<button class="${now && 'cur'}"${now && html` aria-current="true"`} data-tap="dbYear" data-year="${year}" data-from="head"><small class="num">${year}</small><b>${pillarHtml(yearPillar(year))}</b></button>`
+    return html`<button class="${now && 'cur'}"${now && html` aria-current="true"`} tabindex="${now ? 0 : -1}" data-tap="dbYear" data-year="${year}" data-from="head"><small class="num">${year}</small><b>${pillarHtml(yearPillar(year))}</b></button>`
   })
-  return html`<div class="db-yh wx" style="--y:${yearsWide()}">${years}</div>`
+  return html`<div class="db-yh wx" data-walk="1" style="--y:${yearsWide()}">${years}</div>`
 }
 
 export function dbPage2(): Markup {
@@ -52,7 +52,7 @@ function dbBand2(person: BoardPerson, i: number, years: readonly number[]): Mark
     pillar => html`<span>${isPillar(pillar) ? coloured(pillar) : html`<i class="none">—</i>`}</span>`,
   )
   const about = html`<span class="wx dm1">${qnT('日主 ', 'Day ')}<b>${coloured(day)}</b></span><span class="wx np">${natal}</span>`
-  return html`<section class="db-band two k${'ABCDE'.charAt(i)}" role="group" aria-labelledby="db-m${i}">${headHtml(person, i, about, `db-m${i}`)}<div class="db-lr wx">${luckRow(facts)}</div><div class="db-cs">${facts.map(fact => cell(person, i, fact))}</div></section>`
+  return html`<section class="db-band two k${'ABCDE'.charAt(i)}" role="group" aria-labelledby="db-m${i}">${headHtml(person, i, about, `db-m${i}`)}<div class="db-lr wx">${luckRow(facts)}</div><div class="db-cs" data-walk="1">${facts.map(fact => cell(person, i, fact))}</div></section>`
 }
 
 /** Years with the same luck pillar, or without one for the same reason, are one piece. */
@@ -92,7 +92,7 @@ function cell(person: BoardPerson, i: number, { year, gz, step, age, ofYear }: Y
   }${cellTags(ofYear)}`
   const content =
     step === 'unborn' ? html`<span>—</span>` : html`${step !== 'nob' && html`<small class="num">${age}</small>`}${gods}`
-  return html`<button class="${now && 'cur'}${on && ' on'}${step === 'unborn' && ' dim'}"${now && html` aria-current="true"`} data-tap="dbCellPop" data-i="${i}" data-year="${year}"><span class="db-sr">${year} ${gz}</span>${content}</button>`
+  return html`<button class="${now && 'cur'}${on && ' on'}${step === 'unborn' && ' dim'}"${now && html` aria-current="true"`} tabindex="${now ? 0 : -1}" data-tap="dbCellPop" data-i="${i}" data-year="${year}"><span class="db-sr">${year} ${gz}</span>${content}</button>`
 }
 
 function dbLegend(): Markup {

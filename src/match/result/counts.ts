@@ -76,7 +76,7 @@ export function hpCountsHtml(match: Matched): Markup {
     const count = howMany(match, key)
     return html`<button class="${toneOf(cat!)}" data-tap="hpCntOpen" data-key="${key}"${!count && html` disabled`} aria-label="${qnT(zh, en)} ${count}"><b class="num">${count}</b><span>${qnT(zh, en)}${count > 0 && html`<i>›</i>`}</span></button>`
   })
-  return html`<div class="hp-cnt">${buttons}</div>`
+  return html`<div class="hp-cnt" data-walk="1">${buttons}</div>`
 }
 
 function hpCntOpen(key: string): void {

@@ -30,10 +30,10 @@ export function hpDyHtml(person: PersonSnapshot, steps: number, key: string): Ma
   const buttons = shown.map(({ g, a, y }, n) => {
     const i = from + n
     const sel = HP.dySel?.k === key && HP.dySel.i === i
-    return html`<button class="${i === now && 'now'}${sel && ' sel'}" data-tap="hpDyOpen" data-k="${key}" data-i="${i}"><small>${a}</small><b>${coloured(g)}</b><small>${y}</small></button>`
+    return html`<button class="${i === now && 'now'}${sel && ' sel'}"${i === now && html` aria-current="true"`} data-tap="hpDyOpen" data-k="${key}" data-i="${i}"><small>${a}</small><b>${coloured(g)}</b><small>${y}</small></button>`
   })
   const unborn = luck[0]!.a === null && qnT('（无出生时间）', ' (no birth time)')
-  return html`<div class="hp-dy wx"><p>${qnT('大运 · 点一步看流年', 'Luck · tap a step')}${unborn}</p><div class="dys" style="--n:${steps}">${buttons}</div></div>`
+  return html`<div class="hp-dy wx"><p>${qnT('大运 · 点一步看流年', 'Luck · tap a step')}${unborn}</p><div class="dys" data-walk="1" style="--n:${steps}">${buttons}</div></div>`
 }
 
 const SHORT: Readonly<Partial<Record<HePanRelTag['t'], readonly [zh: string, en: string, tone: Tone]>>> = {

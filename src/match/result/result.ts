@@ -2,6 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { all, byId, markPressed } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { oneStopEach } from '../../base/walk.ts'
 import { columnsHtml } from '../../chart/pillar_markup.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -41,6 +42,7 @@ ${hpCountsHtml(match)}${hpKeyTable(people)}${hpWxTable(people)}${hpPosTableHtml(
       'The above lists objective relations between stems and branches, for entertainment and reference only. Our products are not offered to minors.',
     )}</p></div>`,
   )
+  oneStopEach(page)
 }
 
 function hpCard({ people, snaps }: Matched, person: HePanPerson, i: number): Markup {
