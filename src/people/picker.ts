@@ -9,7 +9,9 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { ppNameTidy } from '../base/text.ts'
 import { coloured } from '../chart/pillar_markup.ts'
 import { qnT } from '../i18n/lang.ts'
+import { loadPinyin, PYMAP } from '../i18n/pinyin.ts'
 import { qnRaw } from '../i18n/raw.ts'
+import { recFinder, recQueryOf } from '../records/search.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
 import { closeSheet, openSheet } from './sheet.ts'
@@ -62,15 +64,21 @@ export function openPicker(context: PickContext): void {
     if (list.scrollTop + list.clientHeight * 2 > list.scrollHeight) drawMore(list)
   }
   find()
+  // names are found as they stand until the table is there
+  if (!PYMAP.size)
+    void loadPinyin().then(
+      () => byId<HTMLInputElement>('hp-shq')?.value && find(),
+      () => {},
+    )
 }
 
-/** Lists the charts whose name holds what is typed. */
+/** Lists the charts that what is typed finds, as on the records screen. */
 function find(): void {
-  const query = ppNameTidy(byId<HTMLInputElement>('hp-shq')?.value).toLowerCase()
+  const query = recQueryOf(byId<HTMLInputElement>('hp-shq')?.value ?? '')
   const records = ppSeeRecords()
-  const named = records.filter(({ name }) => !query || ppNameTidy(name).toLowerCase().includes(query))
-  found = named.slice(0, LISTED)
-  hidesSome = named.length > LISTED
+  const all = records.filter(recFinder(query))
+  found = all.slice(0, LISTED)
+  hidesSome = all.length > LISTED
   const list = byId('hp-shl')!
   const none = records.length
     ? qnT('没有找到', 'No match')

@@ -21,7 +21,9 @@ test.each<[typed: string, found: ChartRecord[], pillar?: Pillar]>([
   ['', all],
   [' ZhangSan ', [zhang]],
   ['angs', [zhang]],
-  ['zhang san', []],
+  ['zhang san', [zhang]],
+  ['z s', [zhang]],
+  ['san zhang', []],
   ['lv', [noHour]],
   ['ceng', [noHour]],
   ['zeng', []],
@@ -33,6 +35,7 @@ test.each<[typed: string, found: ChartRecord[], pillar?: Pillar]>([
   // pillars, also across two of them, but not from the last back to the first
   ['丙子', [zhang, noHour]],
   ['子戊', [zhang, noHour]],
+  ['己卯 丙子 戊午 戊午', [zhang]],
   ['午己卯', []],
   ['—', [noHour]],
   // in one pillar nothing else counts

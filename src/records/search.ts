@@ -1,4 +1,4 @@
-/** What a search on the records screen finds: names, also by their pinyin, tags, pillars and notes. */
+/** What a search for saved charts finds: names, also by their pinyin, tags, pillars and notes. */
 import type { ChartRecord } from '../archive/record.ts'
 import { recRels } from '../archive/rel_tags.ts'
 import { recSummary } from '../archive/summary.ts'
@@ -14,6 +14,16 @@ export function recQueryOf(typed: string): string {
   return typed.trim().toLowerCase()
 }
 
+const BLANKS = /\s+/g
+
+/** Whether one of some texts holds a query; pinyin and pillars have no blanks, but people type them: meng jing. */
+export function saidIn(lines: string, query: string): boolean {
+  return lines.includes(query) || lines.includes(query.replace(BLANKS, ''))
+}
+
+/** A name in small letters as it stands, in pinyin and in initials, each in a line. */
+export const namedBy = (name: string): string => [name, pyOf(name), pyIni(name)].join('\n').toLowerCase()
+
 /**
  * The test whether a record belongs to a query. What it is searched by is worked out once, so the records must not change.
  * What takes long comes last.
@@ -22,17 +32,16 @@ export function recFinder(query: string, pillar: Pillar = ''): (record: ChartRec
   if (!query) return () => true
   const inPillars = pillarFinder(query, pillar)
   if (pillar) return inPillars
-  return record => wordsOf(record).includes(query) || inPillars(record) || qnNoteHay(record).includes(query)
+  return record => saidIn(wordsOf(record), query) || inPillars(record) || qnNoteHay(record).includes(query)
 }
 
 const words = new WeakMap<ChartRecord, string>()
 
-/** The name as it stands, in pinyin and in initials, and the tags, each in a line. */
+/** What its name is found by, and the tags. */
 function wordsOf(record: ChartRecord): string {
   const known = words.get(record)
   if (known !== undefined) return known
-  const name = String(record.name ?? '')
-  const lines = [name, pyOf(name), pyIni(name), recRels(record).join(' ')].join('\n').toLowerCase()
+  const lines = `${namedBy(String(record.name ?? ''))}\n${recRels(record).join(' ').toLowerCase()}`
   if (PYMAP.size) words.set(record, lines)
   return lines
 }
@@ -47,7 +56,7 @@ function pillarsOf(record: ChartRecord): string {
   return sz
 }
 
-/** Without a pillar of its own the query may run from one into the next: 甲子乙丑. */
+/** Without a pillar of its own the query may run from one into the next: 甲子乙丑, 甲子 乙丑. */
 function pillarFinder(query: string, pillar: Pillar): (record: ChartRecord) => boolean {
   // only what can stand in a pillar is worth the work
   if (!/[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥—]/.test(query)) return () => false
@@ -56,9 +65,10 @@ function pillarFinder(query: string, pillar: Pillar): (record: ChartRecord) => b
     pillars = new WeakMap()
   }
   const at = pillar && '年月日时'.indexOf(pillar)
+  const chars = query.replace(BLANKS, '')
   return record => {
     const sz = pillarsOf(record)
     if (sz === '—') return false
-    return (at === '' ? sz.replace(/ /g, '') : (sz.split(' ')[at] ?? '')).includes(query)
+    return (at === '' ? sz.replace(/ /g, '') : (sz.split(' ')[at] ?? '')).includes(chars)
   }
 }

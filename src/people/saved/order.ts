@@ -1,8 +1,9 @@
 /** The orders, filters and search of saved matches and comparisons. */
 import type { ComboRecord } from '../../archive/ports.ts'
 import { qwRelLabel, qwRelList, recRels } from '../../archive/rel_tags.ts'
-import { pyIni, pyOf } from '../../i18n/pinyin.ts'
+import { pyOf } from '../../i18n/pinyin.ts'
 import { type FilterSet, type Filters, type SortOption, UNTAGGED } from '../../records/kind.ts'
+import { namedBy, saidIn } from '../../records/search.ts'
 
 /** When one was changed last, in ms. */
 export const changedAt = ({ updatedAt, createdAt }: ComboRecord): number => updatedAt || createdAt || 0
@@ -62,15 +63,12 @@ export function cmbSortBy(list: readonly ComboRecord[], { by }: Pick<SortOption<
 export function cmbMatch(combo: ComboRecord, query: string): boolean {
   if (!query) return true
   const { name = '', people } = combo
-  const texts = [name, ...people.map(person => String(person.name ?? ''))].flatMap(text => [
-    text,
-    pyOf(text),
-    pyIni(text),
-  ])
+  const names = [name, ...people.map(person => String(person.name ?? ''))]
   const tags = recRels(combo).flatMap(tag => [tag, qwRelLabel(tag)])
   const pillars = query.replace(/\s/g, '')
   return (
-    [...texts, ...tags].some(text => text.toLowerCase().includes(query)) ||
+    names.some(text => saidIn(namedBy(text), query)) ||
+    tags.some(text => text.toLowerCase().includes(query)) ||
     (!!pillars && people.some(({ gz }) => Array.isArray(gz) && gz.join('').includes(pillars)))
   )
 }
