@@ -5,7 +5,7 @@ import { coloured } from '../chart/pillar_markup.ts'
 import type { TwoCat, TwoRelation } from '../engine/match/types.ts'
 import { type Met, meetings } from '../engine/match/year_facts.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
-import { type Sitting, wheel } from '../people/wheel.ts'
+import { type Sitting, tieWord, wheel } from '../people/wheel.ts'
 import { hpPosTxt } from '../people/words.ts'
 import type { BoardPerson } from './person.ts'
 import { DB, DB_KEYS } from './state.ts'
@@ -54,7 +54,7 @@ export function yearWheel(): Markup {
       key =>
         html` <span class="k${key}"><b>${key}</b>${same.filter(met => met.key === key).map(({ at }) => hpPosTxt(at))}</span>`,
     )
-    return html`<span class="${t === 'he' ? 'ganhe' : 'ganchong'}"><span><b>${coloured(chars.charAt(0))}</b><small>${qnT('岁', 'Year')}</small></span><em>${relationName(t)}</em><span><b>${coloured(chars.charAt(1))}</b><small>${who}</small></span></span>`
+    return html`<span class="${t === 'he' ? 'ganhe' : 'ganchong'}"><span><b>${coloured(chars.charAt(0))}</b><small>${qnT('岁', 'Year')}</small></span>${tieWord(relationName(t))}<span><b>${coloured(chars.charAt(1))}</b><small>${who}</small></span></span>`
   })
   return html`<figure class="hp-fig db-wheel"><figcaption><b class="num">${cursor}</b> <span class="wx">${coloured(gz)}</span></figcaption>${wheel(sitting, branches.map(lineOf), label, { pos: hpPosTxt, en: qnEn(), here: gz.charAt(1) })}${stems.length > 0 && html`<div class="ties wx">${stems}</div>`}</figure>`
 }

@@ -168,12 +168,23 @@ function penFor(people: readonly Sitting[], { en = false, here = '', luck = '' }
 interface Shapes {
   shapes: Markup[]
   words: Markup[]
+  /** The grounds of the words: lines pass below them. */
+  grounds: Markup[]
+}
+
+/** The ground of a word as a shape: a PDF draws shapes above the grounds of texts. */
+function ground([x, y]: Point, rows: readonly string[], size: number, { en }: Pen): Markup {
+  const width = Math.max(...rows.map(text => text.length)) * size * (en ? 0.5 : 1) + 2
+  const height = rows.length * size * 1.1
+  return html`<path class="under" d="M${round(x - width / 2)} ${round(y - height / 2)}h${round(width)}v${round(height)}h${round(-width)}z"/>`
 }
 
 /** Three branches together: the arc of a season, or the triangle of three people. */
-function drawGroups(relations: readonly Drawn[], { en, word, roomFor }: Pen): Shapes {
+function drawGroups(relations: readonly Drawn[], pen: Pen): Shapes {
+  const { en, word, roomFor } = pen
   const shapes: Markup[] = []
   const words: Markup[] = []
+  const grounds: Markup[] = []
   for (const relation of relations.filter(isGroup)) {
     const [x, y, z] = Array.from(relation.label) as [string, string, string]
     if (relation.cat === 'sanhui') {
@@ -181,11 +192,12 @@ function drawGroups(relations: readonly Drawn[], { en, word, roomFor }: Pen): Sh
       const spots = [74, 66, 58, 50].map(radius => ({ at: seat(y, radius) }))
       const { at } = en ? roomFor(spots, [word('sanhui')], 12) : spots[0]!
       words.push(html`<em class="w he" style="${place(at)}">${word('sanhui')}</em>`)
+      grounds.push(ground(at, [word('sanhui')], 12, pen))
     } else if (relation.by) {
       shapes.push(html`<path class="fill ${relation.cat}" d="M${path([x, y, z].map(c => seat(c, RING - 8)))}Z"/>`)
     }
   }
-  return { shapes, words }
+  return { shapes, words, grounds }
 }
 
 function lengthOf(line: string): number {
@@ -197,6 +209,7 @@ function lengthOf(line: string): number {
 function drawLines(relations: readonly Drawn[], pen: Pen, { trio, few }: WheelOptions): Shapes {
   const shapes: Markup[] = []
   const words: Markup[] = []
+  const grounds: Markup[] = []
   const named = new Set<Kind>()
   // the heart of the match chooses the place of its word first, then short lines; it is drawn over the others
   const lines = Array.from(linesOf(relations)).sort(
@@ -209,14 +222,16 @@ function drawLines(relations: readonly Drawn[], pen: Pen, { trio, few }: WheelOp
     named.add(look)
     // several English words stand one below the other
     const rows = pen.en ? all.map(pen.word) : [all.map(pen.word).join('')]
-    const { d, at } = lineWith(said ? rows : [], ends, core ? 14 : 12, pen, few)
+    const size = core ? 14 : 12
+    const { d, at } = lineWith(said ? rows : [], ends, size, pen, few)
     shapes.unshift(html`<path class="${look}${core && ' core'}" d="${d}"/>`)
     if (!said) continue
+    grounds.push(ground(at, rows, size, pen))
     const tone = HOLDS.includes(look) && ' he'
     const text = rows.map((row, i) => html`${i > 0 && html`<br>`}${row}`)
     words.unshift(html`<em class="w${core && ' core'}${tone}" style="${place(at)}">${text}</em>`)
   }
-  return { shapes, words }
+  return { shapes, words, grounds }
 }
 
 /** A line that leaves room for the rows of its word, and where they stand. Without any it goes through. */
@@ -275,6 +290,9 @@ function drawSeats(
   })
 }
 
+/** What stands on the lying line between two stems. */
+export const tieWord = (word: string): Markup => html`<em><i></i>${word}<i></i></em>`
+
 /** `label` says what the picture shows; without one it is hidden from screen readers. */
 export function wheel(
   people: readonly Sitting[],
@@ -288,7 +306,7 @@ export function wheel(
   const seats = drawSeats(people, relations, pen, options)
   const { cls = '', trio } = options
   const role = label ? html`role="img" aria-label="${label}"` : html`aria-hidden="true"`
-  return html`<div class="ring wx ${cls}${trio && ' trio'}" ${role}><svg viewBox="0 0 ${WIDTH} ${HEIGHT}" aria-hidden="true">${groups.shapes}${lines.shapes}</svg>${lines.words}${groups.words}${seats}</div>`
+  return html`<div class="ring wx ${cls}${trio && ' trio'}" ${role}><svg viewBox="0 0 ${WIDTH} ${HEIGHT}" aria-hidden="true">${groups.shapes}${lines.shapes}${!trio && [...groups.grounds, ...lines.grounds]}</svg>${lines.words}${groups.words}${seats}</div>`
 }
 
 const SIDES = 'bottom bottom left left left top top top right right right bottom'.split(' ')

@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
 import type { HePanPair, HePanRef, HePanResult, TwoRelation } from '../../engine/match/types.ts'
-import { type Drawn, wheel } from '../../people/wheel.ts'
+import { type Drawn, tieWord, wheel } from '../../people/wheel.ts'
 
 /** What a picture needs of the page's language. */
 export interface FigureWords {
@@ -34,7 +34,7 @@ const tie =
       const at = Array.from(new Set(ps.map(places => places[side])))
       return html`<span><b>${coloured(ch)}</b><small class="k${k}"><b>${k}</b>${at.map(pos)}</small></span>`
     }
-    return html`<span class="${cat}${core && ' core'}">${end(a, 0)}<em>${word[en ? 1 : 0]}</em>${end(b, 1)}</span>`
+    return html`<span class="${cat}${core && ' core'}">${end(a, 0)}${tieWord(word[en ? 1 : 0]!)}${end(b, 1)}</span>`
   }
 
 /** Only what all three have together. */
