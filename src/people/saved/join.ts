@@ -35,9 +35,9 @@ export function addGroup(group: Group): void {
   })
 }
 
-/** Shows the saved ones of a kind on the records screen. */
+/** Shows the saved ones of a kind on the records screen. Whoever may not see it is asked where they are, and stays there. */
 export function openSaved(kind: ComboKind): void {
-  if (!modules.qwGateOK(groupOf(kind).module)) return
+  if (!modules.qwGateOK(groupOf(kind).module) || !modules.qwGateOK('records')) return
   forgetSearch()
   showOtherList(kind)
   show('screen-records')

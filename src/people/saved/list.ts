@@ -19,7 +19,7 @@ import { recTagPick } from '../../records/batch.ts'
 import type { Kind } from '../../records/kind.ts'
 import { relGroups } from '../../records/order.ts'
 import { addRowActs } from '../../records/row_acts.ts'
-import { icon } from '../../shell/icons.ts'
+import { icon, qwEyeSvg } from '../../shell/icons.ts'
 import { qwCmbCloudOn } from '../../sync/combo_queue.ts'
 import { type PersonSnapshot, personInOrder } from '../snapshot.ts'
 import { mark } from '../wheel.ts'
@@ -51,7 +51,10 @@ const savedOf = (key: ComboKind): Kind<ComboRecord> => ({
     const names = combo.people.map(({ name }) => String(name ?? '')).join(' · ')
     return html`<p class="cmb-of"><b>${titleOf(combo, key)}</b><small>${qnRaw(names)}</small></p>`
   },
-  none: () => html`<p class="note cmb-none">${qnT(...GROUP_TEXTS[key].none)}</p>`,
+  none() {
+    const { none, next, tap } = GROUP_TEXTS[key]
+    return html`<div class="empty">${qwEyeSvg()}<p class="note">${qnT(...none)}</p><button class="btn primary" data-tap="${tap}">${qnT(...next)}</button></div>`
+  },
   foot: () => html`${qnT(...GROUP_TEXTS[key].foot[place()])}`,
   mark: (ids, change) => cmbMark(key, ids, change),
   remove: list => cmbDelMany(key, list),

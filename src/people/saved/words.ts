@@ -10,6 +10,9 @@ interface Texts {
   /** A name for one of so many people. */
   title(people: number): Words
   none: Words
+  /** What is offered where none are saved, and the action behind it. */
+  next: Words
+  tap: string
   rename: Words
   hint: Words
   remove: Words
@@ -50,6 +53,8 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
   hp: {
     title: people => [`${people} 人合盘`, `Match · ${people}`],
     none: ['还没有合盘记录。每次合盘会自动存在这里。', 'No saved matches yet. Each one is saved here automatically.'],
+    next: ['选人合盘', 'Match people'],
+    tap: 'openHePan',
     rename: ['合盘记录改名', 'Rename comparison'],
     hint: ['给这次合盘起个名字', 'Name this comparison'],
     remove: ['删除这条合盘记录？', 'Delete this comparison?'],
@@ -74,6 +79,8 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
       '还没有对比记录。排盘记录右滑「加入对比」，或在对比盘里加人，都会自动存在这里。',
       'No saved boards yet. Swipe a record right → Compare, or add people on the board; it is saved here automatically.',
     ],
+    next: ['打开对比盘', 'Open the board'],
+    tap: 'openDuiBi',
     rename: ['对比记录改名', 'Rename board'],
     hint: ['给这组对比起个名字', 'Name this board'],
     remove: ['删除这条对比记录？', 'Delete this board?'],
