@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { SHANGHAI, tap } from './user.ts'
+import { answer, SHANGHAI, tap } from './user.ts'
 
 const born = (id: string, name: string, y: number, more: Record<string, unknown> = {}) => ({
   ...{ id, name, gender: 1, cal: 'solar', y, m: 2, d: 24, h: 19, mi: 15, rev: 1 },
@@ -144,4 +144,85 @@ test('the way back leads to the people who were on the board', async () => {
   await expect.poll(() => names(page)).toEqual(['张三', '四柱'])
   expect(await page.locator('#screen-duibi').innerText()).not.toMatch(/undefined|[，。；：]/)
   expect(pageErrors(page)).toEqual([])
+})
+
+test('a corrected chart is on the board as it is now, also with a new name from another tab; another year changes nothing else', async () => {
+  const page = await open()
+  await board(page, '张三', '王五')
+  const stored = () =>
+    page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_duibi') ?? '[]') as { people: { gz: string[] }[] }[])
+  await expect.poll(async () => (await stored()).length).toBe(1)
+  const hour = () => page.locator('#db-p1 .db-band').first().locator('.db-ps [data-at="3"]').innerText()
+  const before = await hour()
+  await tap(page, 'goBack')
+  await page.evaluate(() => {
+    const charts = JSON.parse(localStorage.getItem('qingwu_charts')!)
+    charts[0].h = 7
+    localStorage.setItem('qingwu_charts', JSON.stringify(charts))
+  })
+  await tap(page, 'openDuiBi')
+  await expect.poll(hour).not.toBe(before)
+  // it is still the same board
+  await expect.poll(async () => (await stored()).map(({ people }) => people[0]!.gz[3])).toEqual(['癸卯'])
+
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await started(other)
+  await tap(other, 'openRecent', { id: 'c1' })
+  await other.locator('.pp-name').click()
+  await other.locator('#ad-input').fill('张小三')
+  await answer(other, '确定')
+  await expect.poll(() => names(page)).toEqual(['张小三', '王五'])
+  await page.locator('[data-step="1"]').press('Enter')
+  await page.waitForTimeout(1100)
+  expect(JSON.stringify(await stored())).not.toContain('张三')
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('the year is a few stops of the tab key away, and the way forward leads to those who are there now', async () => {
+  const page = await open()
+  await board(page, '张三', '李四', '四柱', '王五')
+  await page.locator('#db-seg0').focus()
+  const stops = async () => {
+    for (let n = 1; n < 60; n++) {
+      await page.keyboard.press('Tab')
+      if (await page.evaluate(() => document.activeElement!.id === 'db-rail')) return n
+    }
+    return Number.POSITIVE_INFINITY
+  }
+  expect(await stops()).toBeLessThan(25)
+  // arrow keys go on among the luck pillars in sight
+  const inLuck = () => page.evaluate(() => (document.activeElement as HTMLElement).dataset.at)
+  const strip = page.locator('.db-dy').first()
+  await strip.locator('[tabindex="0"]').focus()
+  const at = Number(await inLuck())
+  await page.keyboard.press('ArrowRight')
+  expect(Number(await inLuck())).toBe(at + 1)
+
+  await page.locator('#db-p1 .mr').nth(3).click()
+  await page.getByRole('button', { name: '移除' }).click()
+  await expect.poll(() => names(page)).toHaveLength(3)
+  await page.goBack()
+  await expect.poll(() => screen(page)).toBe('screen-cover')
+  await page.goForward()
+  await expect.poll(() => screen(page)).toBe('screen-duibi')
+  expect(await names(page)).toHaveLength(3)
+})
+
+test('no row of tags is cut, whatever the year', async () => {
+  const page = await open({ width: 360 })
+  await board(page, '张三', '李四', '名字有', '四柱', '王五')
+  const cut: string[] = []
+  for (let n = 0; n < 30; n++) {
+    await page.locator('[data-step="1"]').press('Enter')
+    const rows = await page.evaluate(() =>
+      Array.from(document.querySelectorAll('#db-p1 .rr'), row => {
+        const { bottom } = row.getBoundingClientRect()
+        const tags = Array.from(row.querySelectorAll<HTMLElement>('.tg:not([hidden])'))
+        return tags.some(tag => tag.getBoundingClientRect().bottom > bottom + 1) ? row.textContent : ''
+      }).filter(Boolean),
+    )
+    if (rows.length) cut.push(`${await year(page)}: ${rows.join()}`)
+  }
+  expect(cut).toEqual([])
 })

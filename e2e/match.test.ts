@@ -220,3 +220,26 @@ test('a match made on one device is there on the other, with its new name, until
   await expect.poll(() => listed(tablet)).toEqual([])
   expect([...pageErrors(phone), ...pageErrors(tablet)]).toEqual([])
 })
+
+test('whoever may not see saved matches is asked where they are, and keeps the result', async () => {
+  const page = await openPage({ path: '?app=1', service: true, storage: { qingwu_charts: CHARTS } })
+  await started(page)
+  await page.locator('#home-mods [data-mod="hepan"]').click()
+  await match(page, '张三', '王五')
+  await page.locator('.screen.active [data-tap="openHePanRecs"]').click()
+  await page.locator('#app-dialog.show', { hasText: '需要登录' }).waitFor()
+  expect(await activeScreen(page)).toBe('screen-hepan-result')
+})
+
+test('somebody who is in the match already does not join it again by being cast anew; pinyin finds them', async () => {
+  const page = await open({ storage: { qw_last_place: SHANGHAI } })
+  await choose(page, '张三')
+  await page.locator('#hp-slots li:not(.on) .hp-in').first().click()
+  await page.locator('#hp-shq').fill('wang wu')
+  await expect.poll(() => page.locator('#hp-shl b').allInnerTexts()).toEqual(['王五'])
+  await page.locator('[data-tap="hpPickNew"]').click()
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.locator('#app-toast', { hasText: '已经在合盘里' }).waitFor()
+  expect(await activeScreen(page)).toBe('screen-hepan')
+  expect(await people(page)).toEqual(['张三'])
+})

@@ -16,7 +16,7 @@ import { dragRow } from './order.ts'
 import { dbGoPage, startPager } from './pager.ts'
 import { dbEditOff, dbEnsure, dbMove, dbMoveBy, dbOffToast, dbPick, dbRemove, dbShow } from './people.ts'
 import { type BoardPerson, boardPersonInOrder } from './person.ts'
-import { dbFollowSaved, dbLoad, dbNsSync, dbSettle, dbSig, savedBoards } from './saving.ts'
+import { dbFollowCharts, dbFollowSaved, dbLoad, dbNsSync, dbSettle, dbSig, savedBoards } from './saving.ts'
 import { DB, newBoard, ownerNow } from './state.ts'
 import { dbTrayGone, dbTrayPill } from './tray.ts'
 import { startYearBar, stopRepeat } from './year.ts'
@@ -43,6 +43,7 @@ export function dbRecOpen(id: string): void {
 /** The board is shown, also on the way back. */
 export function boardShown(): void {
   if (dbNsSync()) dbTrayGone()
+  dbFollowCharts()
   dbRender()
 }
 
@@ -69,10 +70,9 @@ export function savedChanged(): void {
   dbRender()
 }
 
-/** Saved charts have new names, by their ids. */
-export function renameOpen(names: ReadonlyMap<string, string>): void {
-  if (!DB.people.some(({ rid }) => names.has(rid))) return
-  DB.people = DB.people.map(person => ({ ...person, name: names.get(person.rid) ?? person.name }))
+/** Saved charts have new names. */
+export function renameOpen(): void {
+  if (!dbFollowCharts()) return
   dbRender()
   dbTrayPill()
 }

@@ -110,8 +110,8 @@ export function dbSegSync(): void {
   })
 }
 
-/** The room in px that the number of what is left out needs. */
-const NUMBER = 20
+/** The room in px that the number of what is left out needs, with its margins. */
+const NUMBER = 28
 
 /** Tags that find no room in their row become a number. */
 function dbFit(): void {

@@ -9,6 +9,7 @@ import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { castFor } from '../people/cast.ts'
 import { openPicker } from '../people/picker.ts'
+import { noteHere } from '../shell/back_stack.ts'
 import { offToast } from '../shell/off_toast.ts'
 import { modules, qwTrack } from '../shell/ports.ts'
 import { show } from '../shell/screens.ts'
@@ -60,6 +61,8 @@ function dbTipOnce(): void {
 function dbAfterChange(): void {
   DB.rng = null
   dbRender()
+  // the way forward leads to the people who are there now
+  if (dbActive()) noteHere(SCREEN)
   dbSaveSoon()
   dbTipOnce()
 }

@@ -70,6 +70,12 @@ export function dbSnapFromShown(): BoardPerson | null {
   return { ...person, ...UNDATED, south: !!ppData?.south }
 }
 
+/** The person as their saved chart has them now; the very same one while nothing has changed, or the chart is gone. */
+export function personNow(person: BoardPerson): BoardPerson {
+  const now = dbSnapFromRec(recordOf(person.rid))
+  return now && JSON.stringify(now) !== JSON.stringify(person) ? now : person
+}
+
 /** Whether two are the same: the same record, or the same name with the same pillars. */
 export function dbSame(one: PersonSnapshot, other: PersonSnapshot): boolean {
   return (one.rid !== '' && one.rid === other.rid) || (one.name === other.name && one.gz.join() === other.gz.join())

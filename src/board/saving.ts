@@ -4,7 +4,7 @@
  */
 import { cmbChange, cmbGet } from '../archive/combos.ts'
 import type { ComboRecord } from '../archive/ports.ts'
-import { type BoardPerson, boardPersonInOrder } from './person.ts'
+import { type BoardPerson, boardPersonInOrder, personNow } from './person.ts'
 import { DB, dbClampY, newBoard, ownerNow } from './state.ts'
 
 /** What tells somebody from others: their record with its pillars. */
@@ -12,6 +12,13 @@ const keyOf = ({ rid, gz }: { rid: string; gz: readonly string[] }) => `${rid}:$
 
 /** The same for the same people, in whatever order. */
 export const dbSig = (people: readonly BoardPerson[]): string => people.map(keyOf).sort().join('|')
+
+/** The same for the same charts, also once their pillars were corrected. */
+const chartsOf = ({ people }: Pick<ComboRecord, 'people'>): string =>
+  boardPeople({ people })
+    .map(({ rid, gz }) => rid || gz.join(''))
+    .sort()
+    .join('|')
 
 const boardPeople = ({ people }: Pick<ComboRecord, 'people'>): BoardPerson[] => people.map(boardPersonInOrder)
 
@@ -58,7 +65,10 @@ export function dbSaveNow(grown = false): void {
   let id = ''
   let isNew = false
   const outcome = cmbChange('db', list => {
-    const known = list.find(board => board.sig === sig) ?? (grown ? list.find(isGrown(people)) : undefined)
+    const known =
+      list.find(board => board.sig === sig) ??
+      list.find(board => board.id === DB.recId && chartsOf(board) === chartsOf({ people })) ??
+      (grown ? list.find(isGrown(people)) : undefined)
     let board: ComboRecord
     if (!known) {
       const times = { createdAt: now, updatedAt: now, rev: 1, v: 1 }
@@ -93,6 +103,15 @@ function isGrown(people: readonly BoardPerson[]): (board: ComboRecord) => boolea
 export function dbLoad(saved: ComboRecord): void {
   dbSettle()
   newBoard({ people: boardPeople(saved).slice(0, 5), recId: saved.id, cursor: dbClampY(saved.cursor) })
+}
+
+/** Saved charts may have changed: their people are on the board as they are now. True when it is another board then. */
+export function dbFollowCharts(): boolean {
+  const people = DB.people.map(personNow)
+  if (people.every((person, i) => person === DB.people[i])) return false
+  DB.people = people
+  dbSaveSoon()
+  return true
 }
 
 export const savedBoards = (): ComboRecord[] => cmbGet('db')

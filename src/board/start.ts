@@ -86,7 +86,7 @@ export function startBoard(): void {
   addGroup({
     ...{ kind: 'db', module: 'duibi', label: ['对比', 'Compare'], icon: 'duibi' },
     open: id => open(board => board.dbRecOpen(id)),
-    renameOpen: names => part?.renameOpen(names),
+    renameOpen: () => part?.renameOpen(),
     changed: () => part?.savedChanged(),
   })
 }

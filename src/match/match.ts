@@ -13,12 +13,13 @@ import { personInOrder } from '../people/snapshot.ts'
 import { navStack, type Shown, setNavStack } from '../shell/back_stack.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
+import { alreadyChosen } from './choose/cast.ts'
 import { asPerson } from './choose/pick.ts'
 import { hpSlotsRender } from './choose/slots.ts'
 import { hpResultRender } from './result/result.ts'
 import { matchOf, putOnResult, showMatch } from './run.ts'
 import { hpSig, savedPeople } from './saved/saved.ts'
-import { emptyMatch, HP, HP_KEYS, setSlots } from './state.ts'
+import { emptyMatch, HP, HP_KEYS, isChosen, setSlots } from './state.ts'
 
 export { reportShown } from './report/screen.ts'
 export { hpSlotsRender }
@@ -28,8 +29,8 @@ export function hpAddRec(id: string): void {
   const person = asPerson(ppSeeRecords().find(record => String(record.id) === id))
   if (!person) return
   const free = HP.slots.indexOf(null)
-  if (HP.slots.some(other => other?.rid && other.rid === person.rid)) {
-    appToast(qnT('这位已经在合盘里了', 'Already in the comparison'))
+  if (isChosen(person)) {
+    appToast(alreadyChosen())
   } else if (free < 0) {
     appToast(qnT('合盘最多 3 位，先在合盘页移除一位', 'Up to 3 people; remove one first'), 2600)
   } else {
@@ -92,6 +93,9 @@ export function showAgain({ key, data }: Shown): void {
 
 /** Saved charts have new names, by their ids: the people of the open match take them too. */
 export function renameOpen(names: ReadonlyMap<string, string>): void {
+  const isNew = (person: { rid: string; name: string } | null) =>
+    person !== null && (names.get(person.rid) ?? person.name) !== person.name
+  if (![...HP.slots, ...(HP.res?.snaps ?? [])].some(isNew)) return
   const renamed = <P extends { rid: string; name: string }>(person: P): P => ({
     ...person,
     name: names.get(person.rid) ?? person.name,

@@ -6,6 +6,7 @@ import { analyze } from '../engine/match/match.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { asSavedNow, type PersonSnapshot } from '../people/snapshot.ts'
+import { noteHere } from '../shell/back_stack.ts'
 import { offToast } from '../shell/off_toast.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
@@ -34,14 +35,16 @@ function matchChosen(): Matched | null {
   }
 }
 
+const RESULT = 'screen-hepan-result'
+
 /** Puts a match on the result. */
 export function putOnResult(match: Matched): void {
   HP.res = match
   HP.dySel = null
   hpResultRender()
+  // changed in place: the way forward leads to it as it is now
+  if (activeScreen() === RESULT) noteHere(RESULT)
 }
-
-const RESULT = 'screen-hepan-result'
 
 /** Shows a match from its top. */
 export function showMatch(match: Matched, noPush = false): void {

@@ -33,6 +33,10 @@ export function hpFilled(): PersonSnapshot[] {
   return HP.slots.filter((person): person is PersonSnapshot => person !== null)
 }
 
+/** Whether a saved chart is in the match already, at another place than this one. */
+export const isChosen = ({ rid }: PersonSnapshot, at = -1): boolean =>
+  rid !== '' && HP.slots.some((other, i) => i !== at && other?.rid === rid)
+
 /** Puts people into the places from A on. */
 export function setSlots(people: readonly PersonSnapshot[]): void {
   HP.slots = HP_KEYS.map((_, i) => people[i] ?? null)

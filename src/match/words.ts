@@ -30,7 +30,7 @@ export const toneOf = (cat: string): Tone => (holds(cat) ? 'he' : 'cl')
 const TAG: Readonly<Record<HePanRelTag['t'], readonly [zh: string, en: string, tone: Tone]>> = {
   he: ['合', 'combine', 'he'],
   liuhe: ['六合', 'harmony', 'he'],
-  banhe: ['半合', 'half combination', 'he'],
+  banhe: ['半合', 'half combo', 'he'],
   chong: ['冲', 'clash', 'cl'],
   xing: ['刑', 'punish', 'cl'],
   zixing: ['自刑', 'self-punish', 'cl'],
@@ -40,9 +40,9 @@ const TAG: Readonly<Record<HePanRelTag['t'], readonly [zh: string, en: string, t
   same: ['相同', 'same', 'nu'],
   bi: ['比和', 'same element', 'nu'],
   sheng: ['生', ' feeds ', 'nu'],
-  ke: ['克', ' checks ', 'nu'],
+  ke: ['克', ' controls ', 'nu'],
   sanhe: ['三合', 'trine', 'he'],
-  sanhui: ['三会', 'direction', 'he'],
+  sanhui: ['三会', 'directional frame', 'he'],
   xing3: ['三刑', 'triple punish', 'cl'],
 }
 
