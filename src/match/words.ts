@@ -72,7 +72,7 @@ const CAT: Readonly<Record<Cat, readonly [zh: string, en: string, relation: stri
   liuhe: ['六合', 'Harmony', 'harmony'],
   banhe: ['半合', 'Half combo', 'half combo'],
   sanhe: ['三合', 'Trine', 'trine'],
-  sanhui: ['三会', 'Direction', 'direction'],
+  sanhui: ['三会', 'Frame', 'directional frame'],
   anhe: ['暗合', 'Hidden', 'hidden combo'],
   chong: ['相冲', 'Clash', 'clash'],
   xing: ['相刑', 'Punishment', 'punishment'],

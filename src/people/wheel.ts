@@ -68,7 +68,7 @@ const KINDS = {
   liuhe: ['合', 'harmony'],
   banhe: ['半合', 'half'],
   sanhe: ['三合', 'trine'],
-  sanhui: ['三会', 'direction'],
+  sanhui: ['三会', 'frame'],
   xing3: ['三刑', 'triple punish'],
   chong: ['冲', 'clash'],
   xing: ['刑', 'punish'],

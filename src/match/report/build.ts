@@ -10,6 +10,7 @@ import { qnRaw } from '../../i18n/raw.ts'
 import { type Book, bookOf } from './book.ts'
 import type { HePanReportContext } from './context.ts'
 import { body, list, personLabel, tableHtml } from './kit.ts'
+import { meeting } from './meeting.ts'
 import { overviewChapter } from './overview.ts'
 import { pairChapter } from './pair.ts'
 import { personSection } from './person.ts'
@@ -41,7 +42,7 @@ export function build(match: HePanResult, context: HePanReportContext): Markup {
       ? html`<p class="hpr-tocr">${entry}</p>`
       : html`<button data-tap="hpReportGo" data-go="${id}">${entry}</button>`
   })
-  return html`<article class="hpr">${cover(book)}
+  return html`<article class="hpr">${cover(book)}${meeting(book)}
 <section class="hpr-read"><h2 class="hpr-rt serif">${voice.t('阅读说明', 'How to read')}</h2><p>${voice.say('note guide')}</p></section>
 <nav class="hpr-toc"><h2 class="hpr-rt serif">${voice.t('目 录', 'Contents')}</h2>${contents}</nav>
 ${chapters.map(

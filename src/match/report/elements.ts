@@ -16,7 +16,7 @@ export function elementsSection(voice: Voice, { pair, a, b }: PairFacts): Markup
   const { t, say } = voice
   const counts = [a, b].map(person => `${person.key}${t('：', ': ')}${countsLine(voice, person.wx)}`)
   const comp = pair.comp.map(entry => complement(voice, entry, a, b))
-  return html`${fact(html`${counts[0]}<br>${counts[1]}`)}${comp.length ? list(comp) : fact(say('note noComplement'))}${rule(voice, say('by 互补'))}${list([support(voice, a, b), support(voice, b, a)])}${rule(voice, say('by 扶抑'))}${note(say('note need'))}`
+  return html`${fact(html`${counts[0]}<br>${counts[1]}`)}${comp.length ? list(comp) : fact(say('note noComplement'))}${rule(voice, say('by 互补'))}${list([support(voice, a, b), support(voice, b, a)])}${[a, b].some(person => remarksFor(person)) && note(say('note favoured'))}${rule(voice, say('by 扶抑'))}${note(say('note need'))}`
 }
 
 function complement(voice: Voice, entry: Complement, a: HePanPerson, b: HePanPerson): string {
@@ -49,11 +49,17 @@ const REMARKS = {
   ],
 } as const
 
+/** What is said of elements to somebody by their strength: of those that add to it, and of the others. Nothing to the balanced. */
+function remarksFor(person: HePanPerson) {
+  const level = levelOf(person)
+  return level.includes('弱') ? REMARKS.弱 : level.includes('强') ? REMARKS.强 : null
+}
+
 /** What the strongest elements of one person do to the day master of the other. */
 function support(voice: Voice, viewer: HePanPerson, viewed: HePanPerson): string {
   const { t, wx, group } = voice
   const level = levelOf(viewer)
-  const remarks = level.includes('弱') ? REMARKS.弱 : level.includes('强') ? REMARKS.强 : null
+  const remarks = remarksFor(viewer)
   const most = Math.max(...QN_WX.map(e => viewed.wx[e]))
   const top = QN_WX.filter(e => viewed.wx[e] === most)
   const item = (e: Wx) => {

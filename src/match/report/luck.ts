@@ -14,8 +14,9 @@ const pillar = (gz: string): Markup => (gz ? html`<b class="serif">${coloured(gz
 
 export function luckSection(book: Book, facts: PairFacts): Markup {
   const { voice } = book
-  const { say } = voice
-  return html`${facts.luck ? byYear(book, facts, facts.luck) : bySteps(book, facts)}${rule(voice, say('by 大运'))}${reading(voice, say('note luckReading'))}`
+  const { say, sayOf } = voice
+  const [a, b] = [facts.a.gz[2]!, facts.b.gz[2]!]
+  return html`${facts.luck ? byYear(book, facts, facts.luck) : bySteps(book, facts)}${rule(voice, say('by 大运'))}${reading(voice, sayOf('note luckReading', a, b))}`
 }
 
 function byYear({ voice, luckOf }: Book, { a, b }: PairFacts, luck: readonly Segment[]): Markup {

@@ -3,7 +3,6 @@ import { html, type Markup } from '../../base/html.ts'
 import { shiShen } from '../../engine/elements.ts'
 import { ganRel } from '../../engine/match/lookups.ts'
 import type { Complement, HePanTrio } from '../../engine/match/types.ts'
-import { yearRanges } from './align.ts'
 import { type Book, type PairFacts, type SummaryClass, summaryClass } from './book.ts'
 import { body, none, note, tableHtml, tag } from './kit.ts'
 import { dayBranches, relText, type Voice } from './voice.ts'
@@ -11,6 +10,9 @@ import { dayBranches, relText, type Voice } from './voice.ts'
 /** What the two day stems are to each other. */
 export const dayStems = (voice: Voice, { a, b }: PairFacts): string[] =>
   ganRel(a.dg, b.dg).map(rel => relText(voice, rel, a.dg, b.dg, a.key, b.key))
+
+/** Whether one day stem controls the other: in everyday Chinese the word says something worse. */
+export const oneControls = ({ a, b }: PairFacts): boolean => ganRel(a.dg, b.dg).some(rel => rel.t === 'ke')
 
 const CLASS: Readonly<Record<SummaryClass, readonly [zh: string, en: string]>> = {
   quiet: ['直接的合冲不多', 'few direct relations'],
@@ -21,7 +23,7 @@ const CLASS: Readonly<Record<SummaryClass, readonly [zh: string, en: string]>> =
 
 /** A pair in a few sentences. */
 export function pairBrief(voice: Voice, facts: PairFacts): string {
-  const { pair, a, b, luck } = facts
+  const { pair, a, b } = facts
   const { en, t, god, wx } = voice
   const join = (items: readonly string[], otherwise: string) => items.join(t('、', ', ')) || otherwise
   const [seen, sees] = [shiShen(a.dg, b.dg), shiShen(b.dg, a.dg)].map(name => (name ? god(name) : ''))
@@ -33,33 +35,21 @@ export function pairBrief(voice: Voice, facts: PairFacts): string {
       ? t(`两人都缺${entry.e}`, `both lack ${wx(entry.e)}`)
       : t(`${entry.to} 缺${entry.e}而 ${entry.from} 有`, `${entry.to} lacks ${wx(entry.e)} which ${entry.from} has`)
   const comp = pair.comp.map(complement)
-  const holding =
-    luck &&
-    join(
-      yearRanges(luck, ({ holds }) => holds),
-      t('无', 'none'),
-    )
-  const straining =
-    luck &&
-    join(
-      yearRanges(luck, ({ strains }) => strains),
-      t('无', 'none'),
-    )
   if (en) {
-    return `${a.key} and ${b.key}: day stems ${join(dayStems(voice, facts), '')}; from ${a.key}’s side ${b.key} is ${seen}, from ${b.key}’s side ${a.key} is ${sees}. Day branches (spouse palace): ${join(branches, 'no direct relation')}. Overall ${he} combining and ${clash} clashing, ${label}. ${
-      comp.length ? `Elements: ${comp.join('; ')}. ` : ''
-    }${luck ? `Next 30 years, combining periods: ${holding}; clashing periods: ${straining}.` : ''}`.trim()
+    return `${a.key} and ${b.key}: day stems ${join(dayStems(voice, facts), '')}; from ${a.key}’s side ${b.key} is ${seen}, from ${b.key}’s side ${a.key} is ${sees}. Day branches (spouse palace): ${join(branches, 'no direct relation')}. Overall ${he} combining and ${clash} clashing, ${label}.${
+      comp.length ? ` Elements: ${comp.join('; ')}.` : ''
+    }`
   }
-  return `${a.key} 与 ${b.key}：日干上，${join(dayStems(voice, facts), '')}；以 ${a.key} 看 ${b.key} 为「${seen}」，以 ${b.key} 看 ${a.key} 为「${sees}」。日支（夫妻宫）${join(branches, `${a.dz}${b.dz}之间没有合冲刑害破`)}。全盘合类 ${he} 组、冲刑害破 ${clash} 组，${label}。${
+  return `${a.key} 与 ${b.key}：日干上，${join(dayStems(voice, facts), '')}；以 ${a.key} 看 ${b.key} 为「${seen}」，以 ${b.key} 看 ${a.key} 为「${sees}」。日支（夫妻宫）${join(branches, `「${a.dz}」「${b.dz}」之间没有合冲刑害破`)}。全盘合类 ${he} 组、冲刑害破 ${clash} 组，${label}。${
     comp.length ? `五行上，${comp.join('；')}。` : '五行上没有一方缺、另一方旺的情况。'
-  }${luck ? `未来 30 年里，运与对方日柱或彼此相合的年份：${holding}；相冲刑害的年份：${straining}。` : ''}`
+  }`
 }
 
 /** How many patterns need all three, and of which kinds. */
 function trioNote({ say, t }: Voice, { combos, xing, zhenghe, jiechong, tongguan }: HePanTrio): string {
   const kinds = [
     [combos.filter(({ cat }) => cat === 'sanhe').length, t('三合', 'trine')],
-    [combos.filter(({ cat }) => cat === 'sanhui').length, t('三会', 'direction')],
+    [combos.filter(({ cat }) => cat === 'sanhui').length, t('三会', 'directional frame')],
     [xing.length, t('三刑', 'triple punishment')],
     [zhenghe.length, t('争合', 'contested')],
     [jiechong.length, t('解冲', 'buffer')],
@@ -76,18 +66,14 @@ function trioNote({ say, t }: Voice, { combos, xing, zhenghe, jiechong, tongguan
 export function overviewChapter({ voice, match, pairs }: Book): Markup {
   const { t, say } = voice
   const rows = pairs.map(facts => {
-    const { pair, a, b, luck } = facts
+    const { pair, a, b } = facts
     const branches = dayBranches(voice, a, b)
-    const years = luck
-      ? yearRanges(luck, ({ holds }) => holds).join(t('、', ', ')) || t('无', 'none')
-      : t('无年份', 'n/a')
     return [
       html`<b>${a.key} × ${b.key}</b>`,
       dayStems(voice, facts).join(t('；', '; ')),
       branches.length ? html`${branches.map(({ text, holds }) => tag(holds, text))}` : none(),
       html`<span class="hpr-he">${pair.counts.he}</span>`,
       html`<span class="hpr-cl">${pair.counts.clash}</span>`,
-      years,
     ]
   })
   const heads = [
@@ -96,7 +82,7 @@ export function overviewChapter({ voice, match, pairs }: Book): Markup {
     t('日支（夫妻宫）', 'Day branches'),
     t('合', 'Comb.'),
     t('冲刑害破', 'Clash'),
-    t('运来相合的年份', 'Combining years'),
   ]
-  return html`${tableHtml('hpr-tbov', heads, rows)}${pairs.map(facts => body(pairBrief(voice, facts)))}${match.trio && body(trioNote(voice, match.trio))}${note(say('note counted'))}`
+  const words = [pairs.some(oneControls) && say('note controls'), say('note palace')].filter(Boolean)
+  return html`${tableHtml('hpr-tbov', heads, rows)}${note(words.join(t('', ' ')))}${pairs.map(facts => body(pairBrief(voice, facts)))}${note(say('note sides'))}${match.trio && body(trioNote(voice, match.trio))}${note(say('note counted'))}`
 }

@@ -10,10 +10,10 @@ import type { Book, PairFacts } from './book.ts'
 import { elementsSection } from './elements.ts'
 import { fact, list, note, reading, rule, section, source, sub, tableHtml, tag } from './kit.ts'
 import { luckSection } from './luck.ts'
-import { dayStems, pairBrief } from './overview.ts'
+import { dayStems, oneControls, pairBrief } from './overview.ts'
 import { starsSection } from './stars.ts'
 import { pairSummary } from './summary.ts'
-import { anheStems, catName, isTold, posOf, relText, shortCat, ssWhy, stemLabel, type Voice } from './voice.ts'
+import { anheStems, catName, isTold, posOf, read, relText, shortCat, ssWhy, stemSaid, type Voice } from './voice.ts'
 
 export function pairChapter(book: Book, facts: PairFacts, chapter: number): Markup {
   const { voice, match, figure } = book
@@ -28,21 +28,21 @@ export function pairChapter(book: Book, facts: PairFacts, chapter: number): Mark
     [t('其余各柱的关系', 'Relations between the other pillars'), otherPillarsSection(voice, facts)],
     [t('五行互补', 'Elements'), elementsSection(voice, facts)],
     [t('神煞互见', 'Stars between you'), starsSection(book, facts)],
-    [t('大运对照（未来 30 年）', 'Luck periods (next 30 years)'), luckSection(book, facts)],
+    [t('大运对照（未来 30 年）', 'Luck pillars (next 30 years)'), luckSection(book, facts)],
     [t('本对小结', 'Summary for this pair'), pairSummary(voice, facts)],
   ]
   const shown = sections.map(([title, content], i) => {
     const whole = html`${section(`${chapter}.${i + 1}`, title)}${content}`
     return i === sections.length - 1 ? html`<div class="hpr-keep">${whole}</div>` : whole
   })
-  return html`<figure class="hp-fig">${pairFigure(match, facts.pair, figure)}</figure><div class="hpr-brief"><p class="hpr-pi">${pairBrief(voice, facts)}</p></div>${shown}`
+  return html`<figure class="hp-fig">${pairFigure(match, facts.pair, figure)}</figure><div class="hpr-brief"><p class="hpr-pi">${pairBrief(voice, facts)}</p>${oneControls(facts) && note(voice.say('note controls'))}</div>${shown}`
 }
 
 function dayMasterSection(voice: Voice, facts: PairFacts): Markup {
   const { pair, a, b } = facts
   const { t, say } = voice
   const relations = dayStems(voice, facts).join(t('；', '; '))
-  const [one, other] = [stemLabel(voice, a.dg), stemLabel(voice, b.dg)]
+  const [one, other] = [stemSaid(voice, a.dg), stemSaid(voice, b.dg)]
   const stems = t(
     `${a.key} 日干 ${one}，${b.key} 日干 ${other}：${relations}。`,
     `${a.key}’s day stem ${one}, ${b.key}’s ${other}: ${relations}.`,
@@ -164,9 +164,10 @@ function elsewhere(relation: TwoRelation): TwoRelation[] {
 function labelOf(voice: Voice, { cat, label, a, b, hua, wx: element }: TwoRelation): string {
   const { en, wx } = voice
   const e = hua || element
-  if (cat === 'xing') return en ? `${a.ch}-${b.ch} punishment` : `${a.ch}${b.ch}相刑`
-  if (cat === 'anhe') return en ? `${a.ch}-${b.ch} hidden` : `${a.ch}${b.ch}暗合`
-  if (en) return `${a.ch}-${b.ch} ${catName(voice, cat).toLowerCase()}${e ? ` (${wx(e)})` : ''}`
+  const both = `${a.ch}-${b.ch} (${read(a.ch + b.ch)})`
+  if (cat === 'xing') return en ? `${both} punishment` : `${a.ch}${b.ch}相刑`
+  if (cat === 'anhe') return en ? `${both} hidden` : `${a.ch}${b.ch}暗合`
+  if (en) return `${both} ${catName(voice, cat).toLowerCase()}${e ? ` (${wx(e)})` : ''}`
   return label.replace(/化(.)$/, '（化$1）')
 }
 
@@ -198,8 +199,9 @@ function otherPillarsSection(voice: Voice, { pair, a, b }: PairFacts): Markup {
   ])
   const cats = Array.from(new Set<PairCat>([...told, ...pair.combos].map(({ cat }) => cat)))
   const meanings = cats.map(cat => {
+    const first = [...told, ...pair.combos].find(relation => relation.cat === cat)!
     // a short label in front repeats the name
-    const meaning = say(`cat ${cat}`).replace(/^[^:：]{1,24}[:：]\s*/, '')
+    const meaning = sceneOf(voice, first).replace(/^[^:：]{1,24}[:：]\s*/, '')
     return html`<b>${catName(voice, cat)}</b>${t('：', ': ')}${meaning}${source(t('依据：', 'Rule: ') + say(`rule ${cat}`))}`
   })
   const more = moreNotes(voice, kept, pair.combos, a, b)
@@ -207,6 +209,13 @@ function otherPillarsSection(voice: Voice, { pair, a, b }: PairFacts): Markup {
 ${sub(t('各类关系的传统取象与依据', 'What each relation traditionally means, and the rule'))}${list(meanings)}${
   more.length > 0 && html`${sub(t('补充说明', 'Notes'))}${list(more)}`
 }`
+}
+
+/** The scene of a relation: there are several, each for some of the characters between which it can be. */
+function sceneOf({ say }: Voice, relation: TwoRelation | GroupRelation): string {
+  if (!('ps' in relation)) return say(`cat ${relation.cat} ${relation.label.slice(0, 3)}`)
+  const { cat, a, b } = relation
+  return say(`cat ${cat} ${a.ch}${b.ch}`) || say(`cat ${cat} ${b.ch}${a.ch}`)
 }
 
 const PALACE = [
@@ -233,7 +242,7 @@ function moreNotes(
       const pairs = anheStems(x, y).join(t('、', ', '))
       const stems = (branch: Branch) => HIDDEN_STEMS[branch].join('')
       return t(
-        `${x}${y}暗合：${x}藏${stems(x)}，${y}藏${stems(y)}，其中${pairs}相合。`,
+        `「${x}${y}」暗合：「${x}」藏「${stems(x)}」，「${y}」藏「${stems(y)}」，其中「${pairs}」相合。`,
         `${x}-${y} hidden combination: hidden stems ${pairs} combine.`,
       )
     })
@@ -244,11 +253,11 @@ function moreNotes(
     const who =
       za.length === 3 || zb.length === 3
         ? t(
-            `${whole} 自身已有完整的${branches}，另一方的${theirs}加入其中。`,
+            `${whole} 自身已有完整的${branches}，另一方的「${theirs}」加入其中。`,
             `${whole} already holds all of ${branches}; the other joins with ${theirs}. `,
           )
         : t(
-            `${a.key} 出${za}，${b.key} 出${zb}，凑齐${group.label}。`,
+            `${a.key} 出「${za}」，${b.key} 出「${zb}」，凑齐${group.label}。`,
             `${a.key} brings ${za}, ${b.key} brings ${zb}. `,
           )
     return who + say('note nominal')

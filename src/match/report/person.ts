@@ -7,7 +7,7 @@ import { wxGroup } from '../../engine/match/lookups.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
 import { levelOf, levelText } from '../names.ts'
 import { body, note, personLabel, section, tableHtml } from './kit.ts'
-import { POS, ssWhy, stemLabel, type Voice } from './voice.ts'
+import { marked, POS, ssWhy, stemSaid, type Voice } from './voice.ts'
 
 type State = '旺' | '相' | '休' | '囚' | '死'
 const STATES: Readonly<Record<State, string>> = {
@@ -22,8 +22,8 @@ function season({ t, wx }: Voice, stem: Stem, month: Branch): { s: State; d: str
   const [d, m] = [GAN_WX[stem], ZHI_WX[month]]
   const [day, mon] = [wx(d), wx(m)]
   if (m === d) return { s: '旺', d: t(`月令与日主同为${d}`, 'the month shares the day master’s element') }
-  if (WX_SHENG[m] === d) return { s: '相', d: t(`${m}生${d}，月令生日主`, `the month’s ${mon} produces ${day}`) }
-  if (WX_SHENG[d] === m) return { s: '休', d: t(`${d}生${m}，日主生月令`, `${day} produces the month’s ${mon}`) }
+  if (WX_SHENG[m] === d) return { s: '相', d: t(`${m}生${d}，月令生日主`, `the month’s ${mon} feeds ${day}`) }
+  if (WX_SHENG[d] === m) return { s: '休', d: t(`${d}生${m}，日主生月令`, `${day} feeds the month’s ${mon}`) }
   if (WX_KE[d] === m) return { s: '囚', d: t(`${d}克${m}，日主克月令`, `${day} controls the month’s ${mon}`) }
   return { s: '死', d: t(`${m}克${d}，月令克日主`, `the month’s ${mon} controls ${day}`) }
 }
@@ -44,7 +44,7 @@ export function personSection(voice: Voice, person: HePanPerson, number: string)
   ]
   const { s, d } = season(voice, dg, z[1]!)
   const month = wx(ZHI_WX[z[1]!])
-  const label = stemLabel(voice, dg)
+  const label = stemSaid(voice, dg)
   const level = levelText(levelOf(person), en)
   const main = ssWhy(voice, dg, mainOf(dz))
   const withGroup = (e: (typeof QN_WX)[number]) => {
@@ -56,7 +56,7 @@ export function personSection(voice: Voice, person: HePanPerson, number: string)
   const counts = join(QN_WX.map(e => t(`${e}${person.wx[e]}`, `${wx(e)} ${person.wx[e]}`)))
   const top = join(QN_WX.filter(e => person.wx[e] === most).map(withGroup))
   const missing = join(lack.map(withGroup))
-  const hidden = join(HIDDEN_STEMS[dz])
+  const hidden = join(HIDDEN_STEMS[dz].map(stem => marked(voice, stem)))
   const sex = gender ? t('乾 · 男', 'M') : t('坤 · 女', 'F')
 
   return html`${section(number, html`${personLabel(person)}<small>${sex}</small>`)}
@@ -65,7 +65,7 @@ ${note(`${say('note hidden')}${hu ? t('', ' ') + say('note noHour') : ''}`)}
 ${verse(voice, dg)}
 ${body(
   t(
-    `日主${label}，生于${z[1]}月（月支属${month}）：${d}，日主在月令处于「${s}」。`,
+    `日主${label}，生于「${z[1]}」月（月支属${month}）：${d}，日主在月令处于「${s}」。`,
     `Day master ${label}, born in a ${z[1]} month (${month}): ${d}, so the day master is ${STATES[s]}. `,
   ) + say('note strength', { level }),
 )}
@@ -77,8 +77,8 @@ ${body(
 )}
 ${body(
   t(
-    `夫妻宫（日支）为「${dz}」，藏${hidden}；本气${stemLabel(voice, mainOf(dz))}对日主是「${main.ss}」（${main.why}）。`,
-    `The spouse palace (day branch) is ${dz}, holding ${hidden}; its main stem ${stemLabel(voice, mainOf(dz))} is the day master’s ${god(main.ss)} (${main.why}).`,
+    `夫妻宫（日支）为「${dz}」，藏${hidden}；本气${stemSaid(voice, mainOf(dz))}对日主是「${main.ss}」（${main.why}）。`,
+    `The spouse palace (day branch) is ${dz}, holding ${hidden}; its main stem ${stemSaid(voice, mainOf(dz))} is the day master’s ${god(main.ss)} (${main.why}).`,
   ),
 )}`
 }

@@ -33,7 +33,7 @@ test('luck ends with its last known pillar', () => {
     { gz: '甲子 丙寅 甲午 甲子', from: 2020 },
   ])
   expect(text).toContain('2035–2039')
-  expect(text).toContain('相冲刑害的年份：2026–2034、2050–2055。')
+  expect(text).toMatch(/相冲刑害的年份\s*2026–2034、2050–2055/)
 })
 
 test('a meeting of two year stems is told among the other pillars', () => {
@@ -51,7 +51,7 @@ test('the summary names what the chapter has told of the day branches', () => {
 test('bonds, stars of husband and wife, yang and yin', () => {
   const text = report([{ gz: '甲子 丙寅 甲寅 甲子' }, { gz: '乙丑 丙寅 己亥 甲子', gender: 0 }])
   for (const told of [
-    '甲己相合（名义化土）',
+    '「甲己」相合（名义化土）',
     'B 的日干正是 A 的正妻星',
     'A 的日干正是 B 的正夫星',
     '这里男方是阳干、女方是阴干',

@@ -44,7 +44,7 @@ function lookup({ say }: Voice, id: string): string {
 
 export function starsSection(book: Book, { a, b }: PairFacts): Markup {
   const { voice } = book
-  const { en, t, say } = voice
+  const { en, t, say, sayOf } = voice
   const rows = [...rowsFor(book, a, b), ...rowsFor(book, b, a)]
   const cells = rows.map(({ base, other, at, pillar, stars }) => [
     html`${other}${t('', ' ')}${at.map(pos => posOf(voice, pos)).join(t('、', ' & '))}${t('柱', '')} <b class="serif">${coloured(pillar)}</b>`,
@@ -52,13 +52,13 @@ export function starsSection(book: Book, { a, b }: PairFacts): Markup {
     html`${stars.map(star => html`<span class="hpr-nw"><b class="hpr-ss">${nameOf(voice, star)}</b> <small>${en ? basisInEnglish(star.basis) : star.basis}</small></span> `)}`,
   ])
   const heads = [t('谁的哪一柱', 'Whose pillar'), t('是谁的', 'For'), t('神煞（查法）', 'Star (lookup)')]
-  const met = new Map(rows.flatMap(({ stars }) => stars.map(star => [star.id, star] as const)).reverse())
-  const meanings = Array.from(met.values())
-    .reverse()
-    .map(star => {
-      const rule = en ? '' : lookup(voice, star.id)
-      return html`<b>${nameOf(voice, star)}</b>${t('：', ': ')}${say(`star ${star.id}`)}${rule && source(`依据：${rule}`)}`
-    })
+  const dayOf = (key: string) => (key === a.key ? a : b).gz[2]!
+  const met = new Map<string, { star: ShenShaStar; row: Row }>()
+  for (const row of rows) for (const star of row.stars) if (!met.has(star.id)) met.set(star.id, { star, row })
+  const meanings = Array.from(met.values(), ({ star, row }) => {
+    const rule = en ? '' : lookup(voice, star.id)
+    return html`<b>${nameOf(voice, star)}</b>${t('：', ': ')}${sayOf(`star ${star.id}`, row.pillar, dayOf(row.base))}${rule && source(`依据：${rule}`)}`
+  })
   const unknown = [a, b].filter(({ hu }) => hu).map(({ key }) => key)
   return html`${rows.length ? tableHtml('hpr-tb3 hpr-tbss', heads, cells) : fact(say('note noStars'))}${
     meanings.length > 0 && html`${sub(t('各星传统取象', 'What each star traditionally means'))}${list(meanings)}`

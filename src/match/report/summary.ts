@@ -7,11 +7,11 @@ import { body, note } from './kit.ts'
 import { catName, isTold, shortCat, type Voice } from './voice.ts'
 
 export function pairSummary(voice: Voice, { pair, a, b }: PairFacts): Markup {
-  const { en, t, say } = voice
+  const { en, t, say, sayOf } = voice
   const { he, clash, sanhe, sanhui, ...n } = pair.counts
   const counts = t(
     `合类 ${he} 组（干合 ${n.ganhe}、六合 ${n.liuhe}、半合 ${n.banhe}、三合 / 三会 ${sanhe + sanhui}、暗合 ${n.anhe}）；冲刑害破 ${clash} 组（干冲 ${n.ganchong}、相冲 ${n.chong}、相刑 ${n.xing}、自刑 ${n.zixing}、相害 ${n.hai}、相破 ${n.po}）。`,
-    `Combining: ${he} (stem ${n.ganhe}, harmony ${n.liuhe}, half ${n.banhe}, trine/direction ${sanhe + sanhui}, hidden ${n.anhe}); clashing: ${clash} (stem clash ${n.ganchong}, clash ${n.chong}, punishment ${n.xing}, self-punishment ${n.zixing}, harm ${n.hai}, break ${n.po}).`,
+    `Combining: ${he} (stem ${n.ganhe}, harmony ${n.liuhe}, half ${n.banhe}, trine/frame ${sanhe + sanhui}, hidden ${n.anhe}); clashing: ${clash} (stem clash ${n.ganchong}, clash ${n.chong}, punishment ${n.xing}, self-punishment ${n.zixing}, harm ${n.hai}, break ${n.po}).`,
   )
   // what the sections above have told of these two, also a half combination that is part of a trine
   const kinds = zhiRel(a.dz, b.dz)
@@ -27,5 +27,5 @@ export function pairSummary(voice: Voice, { pair, a, b }: PairFacts): Markup {
   const day = kinds.length
     ? t('两人日支（夫妻宫）之间：', 'Between your day branches (spouse palace): ') + names + core
     : t('两人日支（夫妻宫）之间没有合冲刑害破。', 'No direct relation between your day branches (spouse palace).')
-  return html`${body([counts, say(`sum ${summaryClass(pair.counts)}`), day].join(t('', ' ')))}${note(say('note weights'))}`
+  return html`${body([counts, sayOf(`sum ${summaryClass(pair.counts)}`, a.gz[2]!, b.gz[2]!), day].join(t('', ' ')))}${note(say('note weights'))}`
 }

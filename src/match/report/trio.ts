@@ -27,11 +27,11 @@ const readingOf = (voice: Voice, key: string, values: Values, more = '') =>
   reading(voice, voice.say(`trio ${key}`, values).replace(/（）| \(\)/, '') + more)
 
 const brought = ({ t }: Voice, by: readonly Part[]) =>
-  by.map(({ k, zh }) => t(`${k} 出 ${zh}`, `${k} brings ${zh}`)).join(t('，', ', '))
+  by.map(({ k, zh }) => t(`${k} 出「${zh}」`, `${k} brings ${zh}`)).join(t('，', ', '))
 
 function gathered(voice: Voice, { cat, label, wx: e, by }: HePanTrio['combos'][0]): Markup {
   const { t, say, wx } = voice
-  const heading = t(label, `${label.slice(0, 3)} ${wx(e)}`)
+  const heading = t(label, `${label.slice(0, 3)} ${wx(e)} ${catName(voice, cat).toLowerCase()}`)
   const completing = t(
     `：三人各出一支，凑齐${label}。`,
     `: each brings one branch, completing the ${catName(voice, cat).toLowerCase()} of ${wx(e)}.`,
@@ -98,7 +98,7 @@ function bridged(voice: Voice, { hi, lo, by, e, eh, el }: HePanTrio['tongguan'][
   const { t, say, wx } = voice
   const text = t(
     `${hi} 最旺「${eh}」克 ${lo} 最旺「${el}」；${by} 最旺「${e}」：${eh}生${e}、${e}生${el}。`,
-    `${hi}’s strongest ${wx(eh)} controls ${lo}’s strongest ${wx(el)}; ${by}’s strongest is ${wx(e)}: ${wx(eh)} produces ${wx(e)}, which produces ${wx(el)}.`,
+    `${hi}’s strongest ${wx(eh)} controls ${lo}’s strongest ${wx(el)}; ${by}’s strongest is ${wx(e)}: ${wx(eh)} feeds ${wx(e)}, which feeds ${wx(el)}.`,
   )
   const values = { hi, lo, by, e: wx(e), eh: wx(eh), el: wx(el) }
   return html`${minor(t('通关', 'Bridge'))}${fact(text)}${rule(voice, say('by 通关'))}${readingOf(voice, 'tongguan', values)}`

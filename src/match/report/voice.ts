@@ -15,7 +15,7 @@ import { HP_GRP_EN, HP_SS_EN } from '../../engine/god_names.ts'
 import { type GodGroup, ganRel, wxGroup, zhiRel } from '../../engine/match/lookups.ts'
 import { holds } from '../../engine/match/pair.ts'
 import type { HePanPerson, HePanRelTag, PairCat } from '../../engine/match/types.ts'
-import { text, type Values } from '../texts/texts.ts'
+import { text, textFor, type Values } from '../texts/texts.ts'
 
 export interface Voice {
   readonly en: boolean
@@ -23,6 +23,8 @@ export interface Voice {
   t(zh: string, en: string): string
   /** A text of the files. */
   say(name: string, values?: Values): string
+  /** One of several texts for the same thing, by the pillars that it is said of. */
+  sayOf(name: string, ...pillars: string[]): string
   wx(e: Wx): string
   god(name: ShiShen): string
   group(name: GodGroup): string
@@ -34,6 +36,7 @@ export function voiceOf(en: boolean): Voice {
     en,
     t,
     say: (name, values) => text(name, en, values),
+    sayOf: (name, ...pillars) => textFor(name, en, pillars),
     wx: e => t(e, QN_WX_EN[e]),
     god: name => t(name, HP_SS_EN[name]),
     group: name => t(name, HP_GRP_EN[name]),
@@ -84,6 +87,12 @@ export function stemLabel({ en, wx }: Voice, stem: Stem): string {
   return en ? `${stem} (${yang ? 'yang' : 'yin'} ${element})` : `${stem}（${yang ? '阳' : '阴'}${element}）`
 }
 
+/** Characters in a sentence: 未, 己 and others would be read as words. In English they stand out by themselves. */
+export const marked = ({ t }: Voice, chars: string): string => t(`「${chars}」`, chars)
+
+/** The same in a sentence: 「甲」（阳木） */
+export const stemSaid = (voice: Voice, stem: Stem): string => stemLabel(voice, stem).replace(stem, marked(voice, stem))
+
 /** The pairs of hidden stems through which two branches combine. */
 export function anheStems(x: Branch, y: Branch): string[] {
   const pairs = HIDDEN_STEMS[x].flatMap(one =>
@@ -103,10 +112,13 @@ function xingKind({ t }: Voice, x: string, y: string): string {
   return t(zh, en)
 }
 
-/** What two characters are to each other, the first person's first; `a` and `b` name the people. */
+/**
+ * What two characters are to each other, the first person's first. `a` and `b` name the people in a sentence; without them it
+ * is as short as a table needs it.
+ */
 export function relText(voice: Voice, tag: HePanRelTag, x: string, y: string, a = '', b = ''): string {
   const { en, t, wx } = voice
-  const both = t(`${x}${y}`, `${x}-${y}`)
+  const both = a ? t(`「${x}${y}」`, `${x}-${y} (${read(x + y)})`) : t(`${x}${y}`, `${x}-${y}`)
   const { hua, dir } = tag
   const pairs = () => anheStems(x as Branch, y as Branch).join(t('、', ', '))
   switch (tag.t) {
@@ -136,7 +148,7 @@ export function relText(voice: Voice, tag: HePanRelTag, x: string, y: string, a 
     case 'ke': {
       const [p, q, who, whom] = dir === 'ab' ? [x, y, a, b] : [y, x, b, a]
       const [from, to] = [wx(wxOf(p)!), wx(wxOf(q)!)]
-      const [act, acts] = tag.t === 'sheng' ? ['生', 'produces'] : ['克', 'controls']
+      const [act, acts] = tag.t === 'sheng' ? ['生', 'feeds'] : ['克', 'controls']
       return en
         ? `${who}’s ${p} (${from}) ${acts} ${whom}’s ${q} (${to})`
         : `${who} 的「${p}」${from} ${act} ${whom} 的「${q}」${to}（单向相${act}）`
@@ -148,10 +160,10 @@ export function relText(voice: Voice, tag: HePanRelTag, x: string, y: string, a 
 
 const GROUPS: Readonly<Record<GodGroup, readonly [zh: string, en: string]>> = {
   比劫: ['同我', 'same element as me'],
-  食伤: ['我生', 'I produce it'],
+  食伤: ['我生', 'I feed it'],
   财: ['我克', 'I control it'],
   官杀: ['克我', 'it controls me'],
-  印: ['生我', 'it produces me'],
+  印: ['生我', 'it feeds me'],
 }
 
 export interface God {
@@ -173,7 +185,7 @@ export function ssWhy(voice: Voice, day: Stem, stem: Stem): God {
   const kind = named[ss]
   const [zh, english] = GROUPS[group]
   if (!en) return { ss, why: `${zh}为${group}，${polarity}为${kind ?? (same ? '偏' : '正')}` }
-  const relation = ss === '伤官' ? 'I produce it' : english
+  const relation = ss === '伤官' ? 'I feed it' : english
   return {
     ss,
     why: `${relation} = ${voice.group(group)}; ${polarity} = ${kind ? god(ss) : same ? 'indirect' : 'direct'}`,
@@ -208,17 +220,20 @@ export function pillarRels(voice: Voice, one: string, other: string): Phrase[] {
 export const dayBranches = (voice: Voice, a: HePanPerson, b: HePanPerson): Phrase[] =>
   zhiRel(a.dz, b.dz)
     .filter(isTold)
-    .map(tag => ({ text: relText(voice, tag, a.dz, b.dz), holds: holds(tag.t) }))
+    .map(tag => ({ text: relText(voice, tag, a.dz, b.dz, a.key, b.key), holds: holds(tag.t) }))
 
 const READINGS = 'Jia Yi Bing Ding Wu Ji Geng Xin Ren Gui Zi Chou Yin Mao Chen Si Wu Wei Shen You Xu Hai'.split(' ')
 const CHARS: readonly string[] = [...STEMS, ...BRANCHES]
 
+/** How characters are read, as English rules write them: Zi-Chou. */
+export const read = (chars: string): string => Array.from(chars, char => READINGS[CHARS.indexOf(char)]).join('-')
+
 /** The hidden stems of all branches in one line. */
 export function hiddenTable({ t }: Voice): string {
   // rules are written with the readings, everything else with the characters: here they stand together
-  const read = (char: string) => `${char} ${READINGS[CHARS.indexOf(char)]}`
+  const both = (char: string) => `${char} ${read(char)}`
   return BRANCHES.map(branch => {
     const stems = HIDDEN_STEMS[branch]
-    return t(`${branch}${stems.join('')}`, `${read(branch)}: ${stems.map(read).join(', ')}`)
+    return t(`${branch}${stems.join('')}`, `${both(branch)}: ${stems.map(both).join(', ')}`)
   }).join(t('；', '; '))
 }
