@@ -6,6 +6,7 @@ import { elementsSection } from './elements.ts'
 import { pairChapter } from './pair.ts'
 import { personSection } from './person.ts'
 import { pairSummary } from './summary.ts'
+import { trioChapter } from './trio.ts'
 
 type Born = string | { gz: string; gender: 0 | 1 }
 
@@ -143,6 +144,7 @@ test.each([
   [of('庚', 1), of('甲', 0), 'B 的日干正是 A 的偏妻星', 'A 的日干正是 B 的偏夫星（七杀）'],
   [of('甲', 1), of('己', 1)],
   [of('甲', 0), of('庚', 1), 'B 的日干正是 A 的偏夫星（七杀）', 'A 的日干正是 B 的偏妻星'],
+  [of('甲', 0), of('庚', 0)],
   [of('甲', 1), of('丙', 0)],
 ])('stars of husband and wife: %j × %j', (a, b, ...said) => {
   const { book, pair } = facts(a, b)
@@ -150,4 +152,50 @@ test.each([
   for (const one of said) expect(text).toContain(one)
   expect(SPOUSE.test(text)).toBe(said.some(one => SPOUSE.test(one)))
   expect(/这里[男女]方/.test(text)).toBe(said.some(one => one.startsWith('这里')))
+})
+
+test.each([
+  ['甲', '比肩', '同我为比劫，阴阳相同为比肩', '比肩'],
+  ['乙', '劫财', '同我为比劫，阴阳相异为劫财', '劫财'],
+  ['丙', '食神', '我生为食伤，阴阳相同为食神', '偏印'],
+  ['丁', '伤官', '我生为食伤，阴阳相异为伤官', '正印'],
+  ['戊', '偏财', '我克为财，阴阳相同为偏', '七杀'],
+  ['己', '正财', '我克为财，阴阳相异为正', '正官'],
+  ['庚', '七杀', '克我为官杀，阴阳相同为七杀，即偏官', '偏财'],
+  ['辛', '正官', '克我为官杀，阴阳相异为正', '正财'],
+  ['壬', '偏印', '生我为印，阴阳相同为偏', '食神'],
+  ['癸', '正印', '生我为印，阴阳相异为正', '伤官'],
+])('to 甲, %s is %s: %s', (stem, god, why, back) => {
+  const { book, pair } = facts(`甲子 甲子 甲子 甲子`, `甲子 甲子 ${stem}子 甲子`)
+  const text = plain(pairChapter(book, pair, 3))
+  expect(text).toContain(`以 A 看 B 为「${god}」，以 B 看 A 为「${back}」`)
+  expect(text).toContain(`B 的日干「${stem}」是 A 的「${god}」（${why}）`)
+})
+
+test.each([
+  ['寅', '亥', '「寅」「亥」既六合又六破：传统称「合中有破」'],
+  ['巳', '申', '「巳」「申」既六合又相刑、六破：传统称「合中有刑」「合中有破」'],
+  ['子', '丑', ''],
+  ['子', '午', ''],
+])('a bond with a thorn needs both: %s and %s', (x, y, said) => {
+  const { book, pair } = facts(`甲戌 甲戌 甲${x} 甲戌`, `甲戌 甲戌 甲${y} 甲戌`)
+  const [, days = ''] = plain(pairChapter(book, pair, 3)).split('夫妻宫相见')
+  const layer = days.split('生肖与年命')[0]!
+  expect(layer).toContain(said)
+  expect(layer.includes('传统称')).toBe(said !== '')
+})
+
+test('three people borrow from outside what none of them has, and nothing else', () => {
+  const people = [ALL.木, ALL.火, ALL.木].map((gz, i) => ({
+    key: 'ABC'.charAt(i),
+    name: '',
+    gender: 1,
+    gz: gz.split(' '),
+    hu: false,
+  }))
+  const match = analyze(people)
+  const book = bookOf(match, { en: false, year: 2026, date: '', dy: [], starsFor: () => null })
+  const text = plain(trioChapter(book, match.trio!))
+  expect(text).toContain('三人加起来，「木」最多')
+  expect(text.match(/「.」还是没有/g)).toEqual(['「土」还是没有', '「金」还是没有', '「水」还是没有'])
 })
