@@ -65,6 +65,8 @@ test('a word about people is explained where it stands, and only there', () => {
   // 丙 controls 庚, 甲 feeds 丙
   expect(said(ALL.火, ALL.金)).toContain('「克」说的是')
   expect(said(ALL.木, ALL.火)).not.toContain('「克」说的是')
+  // once, also where only branches do: 卯 controls 丑, and 寅 controls 辰
+  expect(said('乙卯 甲子 甲寅 甲子', '乙丑 甲子 甲辰 甲子').match(/「克」说的是/g)).toHaveLength(1)
 })
 
 test.each([

@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { shiShen } from '../../engine/elements.ts'
 import { ganRel } from '../../engine/match/lookups.ts'
-import type { Complement, HePanTrio } from '../../engine/match/types.ts'
+import type { Complement, HePanRelTag, HePanTrio } from '../../engine/match/types.ts'
 import { type Book, type PairFacts, type SummaryClass, summaryClass } from './book.ts'
 import { body, none, note, tableHtml, tag } from './kit.ts'
 import { dayBranches, relText, type Voice } from './voice.ts'
@@ -11,8 +11,9 @@ import { dayBranches, relText, type Voice } from './voice.ts'
 export const dayStems = (voice: Voice, { a, b }: PairFacts): string[] =>
   ganRel(a.dg, b.dg).map(rel => relText(voice, rel, a.dg, b.dg, a.key, b.key))
 
-/** Whether one day stem controls the other: in everyday Chinese the word says something worse. */
-export const oneControls = ({ a, b }: PairFacts): boolean => ganRel(a.dg, b.dg).some(rel => rel.t === 'ke')
+/** Whether one character controls the other: in everyday Chinese the word says something worse, and is explained. */
+export const isControl = ({ t }: HePanRelTag): boolean => t === 'ke'
+export const oneControls = ({ a, b }: PairFacts): boolean => ganRel(a.dg, b.dg).some(isControl)
 
 const CLASS: Readonly<Record<SummaryClass, readonly [zh: string, en: string]>> = {
   quiet: ['直接的合冲不多', 'few direct relations'],
@@ -84,5 +85,7 @@ export function overviewChapter({ voice, match, pairs }: Book): Markup {
     t('冲刑害破', 'Clash'),
   ]
   const words = [pairs.some(oneControls) && say('note controls'), say('note palace')].filter(Boolean)
-  return html`${tableHtml('hpr-tbov', heads, rows)}${note(words.join(t('', ' ')))}${pairs.map(facts => body(pairBrief(voice, facts)))}${note(say('note sides'))}${match.trio && body(trioNote(voice, match.trio))}${note(say('note counted'))}`
+  const seen = new Set(pairs.flatMap(({ a, b }) => [shiShen(a.dg, b.dg), shiShen(b.dg, a.dg)]))
+  const gods = [say('note sides'), ...Array.from(seen, god => say(`heavy ${god}`))].filter(Boolean)
+  return html`${tableHtml('hpr-tbov', heads, rows)}${note(words.join(t('', ' ')))}${pairs.map(facts => body(pairBrief(voice, facts)))}${note(gods.join(t('', ' ')))}${match.trio && body(trioNote(voice, match.trio))}${note(say('note counted'))}`
 }

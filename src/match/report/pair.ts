@@ -10,7 +10,7 @@ import type { Book, PairFacts } from './book.ts'
 import { elementsSection } from './elements.ts'
 import { fact, list, note, reading, rule, section, source, sub, tableHtml, tag } from './kit.ts'
 import { luckSection } from './luck.ts'
-import { dayStems, oneControls, pairBrief } from './overview.ts'
+import { dayStems, isControl, oneControls, pairBrief } from './overview.ts'
 import { starsSection } from './stars.ts'
 import { pairSummary } from './summary.ts'
 import { anheStems, catName, isTold, posOf, read, relText, shortCat, ssWhy, stemSaid, type Voice } from './voice.ts'
@@ -18,12 +18,15 @@ import { anheStems, catName, isTold, posOf, read, relText, shortCat, ssWhy, stem
 export function pairChapter(book: Book, facts: PairFacts, chapter: number): Markup {
   const { voice, match, figure } = book
   const { t } = voice
+  const { a, b } = facts
+  // the word is explained where it is read first
+  const [stems, days] = [oneControls(facts), zhiRel(a.dz, b.dz).some(isControl)]
   const sections: [title: string, content: Markup][] = [
     [t('日主相见', 'Day masters'), dayMasterSection(voice, facts)],
-    [t('夫妻宫相见（日支）', 'Spouse palaces (day branches)'), branchLayerSection(voice, facts, 2)],
+    [t('夫妻宫相见（日支）', 'Spouse palaces (day branches)'), branchLayerSection(voice, facts, 2, !stems)],
     [
       t('生肖与年命（年支）', 'Zodiac (year branches)'),
-      html`${branchLayerSection(voice, facts, 0)}${yearNotes(voice, facts)}`,
+      html`${branchLayerSection(voice, facts, 0, !stems && !days)}${yearNotes(voice, facts)}`,
     ],
     [t('其余各柱的关系', 'Relations between the other pillars'), otherPillarsSection(voice, facts)],
     [t('五行互补', 'Elements'), elementsSection(voice, facts)],
@@ -35,7 +38,7 @@ export function pairChapter(book: Book, facts: PairFacts, chapter: number): Mark
     const whole = html`${section(`${chapter}.${i + 1}`, title)}${content}`
     return i === sections.length - 1 ? html`<div class="hpr-keep">${whole}</div>` : whole
   })
-  return html`<figure class="hp-fig">${pairFigure(match, facts.pair, figure)}</figure><div class="hpr-brief"><p class="hpr-pi">${pairBrief(voice, facts)}</p>${oneControls(facts) && note(voice.say('note controls'))}</div>${shown}`
+  return html`<figure class="hp-fig">${pairFigure(match, facts.pair, figure)}</figure><div class="hpr-brief"><p class="hpr-pi">${pairBrief(voice, facts)}</p>${stems && note(voice.say('note controls'))}</div>${shown}`
 }
 
 function dayMasterSection(voice: Voice, facts: PairFacts): Markup {
@@ -44,7 +47,7 @@ function dayMasterSection(voice: Voice, facts: PairFacts): Markup {
   const relations = dayStems(voice, facts).join(t('；', '; '))
   const [one, other] = [stemSaid(voice, a.dg), stemSaid(voice, b.dg)]
   const stems = t(
-    `${a.key} 日干 ${one}，${b.key} 日干 ${other}：${relations}。`,
+    `${a.key} 日干${one}，${b.key} 日干${other}：${relations}。`,
     `${a.key}’s day stem ${one}, ${b.key}’s ${other}: ${relations}.`,
   )
   return html`${fact(stems)}${pair.day.gan && reading(voice, say(`day ${pair.day.gan}`))}${seen(voice, a, b)}${seen(voice, b, a, pair.day.aSeesB)}${
@@ -93,7 +96,7 @@ function yinAndYang({ t, say }: Voice, a: HePanPerson, b: HePanPerson): string {
 }
 
 /** Two branches at the same pillar, with every rule and reading that belongs to them. */
-function branchLayerSection(voice: Voice, { a, b }: PairFacts, pos: 0 | 2): Markup {
+function branchLayerSection(voice: Voice, { a, b }: PairFacts, pos: 0 | 2, explains: boolean): Markup {
   const { t, say } = voice
   const [x, y] = [a.z[pos]!, b.z[pos]!]
   const at = posOf(voice, pos)
@@ -103,7 +106,7 @@ function branchLayerSection(voice: Voice, { a, b }: PairFacts, pos: 0 | 2): Mark
   const tags = zhiRel(x, y)
   const kinds = tags.filter(isTold).map(tag => tag.t)
   const phrases = tags.map(rel => relText(voice, rel, x, y, a.key, b.key)).join(t('；', '; '))
-  return html`${fact(`${branch(a)} × ${branch(b)}${t('：', ': ')}${phrases}${t('。', '.')}`)}${kinds.map(
+  return html`${fact(`${branch(a)} × ${branch(b)}${t('：', ': ')}${phrases}${t('。', '.')}`)}${explains && tags.some(isControl) && note(say('note controls'))}${kinds.map(
     kind =>
       html`${rule(voice, `${catName(voice, kind)}${t('：', ': ')}${say(`rule ${kind}`)}`)}${reading(voice, say(`${scenes} ${kind}`))}`,
   )}${!kinds.length && note(say('note calm'))}${thorn(voice, x, y, kinds)}`
