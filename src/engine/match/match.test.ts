@@ -280,3 +280,11 @@ test('luck pillars follow the month pillar', () => {
   expect(dayunSeq('丙寅', '甲', false, 3)).toEqual(['乙丑', '甲子', '癸亥'])
   expect(dayunSeq('丙', '甲', true)).toEqual([])
 })
+
+test.each([
+  ['甲子 甲子 甲子 甲子', '己丑 己丑 己丑 己丑', { he: 2, clash: 0, ganhe: 1, liuhe: 1 }],
+  ['甲子 甲子 甲子 甲子', '庚午 庚午 庚午 庚午', { he: 0, clash: 2, ganchong: 1, chong: 1 }],
+  ['丙寅 丙寅 丙寅 丙寅', '丁亥 丁亥 丁亥 丁亥', { he: 1, clash: 1, liuhe: 1, po: 1 }],
+])('%s and %s: what combines is counted apart from what strains', (a, b, counts) => {
+  expect(pair(a, b).counts).toMatchObject(counts)
+})

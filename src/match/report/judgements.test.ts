@@ -188,7 +188,7 @@ test.each([
 })
 
 test('three people borrow from outside what none of them has, and nothing else', () => {
-  const people = [ALL.木, ALL.火, ALL.木].map((gz, i) => ({
+  const people = [ALL.木, ALL.火, '庚寅 甲寅 甲寅 甲寅'].map((gz, i) => ({
     key: 'ABC'.charAt(i),
     name: '',
     gender: 1,
@@ -199,5 +199,5 @@ test('three people borrow from outside what none of them has, and nothing else',
   const book = bookOf(match, { en: false, year: 2026, date: '', dy: [], starsFor: () => null })
   const text = plain(trioChapter(book, match.trio!))
   expect(text).toContain('三人加起来，「木」最多')
-  expect(text.match(/「.」还是没有/g)).toEqual(['「土」还是没有', '「金」还是没有', '「水」还是没有'])
+  expect(text.match(/「.」还是没有/g)).toEqual(['「土」还是没有', '「水」还是没有'])
 })
