@@ -8,11 +8,13 @@ const TEN_GODS = ['比肩', '劫财', '食神', '伤官', '偏财', '正财', '�
 
 /** How many characters a text may have, by its field; the report has no room for more. */
 const LENGTHS: Record<string, [number, number]> = {
+  habit: [13, 48],
   img: [1, 2],
   mood: [2, 2],
   scene: [10, 52],
   career: [40, 68],
   family: [40, 68],
+  love: [40, 68],
   love_m: [40, 68],
   love_f: [40, 68],
   study: [40, 68],
@@ -21,6 +23,7 @@ const LENGTHS: Record<string, [number, number]> = {
   strong: [25, 55],
   weak: [25, 50],
   care: [15, 28],
+  strong_care: [15, 28],
   keyword: [2, 4],
   strength: [30, 50],
   shadow: [30, 50],
@@ -36,8 +39,19 @@ const LENGTHS: Record<string, [number, number]> = {
 const WORN =
   /愿你|拥抱|治愈|温柔以待|岁月静好|向阳而生|静待花开|与自己和解|更好的自己|能量|内核|松弛感|赋能|真正的|不是[^。]*而是|既[^。]*又|[—…！～~!]|embrace|journey|nurture|unlock|navigate|truly|gentle reminder|best self|not just|more than/i
 
+/** Where a text is missing. Those for the young may be: there the others do for everybody. */
+function emptyIn(value: unknown, at = ''): string[] {
+  if (typeof value === 'string') return value || at.includes('.young.') ? [] : [at]
+  const entries = Object.entries(value as object)
+  return entries.length ? entries.flatMap(([key, inner]) => emptyIn(inner, `${at}.${key}`)) : [at]
+}
+
 test.each(WORDING_LANGUAGES)('the tables have a text for every key (%s)', language => {
   const wording = readWording(WORDING_FILES, '', language)
+  expect(wording.OPEN.map(row => row.about)).toEqual([
+    ...STEMS.flatMap(stem => ELEMENTS.map(wx => stem + wx)),
+    ...BRANCHES.map(branch => `${branch}时`),
+  ])
   expect(wording.GAN_IMG.map(row => row.gan)).toEqual(STEMS)
   expect(wording.ZHI_IMG.map(row => row.zhi)).toEqual(BRANCHES)
   expect(wording.RIZHU_SCENE.map(row => row.gz)).toEqual(PILLARS)
@@ -47,8 +61,7 @@ test.each(WORDING_LANGUAGES)('the tables have a text for every key (%s)', langua
   expect(wording.RI_PERSONA.map(row => row.keywords.length)).toEqual(STEMS.map(() => 4))
   expect(wording.LN.liunian.map(row => row.ss)).toEqual(TEN_GODS)
   expect(wording.ENC.by_wx.map(row => row.wx)).toEqual(ELEMENTS)
-  const someCharts = PILLARS.slice(0, 20).map(pillars => readWording(WORDING_FILES, pillars, language))
-  expect(JSON.stringify(someCharts)).not.toMatch(/""|\[\]/)
+  for (const pillars of PILLARS.slice(0, 20)) expect(emptyIn(readWording(WORDING_FILES, pillars, language))).toEqual([])
 })
 
 test('each text has two languages, its length, and no worn-out word', () => {
@@ -57,7 +70,7 @@ test('each text has two languages, its length, and no worn-out word', () => {
     .filter(line => line.includes('|'))
   const odd = lines.filter(line => {
     const [field = '', chinese = '', english = '', ...rest] = line.split(' | ')
-    const [least, most] = LENGTHS[field] ?? [0, 0]
+    const [least, most] = LENGTHS[field.replace('_young', '')] ?? [0, 0]
     return !english || rest.length || chinese.length < least || chinese.length > most || WORN.test(line)
   })
   expect(odd).toEqual([])

@@ -31,7 +31,7 @@ test('a chart is weighed, counted and searched for relations', () => {
     level: '偏强',
     abbr: '强',
     strong: true,
-    factors: ['生于寅,月令同我(旺),得令'],
+    factors: ['生于寅月,月令同我(旺),得令'],
     favorGroup: ['食伤', '财', '官杀'],
     favorWx: ['火', '土', '金'],
   })

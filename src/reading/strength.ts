@@ -12,9 +12,9 @@ export function hiddenOf(branch: string | undefined): (readonly [stem: Stem, ten
 }
 
 /** How an element stands to the day master's. */
-type Tie = 'same' | 'feeds' | 'fed' | 'controls' | 'controlled'
+export type Tie = 'same' | 'feeds' | 'fed' | 'controls' | 'controlled'
 
-function tieOf(day: Wx, other: Wx): Tie {
+export function tieOf(day: Wx, other: Wx): Tie {
   if (other === day) return 'same'
   if (WX_SHENG[other] === day) return 'feeds'
   if (WX_SHENG[day] === other) return 'fed'
@@ -49,7 +49,7 @@ export interface DayMasterStrength {
 
 /** In hundredths, with the reason that is told. */
 const MONTH: Readonly<Record<Tie, readonly [score: number, factor: (branch: string, wx: Wx) => string]>> = {
-  same: [300, x => `生于${x},月令同我(旺),得令`],
+  same: [300, x => `生于${x}月,月令同我(旺),得令`],
   feeds: [200, (x, wx) => `月令${x}(${wx})生我(相),气势有源`],
   fed: [-100, x => `月令${x}我所生(休),精力外泄`],
   controls: [-200, x => `月令${x}克我(死),当令受制`],
@@ -130,6 +130,8 @@ const sorted = <K extends string>(keys: readonly K[], tenths: Record<K, number>)
 export interface ElementShares {
   /** By the eight characters alone. */
   count: Record<Wx, number>
+  /** The one that the eight characters show most of, as the chart's own page names it. */
+  seen: Wx
   /** With the hidden stems. */
   weight: Record<Wx, number>
   order: Wx[]
@@ -152,6 +154,7 @@ export function wuxingDist(gans: readonly string[], zhis: readonly string[]): El
   const order = sorted(QN_WX, tenths)
   return {
     count,
+    seen: sorted(QN_WX, count)[0]!,
     order,
     weight: inTens(tenths),
     missing: QN_WX.filter(wx => !count[wx]),

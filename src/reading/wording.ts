@@ -4,7 +4,7 @@
  * A file is made of blocks with an empty line between them. The first line of a block is what it is about (a stem, a
  * ten god …), each other line one text: its field, the Chinese, the English, with ` | ` between them. Where a field
  * or a whole block stands several times, each chart gets one of them and keeps it, so that two readings seldom share a
- * sentence.
+ * sentence. Fields that end in `_young` are for those who are not grown up.
  */
 import { qwHash } from '../base/hash.ts'
 
@@ -14,13 +14,18 @@ export interface ImageRow {
   scene: string
 }
 
+/** What somebody who is not grown up reads instead: of school, home and friends. */
+export type YoungSides = Record<'career' | 'family' | 'love' | 'study' | 'social', string>
+
 export interface Wording {
+  /** What a reading begins with: a habit by day stem and strongest element (甲木), and one by the hour (子时). */
+  OPEN: { about: string; habit: string }[]
   GAN_IMG: (ImageRow & { gan: string })[]
   ZHI_IMG: (ImageRow & { zhi: string })[]
   /** By day pillar: a picture in words, and its mood in one. */
   RIZHU_SCENE: { gz: string; scene: string; mood: string }[]
-  /** `care` stands below `strong` in one chart and below `weak` in another. */
-  WX_HEALTH: { wx: string; organ: string; strong: string; weak: string; care: string }[]
+  /** What to try goes with its scene: `strong_care` with `strong`, `care` with `weak`. */
+  WX_HEALTH: { wx: string; organ: string; strong: string; strong_care: string; weak: string; care: string }[]
   /** `study` goes on from 「…之力在你身上较显——」. */
   SS_DIM: {
     ss: string
@@ -30,18 +35,23 @@ export interface Wording {
     love_f: string
     study: string
     social: string
+    /** Empty where the others do for everybody. */
+    young: YoungSides
   }[]
   RI_PERSONA: { gan: string; keywords: string[]; strength: string; shadow: string; grow: string }[]
   LN: {
     /** By the ten god of a year; `theme` stands beside past and coming years too. */
-    liunian: { ss: string; theme: string; focus: string; body: string }[]
+    liunian: ({ ss: string; young: YearTexts } & YearTexts)[]
     dayun_tpl: string
   }
   ENC: { by_wx: { wx: string; lines: string[] }[]; closing: string[] }
 }
 
+export type YearTexts = Record<'theme' | 'focus' | 'body', string>
+
 /** The text files, by what they are about. */
 export interface WordingFiles {
+  openings: string
   stems: string
   branches: string
   dayPillars: string
@@ -62,6 +72,7 @@ export function readWording(files: WordingFiles, pillars: string, language: Word
   const years = read(files.years)
   const endings = read(files.endings)
   return {
+    OPEN: read(files.openings).map(({ about, text }) => ({ about, habit: text('habit') })),
     GAN_IMG: read(files.stems).map(({ about, text }) => ({ gan: about, img: text('img'), scene: text('scene') })),
     ZHI_IMG: read(files.branches).map(({ about, text }) => ({ zhi: about, img: text('img'), scene: text('scene') })),
     RIZHU_SCENE: read(files.dayPillars).map(({ about, text }) => ({
@@ -73,8 +84,9 @@ export function readWording(files: WordingFiles, pillars: string, language: Word
       wx: about,
       organ: text('organ'),
       strong: text('strong'),
+      strong_care: text('strong_care', 'strong'),
       weak: text('weak'),
-      care: text('care'),
+      care: text('care', 'weak'),
     })),
     SS_DIM: read(files.tenGods).map(({ about, text }) => ({
       ss: about,
@@ -84,6 +96,13 @@ export function readWording(files: WordingFiles, pillars: string, language: Word
       love_f: text('love_f'),
       study: text('study'),
       social: text('social'),
+      young: {
+        career: text('career_young'),
+        family: text('family_young'),
+        love: text('love_young'),
+        study: text('study_young'),
+        social: text('social_young'),
+      },
     })),
     RI_PERSONA: read(files.personas).map(({ about, text, list }) => ({
       gan: about,
@@ -95,7 +114,13 @@ export function readWording(files: WordingFiles, pillars: string, language: Word
     LN: {
       liunian: years
         .filter(({ about }) => about !== LUCK)
-        .map(({ about, text }) => ({ ss: about, theme: text('theme'), focus: text('focus'), body: text('body') })),
+        .map(({ about, text }) => ({
+          ss: about,
+          theme: text('theme'),
+          focus: text('focus'),
+          body: text('body'),
+          young: { theme: text('theme_young'), focus: text('focus_young'), body: text('body_young') },
+        })),
       dayun_tpl: years.find(({ about }) => about === LUCK)?.text('text') ?? '',
     },
     ENC: {
@@ -115,8 +140,8 @@ interface Block {
   about: string
   /** All texts of a field. */
   list(field: string): string[]
-  /** The one that this chart gets. */
-  text(field: string): string
+  /** The one that this chart gets; what belongs to the texts of another field is drawn with them. */
+  text(field: string, drawnWith?: string): string
 }
 
 function blocksOf(file: string, column: number, pillars: string): Block[] {
@@ -130,6 +155,6 @@ function blocksOf(file: string, column: number, pillars: string): Block[] {
   return [...blocks].map(([about, all]) => {
     const texts = choose(all, about) ?? []
     const list = (field: string) => texts.filter(([name]) => name === field).map(parts => parts[column] ?? '')
-    return { about, list, text: field => choose(list(field), `${about} ${field}`) ?? '' }
+    return { about, list, text: (field, drawnWith = field) => choose(list(field), `${about} ${drawnWith}`) ?? '' }
   })
 }

@@ -27,6 +27,15 @@ ${jieqi && html`<span class="bj-jq" data-jq="${jieqi}" aria-hidden="true"></span
 </div>`
 }
 
+/** The first thing that is read: two habits, which follow from day stem and strongest element and from the hour. */
+export function opening({ read: { day, dist, pillars }, words, voice }: Told): Markup {
+  const habit = words.habit(day.gan + dist.strongest)
+  if (!habit) return html``
+  const hour = pillars[3]!.zhi
+  const late = words.habit(`${hour}时`)
+  return html`<div class="bj-open"><p class="serif">${habit}</p>${late && html`<p>${voice.t(`你生在${hour}时：`, `Your hour is ${hour}. `)}${late}</p>`}</div>`
+}
+
 export const noHour = ({ t }: Voice) =>
   html`<p class="bj-p bj-hu">${t(
     '时辰未知：本篇只按年、月、日三柱解读，时柱一列为「—」；凡需时柱的内容（时柱十神、命宫等）不作判断，补上时辰后可重新生成。',

@@ -12,7 +12,15 @@ export interface Told {
   read: BaojieAnalysis
   words: WordingRows
   voice: Voice
+  /** Not grown up yet: the reading speaks of school, home and friends. */
+  young: boolean
 }
+
+const GROWN_UP = 18
+
+/** Nobody is young whose year of birth is unknown. */
+export const youngIn = (year: number, birthYear: number | null) =>
+  birthYear !== null && year >= birthYear && year - birthYear < GROWN_UP
 
 /** A chapter: its numeral, title and subtitle stay in sight while it is read. */
 export function sec(voice: Voice, numeral: string, title: string, subtitle: string, body: Markup): Markup {

@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import type { ShiShen } from '../../engine/elements.ts'
 import { pickTop, type SsGroup, ssPresent } from '../strength.ts'
-import { chips, dimLine, own, sec, type Told } from './parts.ts'
+import { chips, dimLine, own, sec, type Told, youngIn } from './parts.ts'
 
 const FAMOUS_SHOWN = 6
 
@@ -34,9 +34,11 @@ function top({ input, read }: Told, ...gods: ShiShen[]): ShiShen | undefined {
 
 /** 叁 */
 export function secPortrait(told: Told): Markup {
-  const { words, read, voice } = told
+  const { words, read, voice, young } = told
   const { t } = voice
   const male = read.meta.gender === 1
+  const dim = (god: ShiShen | undefined, side: 'career' | 'family') =>
+    (young && words.ssDim(god)?.young?.[side]) || words.ssDim(god)?.[side]
   const career = top(told, '正官', '七杀', '正财', '偏财', '伤官', '食神')
   const family = top(told, '正印', '偏印', '比肩', '劫财')
   const love = male ? top(told, '正财', '偏财') : top(told, '正官', '七杀')
@@ -49,20 +51,28 @@ export function secPortrait(told: Told): Markup {
         '官杀未明透——感情上你不轻易被安排，更看重彼此的尊重与节奏，宁缺毋将就。',
         'The chart has no Officer star. In love nobody arranges things for you. Respect counts, and so does your own pace.',
       )
-  const loveText = love ? words.ssDim(love)?.[male ? 'love_m' : 'love_f'] : none
+  const loved = () => (love ? words.ssDim(love)?.[male ? 'love_m' : 'love_f'] : none)
+  const friends = () =>
+    (love && words.ssDim(love)?.young?.love) ||
+    t(
+      '交朋友你不看谁的书包新，玩得到一起就一直玩。换了座位，也记得过去说句话。',
+      'You don’t choose friends by their new school bag; if it is fun, you stay. When the seats have been changed, go over and say hello all the same.',
+    )
   const side = (label: string, god: ShiShen | undefined, text: string) => dimLine(label, god && voice.god(god), text)
   return sec(
     voice,
     '叁',
-    t('立体画像 · 事业 · 家庭 · 爱情', 'Work, family, love'),
+    young
+      ? t('立体画像 · 学校 · 家庭 · 朋友', 'School, home, friends')
+      : t('立体画像 · 事业 · 家庭 · 爱情', 'Work, family, love'),
     t('一个有血有肉、可被看见的你', 'You, from three sides'),
     html`<p class="bj-p">${t(
-      '把这八个字立起来看，你是一个立体的人——有事业里的你、家里的你、感情里的你。下面顺着盘中最突出的力量，描你几个侧面。',
-      'One person works, comes home and falls in love, and is a little different each time. These three go by what is strongest in the chart.',
+      `把这八个字立起来看，你是一个立体的人——有${young ? '学校里的你、家里的你、朋友中间的你' : '事业里的你、家里的你、感情里的你'}。下面顺着盘中最突出的力量，描你几个侧面。`,
+      `One person ${young ? 'goes to school, comes home and plays with friends' : 'works, comes home and falls in love'}, and is a little different each time. These three go by what is strongest in the chart.`,
     )}</p>${side(
-      t('事业 · 工作', 'Work'),
+      young ? t('学校 · 功课', 'School') : t('事业 · 工作', 'Work'),
       career,
-      words.ssDim(career)?.career ||
+      dim(career, 'career') ||
         t(
           '你做事自有一套节奏，适合在能发挥所长的位置上稳稳积累，把擅长的事做深做透。',
           'You work at a pace of your own, and do best where you can get thoroughly good at one thing.',
@@ -70,15 +80,15 @@ export function secPortrait(told: Told): Markup {
     )}${side(
       t('家庭 · 六亲', 'Family'),
       family,
-      words.ssDim(family)?.family ||
+      dim(family, 'family') ||
         t(
           '你与家人之间自有一份牵系，给得出也接得住，家是你蓄力与归依的地方。',
           'You can give to your family, and take from them too. Home is where you get your strength back.',
         ),
     )}${side(
-      t(`感情 · 婚恋${male ? '（乾造）' : '（坤造）'}`, 'Love'),
+      young ? t('朋友 · 玩伴', 'Friends') : t(`感情 · 婚恋${male ? '（乾造）' : '（坤造）'}`, 'Love'),
       love,
-      loveText ||
+      (young ? friends() : loved()) ||
         t('感情看重真心与分寸,顺其自然处最自在。', 'In love, sincerity and a sense of measure count for you.'),
     )}`,
   )
@@ -86,7 +96,7 @@ export function secPortrait(told: Told): Markup {
 
 /** 肆 */
 export function secTrait(told: Told): Markup {
-  const { words, read, voice } = told
+  const { words, read, voice, young } = told
   const { t } = voice
   const persona = words.riPersona(read.day.gan)
   const plain = t(['真诚', '有定力', '重情义', '肯钻研'], ['Sincere', 'Steady', 'Loyal', 'Curious'])
@@ -108,7 +118,7 @@ ${box(
       html`Nobody else does ${own(read, read.day.gan)} quite the way you do. Find out what that is, and use it.`,
     ),
 )}
-${dim && gift && html`<div class="bj-talent"><b>${voice.god(gift)}</b>${t('之力在你身上较显——', ' is strong in you: ')}${dim.study || dim.career}</div>`}
+${dim && gift && html`<div class="bj-talent"><b>${voice.god(gift)}</b>${t('之力在你身上较显——', ' is strong in you: ')}${(young && dim.young?.study) || dim.study || dim.career}</div>`}
 ${box(t('另一面（成长课题）', 'The other side of it'), persona?.shadow || t('凡事过犹不及，留意把长处用在对的火候上。', 'Too much of a strength is a weakness. Mind the dose.'), ' bj-shadow')}
 <p class="bj-grow serif">${t('「 ', '“')}${persona?.grow || t('认得自己，便走得稳。', 'Know yourself, walk steadily.')}${t(' 」', '”')}</p>`,
   )
@@ -119,7 +129,8 @@ export function secSocial(told: Told): Markup {
   const { voice } = told
   const { t } = voice
   const side = (label: string, god: ShiShen | undefined) => {
-    const text = told.words.ssDim(god)?.social
+    const row = told.words.ssDim(god)
+    const text = (told.young && row?.young?.social) || row?.social
     return text && god ? [dimLine(label, voice.god(god), text)] : []
   }
   const sides = [
@@ -144,13 +155,13 @@ export function secSocial(told: Told): Markup {
 
 const WORDS_SHOWN = 10
 
-/** The groups of ten gods in plain English: as one of the words, and as what they are about. */
-const GROUP_EN: Readonly<Record<SsGroup, { chip: string; about: string }>> = {
-  比劫: { chip: 'Shoulder to shoulder', about: 'doing things side by side' },
-  食伤: { chip: 'Makes things', about: 'making things and speaking up' },
-  财: { chip: 'Practical', about: 'what can be counted and put to use' },
-  官杀: { chip: 'Takes charge', about: 'rules, and pressure' },
-  印: { chip: 'Always learning', about: 'learning, and being looked after' },
+/** The groups of ten gods in plain words: what it means that one is in charge (当家), and what they are about. */
+const GROUP_WORDS: Readonly<Record<SsGroup, { zh: string; chip: string; about: string }>> = {
+  比劫: { zh: '肯跟人并肩', chip: 'Shoulder to shoulder', about: 'doing things side by side' },
+  食伤: { zh: '会做会说', chip: 'Makes things', about: 'making things and speaking up' },
+  财: { zh: '算得清', chip: 'Practical', about: 'what can be counted and put to use' },
+  官杀: { zh: '扛得住', chip: 'Takes charge', about: 'rules, and pressure' },
+  印: { zh: '肯学', chip: 'Always learning', about: 'learning, and being looked after' },
 }
 
 /** 拾 */
@@ -159,9 +170,13 @@ export function secWords({ read: { day, strength, tally, dayRooted }, words, voi
   const all = [
     ...(words.riPersona(day.gan)?.keywords ?? []),
     ...strength.favorWx.map(wx => t(`借${wx}之力`, `Leans on ${voice.wx(wx)}`)),
-    ...tally.dominant.map(group => t(`${group}当家`, GROUP_EN[group].chip)),
+    ...tally.dominant.map(group => t(`${group}当家`, GROUP_WORDS[group].chip)),
     dayRooted ? t('立得住', 'Stands firm') : t('随境而灵', 'Travels light'),
   ]
+  const shown = [...new Set(all)].slice(0, WORDS_SHOWN)
+  const plain = tally.dominant
+    .filter(group => shown.includes(`${group}当家`))
+    .map(group => `「${group}当家」就是${GROUP_WORDS[group].zh}`)
   return sec(
     voice,
     '拾',
@@ -170,14 +185,14 @@ export function secWords({ read: { day, strength, tally, dayRooted }, words, voi
     html`<p class="bj-p">${t(
       html`每个人都有长处和短处,我们只把<b>长处放大</b>——在你最顺手的几个点上发力,做事就更有把握、更顺。这几个词,记住它们:`,
       html`Everybody has strong and weak sides. These are <b>the strong ones</b>, in a few words each:`,
-    )}</p>${chips([...new Set(all)].slice(0, WORDS_SHOWN), ' bj-kw-big')}`,
+    )}</p>${chips(shown, ' bj-kw-big')}${plain.length > 0 && html`<p class="bj-note">${plain.join('，')}。</p>`}`,
   )
 }
 
 /** 总 */
 export function secSummary({ read, words, voice }: Told): Markup {
   const { t, wx } = voice
-  const { day, strength, tally, dayRooted, liunian } = read
+  const { day, strength, tally, dayRooted, liunian, meta } = read
   const clash = liunian.zhiRels.some(({ type }) => type === '冲')
   const chinese = () => [
     dayRooted ? '盘中有根、立得住，' : '盘中轻灵、善借势，',
@@ -187,21 +202,22 @@ export function secSummary({ read, words, voice }: Told): Markup {
     `你身上${tally.dominant.join('、') || '五行均衡'}之力较显，这既是你的天赋，也是你与世界打交道的方式。`,
     `今年${liunian.gz}${liunian.ss}年，`,
     clash ? '是个"动"的年份，主动求变更顺;' : '宜稳中求进;',
+    clash && !strength.strong ? '先动小的，攒够了力气再动大的。' : '',
     '把命象里那幅属于你的画面记在心里——认得自己，就走得稳。',
   ]
   const english = () => {
-    const groups = tally.dominant.map(group => `${voice.group(group)} (${GROUP_EN[group].about})`)
-    const theme = words.lnTheme(liunian.ss)?.theme ?? ''
+    const groups = tally.dominant.map(group => `${voice.group(group)} (${GROUP_WORDS[group].about})`)
+    const theme = words.lnTheme(liunian.ss, youngIn(meta.year, meta.birthYear))?.theme ?? ''
     return [
       `The chart ${dayRooted ? 'has roots' : 'travels light'} and is `,
       strength.strong
         ? `${voice.level(strength.level)}: use that outwards, towards `
-        : 'a little on the soft side: gather first and act afterwards, close to ',
+        : `${strength.level === '中和' ? 'near the middle' : 'on the soft side'}: gather first and act afterwards, close to `,
       html`${voice.listed(strength.favorWx.map(wx))}. What shows most in you is ${voice.listed(groups)}. `,
       `This is a ${liunian.gz} year, ${voice.god(liunian.ss)} for you`,
       theme && `: ${theme.charAt(0).toLowerCase()}${theme.slice(1)}`,
       clash
-        ? '. It is a year that moves, and going first is easier than being pushed. '
+        ? `. It is a year that moves, and going first is easier than being pushed${strength.strong ? '' : ': begin with something small'}. `
         : '. Take it in steady steps. ',
       'The landscape a few pages back is yours to keep.',
     ]

@@ -3,9 +3,10 @@ import { html, type Markup, raw } from '../../base/html.ts'
 import { analyze, type BaojieAnalysis } from '../analyze.ts'
 import type { ReadingInput } from '../input.ts'
 import type { Wording } from '../wording.ts'
-import { secGui, secHealth, secMingXiang, secRel } from './chart_chapters.ts'
-import { noHour, secClose, secCover } from './cover.ts'
-import type { Told } from './parts.ts'
+import { secHealth, secMingXiang, secRel } from './chart_chapters.ts'
+import { noHour, opening, secClose, secCover } from './cover.ts'
+import { secGui } from './day_master.ts'
+import { type Told, youngIn } from './parts.ts'
 import { secFamous, secPortrait, secSocial, secSummary, secTrait, secWords } from './person_chapters.ts'
 import BJ_CSS from './reading.css?raw'
 import { voiceOf } from './voice.ts'
@@ -27,7 +28,8 @@ export function render(
 ): { html: Markup; analysis: BaojieAnalysis } {
   const read = analyze(input)
   const voice = voiceOf(input.lang === 'en')
-  const told: Told = { input, read, words: wordingRows(wording), voice }
+  const young = youngIn(read.meta.year, read.meta.birthYear)
+  const told: Told = { input, read, words: wordingRows(wording), voice, young }
   const chapters = [
     secGui,
     secRel,
@@ -45,7 +47,7 @@ export function render(
   return {
     html: wrap(
       input,
-      html`${secCover(read, voice, input.jieqi)}${input.hu && noHour(voice)}${chapters.map(write => write(told))}${secClose(told, sign)}`,
+      html`${secCover(read, voice, input.jieqi)}${opening(told)}${input.hu && noHour(voice)}${chapters.map(write => write(told))}${secClose(told, sign)}`,
     ),
     analysis: read,
   }

@@ -20,17 +20,23 @@ export interface Voice {
   master(day: { yy: '阳' | '阴'; wx: Wx }): string
   /** 年, year */
   pillar(label: string): string
-  /** 年支子, year branch 子 */
-  branch(label: string, zhi: string): string
+  /** 年支子、日支寅; year branch 子 and day branch 寅 */
+  branches(found: readonly { label: string; zhi: string }[]): Markup
   /** A list of words or of markup. */
   listed(entries: readonly (Markup | string)[]): Markup
   /** The number of a chapter: in English they are counted as they come. */
   no(numeral: string): string
 }
 
+/** Branches as they stand in a Chinese sentence. 未 is “not yet” too, 丑 “ugly”: beside one of them all stand in marks. */
+export const marked = (zhis: readonly string[]): string[] =>
+  zhis.some(zhi => /[未丑]/.test(zhi)) ? zhis.map(zhi => `「${zhi}」`) : [...zhis]
+
 export function voiceOf(en: boolean): Voice {
   const t = <T>(zh: T, english: T): T => (en ? english : zh)
   const pillar = (label: string) => t(label, PILLAR[label as Label])
+  const listed: Voice['listed'] = entries =>
+    html`${entries.map((entry, i) => html`${i > 0 && t('、', i < entries.length - 1 ? ', ' : ' and ')}${entry}`)}`
   let chapters = 0
   return {
     en,
@@ -41,9 +47,13 @@ export function voiceOf(en: boolean): Voice {
     group: group => t<string>(group, HP_GRP_EN[group]),
     level: level => t<string>(level, LEVEL_EN[level]),
     master: ({ yy, wx }) => t(yy + wx, `${yy === '阳' ? 'Yang' : 'Yin'} ${QN_WX_EN[wx]}`),
-    branch: (label, zhi) => t(`${label}支${zhi}`, `${pillar(label)} branch ${zhi}`),
-    listed: entries =>
-      html`${entries.map((entry, i) => html`${i > 0 && t('、', i < entries.length - 1 ? ', ' : ' and ')}${entry}`)}`,
+    branches(found) {
+      const signs = marked(found.map(({ zhi }) => zhi))
+      return listed(
+        found.map(({ label, zhi }, i) => t(`${label}支${signs[i]}`, `${pillar(label)} branch ${zhi}`)),
+      )
+    },
+    listed,
     no: numeral => t(numeral, String(++chapters)),
   }
 }

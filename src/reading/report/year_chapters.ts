@@ -3,7 +3,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { mod, pillarAt } from '../../calendar/ganzhi.ts'
 import { shiShen } from '../../engine/elements.ts'
 import { branchTie, type LuckReading, type YearReading } from '../years.ts'
-import { chars, dimLine, dot, sec, type Told } from './parts.ts'
+import { chars, dimLine, dot, sec, type Told, youngIn } from './parts.ts'
 import type { Voice } from './voice.ts'
 
 type Tie = YearReading['zhiRels'][number]['type']
@@ -33,31 +33,44 @@ const TIES: readonly { type: Tie; zh: string; en: readonly [meets: string, endin
 ]
 
 /** What the year's branch does with those of the chart. */
-function yearTies({ t, listed, branch }: Voice, { zhiRels, zhi, zhiWx }: YearReading): Markup {
+function yearTies({ t, listed, branches }: Voice, { zhiRels, zhi, zhiWx }: YearReading, strong: boolean): Markup {
   if (!zhiRels.length)
     return html`${t('今年流年与你命局大体相安,是个把节奏交回自己手里的年份。', 'This year leaves your chart in peace, and the pace to you.')}`
-  return html`${TIES.map(({ type, zh, en: [meets, ending] }) => {
-    const met = zhiRels.filter(rel => rel.type === type).map(rel => branch(rel.label, rel.zhi))
-    if (!met.length) return ''
-    return t(
-      html`今年${zhi}${type === '冲' && dot(zhiWx)}与你${listed(met)}${zh}`,
-      html`This year’s ${zhi} ${meets} your ${listed(met)}, ${ending} `,
+  // whoever is to gather first and is told to go first would be told two things
+  const small =
+    !strong &&
+    zhiRels.some(({ type }) => type === '冲') &&
+    t(
+      '你的盘宜先蓄养，那就先动小的：换个座位，改一趟车。',
+      'Your chart likes to gather first, so begin with something small: another seat, another bus.',
     )
-  })}`
+  return html`${TIES.map(({ type, zh, en: [meets, ending] }) => {
+    const met = zhiRels.filter(rel => rel.type === type)
+    if (!met.length) return ''
+    // 未 is “not yet” too: without marks the sentence would say the opposite
+    return t(
+      html`今年的地支「${zhi}」${type === '冲' && dot(zhiWx)}，与你${listed(met.map(rel => `${rel.label}支「${rel.zhi}」`))}${zh}`,
+      html`This year’s ${zhi} ${meets} your ${branches(met)}, ${ending} `,
+    )
+  })}${small}`
 }
 
-/** The present luck pillar; none before the first one. */
-function currentOf({ read }: Told): LuckReading | undefined {
-  const { current } = read.dayun
-  return current && !('pre' in current) ? current : undefined
+/** Nobody is told of the luck pillar that they are in at the age of two hundred. */
+const LONGEST_LIFE = 120
+
+/** The present luck pillar; none before the first one, and none for people of long ago. */
+function currentOf({ read: { dayun, meta } }: Told): LuckReading | undefined {
+  const { current } = dayun
+  const longAgo = meta.birthYear !== null && meta.year - meta.birthYear > LONGEST_LIFE
+  return current && !('pre' in current) && !longAgo ? current : undefined
 }
 
 /** 捌 */
 export function secYears(told: Told): Markup {
-  const { words, read, voice } = told
+  const { words, read, voice, young } = told
   const { t, god } = voice
-  const { liunian, meta, dayun } = read
-  const row = words.lnTheme(liunian.ss)
+  const { liunian, meta, dayun, strength } = read
+  const row = words.lnTheme(liunian.ss, young)
   const current = currentOf(told)
   const luck = current
     ? html`<p class="bj-p">${t(
@@ -65,6 +78,7 @@ export function secYears(told: Told): Markup {
         html`You are in the ${chars(current.gz)} luck pillar (${god(current.ss)}, from about age ${current.startAge}): the climate of ten years, of which this is one.`,
       )}</p>`
     : dayun.current &&
+      'pre' in dayun.current &&
       html`<p class="bj-p">${t('你尚未正式起运,早年以本命与家庭荫护为主。', 'Your luck pillars have not begun yet. Until then the chart itself counts, and home.')}</p>`
   return sec(
     voice,
@@ -72,7 +86,7 @@ export function secYears(told: Told): Markup {
     t(`${meta.year} ${liunian.gz} · 流年 + 近十年`, `${meta.year} ${liunian.gz}, and ten years`),
     t('结合当下,看今年与往后十年逐年的风', 'This year, then year by year'),
     html`<div class="bj-ln-head"><span class="bj-ln-gz serif wx">${chars(liunian.gz)}</span><div><p class="bj-ln-ss">${t('流年十神 · ', 'Ten god of the year · ')}${god(liunian.ss)}</p><p class="bj-ln-theme serif">${row?.theme || yearOf(voice, liunian.ss)}</p></div></div>
-<p class="bj-p">${yearTies(voice, liunian)}</p>
+<p class="bj-p">${yearTies(voice, liunian, strength.strong)}</p>
 ${dimLine(
   t('今年可把握', 'One thing for this year'),
   undefined,
@@ -115,7 +129,7 @@ function tenYears({ words, read: { day, meta }, voice }: Told, current: LuckRead
       year >= birthYear &&
       html`<small>${t(`${year - birthYear}岁`, `age ${year - birthYear}`)}</small>`
     const present = year === now
-    return html`<div class="bj-ly${present && ' on'}" role="listitem"${present && html` aria-current="date"`}><span class="bj-ly-y">${year}${age}</span><span class="bj-ly-gz serif wx">${chars(pillar)}</span><span class="bj-ly-ss">${voice.god(god)}${tie && html`<i class="bj-ly-mk">${tie}</i>`}</span><span class="bj-ly-th">${words.lnTheme(god)?.theme || yearOf(voice, god)}${present && t('　·今年', ' · this year')}</span></div>`
+    return html`<div class="bj-ly${present && ' on'}" role="listitem"${present && html` aria-current="date"`}><span class="bj-ly-y">${year}${age}</span><span class="bj-ly-gz serif wx">${chars(pillar)}</span><span class="bj-ly-ss">${voice.god(god)}${tie && html`<i class="bj-ly-mk">${tie}</i>`}</span><span class="bj-ly-th">${words.lnTheme(god, youngIn(year, birthYear))?.theme || yearOf(voice, god)}${present && t('　·今年', ' · this year')}</span></div>`
   })
   return html`<h3 class="bj-subt serif">${t('近十年流年 · 逐年的风', 'Ten years, one by one')}${heading}</h3>
 <p class="bj-note">${t(
