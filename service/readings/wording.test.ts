@@ -8,7 +8,7 @@ const TEN_GODS = ['比肩', '劫财', '食神', '伤官', '偏财', '正财', '�
 
 /** How many characters a text may have, by its field; the report has no room for more. */
 const LENGTHS: Record<string, [number, number]> = {
-  habit: [13, 48],
+  habit: [10, 48],
   img: [1, 2],
   mood: [2, 2],
   scene: [10, 52],
@@ -50,7 +50,7 @@ test.each(WORDING_LANGUAGES)('the tables have a text for every key (%s)', langua
   const wording = readWording(WORDING_FILES, '', language)
   expect(wording.OPEN.map(row => row.about)).toEqual([
     ...STEMS.flatMap(stem => ELEMENTS.map(wx => stem + wx)),
-    ...BRANCHES.map(branch => `${branch}时`),
+    ...['时', '月'].flatMap(of => BRANCHES.map(branch => branch + of)),
   ])
   expect(wording.GAN_IMG.map(row => row.gan)).toEqual(STEMS)
   expect(wording.ZHI_IMG.map(row => row.zhi)).toEqual(BRANCHES)

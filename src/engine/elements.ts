@@ -6,6 +6,10 @@ export const QN_WX = ['木', '火', '土', '金', '水'] as const
 export type Wx = (typeof QN_WX)[number]
 export const QN_WX_EN: Readonly<Record<Wx, string>> = { 木: 'Wood', 火: 'Fire', 土: 'Earth', 金: 'Metal', 水: 'Water' }
 
+const ANIMALS = 'Rat Ox Tiger Rabbit Dragon Snake Horse Goat Monkey Rooster Dog Pig'.split(' ')
+/** The English name of a branch, of its month and of its double hour. */
+export const animalOf = (branch: string): string => ANIMALS[BRANCHES.indexOf(branch as Branch)] ?? ''
+
 export const GAN_WX: Readonly<Record<Stem, Wx>> = {
   甲: '木',
   乙: '木',

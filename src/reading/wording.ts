@@ -18,7 +18,7 @@ export interface ImageRow {
 export type YoungSides = Record<'career' | 'family' | 'love' | 'study' | 'social', string>
 
 export interface Wording {
-  /** What a reading begins with: a habit by day stem and strongest element (甲木), and one by the hour (子时). */
+  /** What a reading begins with: habits by day stem and strongest element (甲木), by the month (子月) and the hour (子时). */
   OPEN: { about: string; habit: string }[]
   GAN_IMG: (ImageRow & { gan: string })[]
   ZHI_IMG: (ImageRow & { zhi: string })[]
@@ -38,7 +38,7 @@ export interface Wording {
     /** Empty where the others do for everybody. */
     young: YoungSides
   }[]
-  RI_PERSONA: { gan: string; keywords: string[]; strength: string; shadow: string; grow: string }[]
+  RI_PERSONA: ({ gan: string; keywords: string[]; young: PersonaTexts } & PersonaTexts)[]
   LN: {
     /** By the ten god of a year; `theme` stands beside past and coming years too. */
     liunian: ({ ss: string; young: YearTexts } & YearTexts)[]
@@ -47,6 +47,7 @@ export interface Wording {
   ENC: { by_wx: { wx: string; lines: string[] }[]; closing: string[] }
 }
 
+type PersonaTexts = Record<'strength' | 'shadow' | 'grow', string>
 export type YearTexts = Record<'theme' | 'focus' | 'body', string>
 
 /** The text files, by what they are about. */
@@ -110,6 +111,7 @@ export function readWording(files: WordingFiles, pillars: string, language: Word
       strength: text('strength'),
       shadow: text('shadow'),
       grow: text('grow'),
+      young: { strength: text('strength_young'), shadow: text('shadow_young'), grow: text('grow_young') },
     })),
     LN: {
       liunian: years

@@ -1,9 +1,9 @@
 /** What the form says about a chart before it is cast. */
 import { html, type Markup } from '../../base/html.ts'
 import { hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
-import { BRANCHES, branchIndex, isStem, type Stem } from '../../calendar/ganzhi.ts'
+import { BRANCHES, isStem, type Stem } from '../../calendar/ganzhi.ts'
 import type { PlaceSummary, TrueSolarResult } from '../../engine/birth_chart.ts'
-import { GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
+import { animalOf, GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { isPillar, ppGZPaintHtml } from '../pillar_markup.ts'
 import { ppHuLab } from '../unknown_hour.ts'
@@ -59,11 +59,7 @@ export function dayMaster(pillar = ''): { stem: Stem; name: string } | null {
   return { stem, name: stem + qnT(wx, ` ${QN_WX_EN[wx]}`) }
 }
 
-/** English names of the double hours. */
-const PP_ZHI_EN = 'Rat Ox Tiger Rabbit Dragon Snake Horse Goat Monkey Rooster Dog Pig'.split(' ')
-
-const animal = (branch: string) => PP_ZHI_EN[branchIndex(branch)]
-const hourName = (branch: string) => qnT(`${branch}时`, `${animal(branch)} hour`)
+const hourName = (branch: string) => qnT(`${branch}时`, `${animalOf(branch)} hour`)
 
 /** The double hour that the clock shows, where the chart has another one: who knows no more than that must see it. */
 function clockHour({ t, hu, g }: Pick<FormPreview, 'hu' | 'g'> & { t: Pick<FormPreview['t'], 'bj'> }): string | null {
@@ -92,7 +88,7 @@ export function wheelRow(preview: Pick<FormPreview, 't' | 'hu' | 'g'> | null, ot
   const hour = hu ? qnT('时柱 未知', 'Hour —') : hourName(g[3]!.charAt(1))
   const clock = clockHour(preview)
   const last = clock
-    ? html`<span class="ws-gap"><strong>${hour}</strong><small>${qnT(`钟表是${clock}时`, `Clock: ${animal(clock)}`)}</small></span>`
+    ? html`<span class="ws-gap"><strong>${hour}</strong><small>${qnT(`钟表是${clock}时`, `Clock: ${animalOf(clock)}`)}</small></span>`
     : html`<span class="soft">${hour}</span>`
   return html`${caption}${g.slice(0, hu ? 3 : 4).map(ppGZPaintHtml)}${last}`
 }

@@ -50,6 +50,15 @@ const TEXTS = `
 干父之蛊，君子征凶；云上于天，龙战于野|幹父之蠱，君子征凶；雲上於天，龍戰于野
 2024 QingWu|2024 QingWu`
 
+test('behind a branch or beside another one 丑 is a branch, whatever follows', () => {
+  const before = '支子寅卯辰巳午未申酉戌亥'.split('')
+  const after = ['相冲', '相害', '相合', '生', '于', '行', '地', '比', '化', '人', '事', '末', '类']
+  const texts = before.flatMap(sign => after.map(word => `${sign}丑${word}`))
+  texts.push(...['冲', '合', '害', '刑', '见'].map(tie => `月、丑相${tie}`))
+  expect(texts.filter(text => toTraditional(text).includes('醜'))).toEqual([])
+  expect(toTraditional('丑相百出，今日丑闻')).toBe('醜相百出，今日醜聞')
+})
+
 test.each(
   TEXTS.trim()
     .split('\n')

@@ -2,6 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import type { Wx } from '../../engine/elements.ts'
 import type { Pair, Shown } from '../relations.ts'
+import { reportHash } from './cover.ts'
 import { CLIMATE_EN, countedHere } from './day_master.ts'
 import { capital, chars, dot, sec, type Told, wxDot } from './parts.ts'
 import { mingXiangSvg } from './picture.ts'
@@ -34,7 +35,7 @@ const RELATIONS = {
     ['Directional frame', 'One quarter of the sky is complete: a great deal of one thing.'],
   ],
   chong: [
-    ['地支冲', '——根基处的动荡与更替，主奔波、转折，也主破而后立。这是旧说；放到今天，挪一张书桌也算动过了。'],
+    ['地支冲', '——根基处的动荡与更替，主奔波、转折，也主破而后立。'],
     ['Branches clash', 'By tradition, movement: changes of place and plan, and a fresh start after them.'],
   ],
   hai: [
@@ -52,9 +53,23 @@ const RELATIONS = {
 } as const
 
 const CHAFES = [
-  '——彼此磨合处易有牵扯，宜以柔化之、把摩擦炼成分寸。这里的「刑」说的是磨人，跟刑罚无关。',
+  '——彼此磨合处易有牵扯，宜以柔化之、把摩擦炼成分寸。',
   'An old word for things that chafe. Go gently.',
 ] as const
+/** What makes the alarming ones among these sentences small. Each chart has one of them. */
+const SMALL: Readonly<Record<string, readonly string[]>> = {
+  [RELATIONS.chong[0][1]]: [
+    '这是旧说；放到今天，挪一张书桌也算动过了。',
+    '旧说里的「动」不挑大小，换个座位也算。',
+    '老话说的「动」，改一趟车、搬一盆花，都算数。',
+  ],
+  [CHAFES[0]]: [
+    '「刑」字吓人，老话说的是新鞋磨脚，走慢些。',
+    '这里的「刑」是磨合的意思，跟刑罚无关。',
+    '老话里的「刑」，像两块石头装在一只口袋里，走路会响。',
+  ],
+}
+
 const XING_EN: Readonly<Record<string, string>> = {
   无恩之刑: 'Punishment (ungrateful)',
   恃势之刑: 'Punishment (bullying)',
@@ -71,7 +86,7 @@ function shownInChinese(shown: readonly Shown[]): string {
 }
 
 /** 贰 */
-export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }: Told): Markup {
+export function secRel({ read: { ganRels, zhiRels, transparent, meta }, input, voice }: Told): Markup {
   const { t, listed, pillar } = voice
   const line = (label: string, pair: Markup | string, tail: string) => ({ label, pair, tail })
   const rel = (kind: keyof typeof RELATIONS, pair: Markup | string) => {
@@ -86,8 +101,7 @@ export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }
   const all = (members: readonly string[]) => t(marked(members).join('、'), members.join(', '))
   const into = (pair: Pair & { hua: Wx }) => html`${two(pair, '合')}${t('，化', ', into ')}${wxDot(voice, pair.hua)}`
   const shown = transparent.filter(({ benqi }) => benqi).slice(0, 3)
-  const shownInEnglish = ({ gan, zhiLabel, fromZhi }: Shown) =>
-    `${gan} in the ${pillar(zhiLabel)} branch ${fromZhi}`
+  const shownInEnglish = ({ gan, zhiLabel, fromZhi }: Shown) => `${gan} in the ${pillar(zhiLabel)} branch ${fromZhi}`
   const lines = [
     ganRels.he.map(pair => rel('ganHe', into(pair))),
     ganRels.chong.map(pair => rel('ganChong', two(pair, '冲'))),
@@ -106,7 +120,9 @@ export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }
     zhiRels.xing.map(({ members, type }) => line(t(type, XING_EN[type] ?? type), all(members), t(...CHAFES))),
     zhiRels.hai.map(pair => rel('hai', two(pair, '害'))),
     input.showAnhe ? zhiRels.anhe.map(pair => rel('anhe', two(pair, '暗合') + t(`（${pair.note}）`, ''))) : [],
-    shown.length ? rel('shown', t<Markup | string>(shownInChinese(shown), listed([...new Set(shown.map(shownInEnglish))]))) : [],
+    shown.length
+      ? rel('shown', t<Markup | string>(shownInChinese(shown), listed([...new Set(shown.map(shownInEnglish))])))
+      : [],
   ].flat()
   const relations = voice.en
     ? // several of a kind share their line, and what is said of them
@@ -118,7 +134,8 @@ export function secRel({ read: { ganRels, zhiRels, transparent }, input, voice }
     : lines.map(({ label, pair, tail }, i) => {
         // what is said of a kind is said once
         const said = lines.findIndex(other => other.tail === tail) < i
-        return html`<p class="bj-rel"><b>${label}</b>　${pair}${said ? '。' : tail}</p>`
+        const small = SMALL[tail]
+        return html`<p class="bj-rel"><b>${label}</b>　${pair}${said ? '。' : tail}${!said && small?.[reportHash(meta.baziStr) % small.length]}</p>`
       })
   const none = html`<p class="bj-rel none">${t(
     html`盘面干支各安其位，少见强烈的合冲刑害——<b>清静而自守</b>，节奏由你自己定。`,

@@ -1,5 +1,6 @@
 /** The first and the last page of a reading. */
 import { html, type Markup } from '../../base/html.ts'
+import { animalOf } from '../../engine/elements.ts'
 import type { BaojieAnalysis } from '../analyze.ts'
 import { EYE, pillarMini, type Told } from './parts.ts'
 import type { Voice } from './voice.ts'
@@ -27,13 +28,17 @@ ${jieqi && html`<span class="bj-jq" data-jq="${jieqi}" aria-hidden="true"></span
 </div>`
 }
 
-/** The first thing that is read: two habits, which follow from day stem and strongest element and from the hour. */
+/** The first thing that is read: habits that follow from day stem and strongest element, from the month and the hour. */
 export function opening({ read: { day, dist, pillars }, words, voice }: Told): Markup {
   const habit = words.habit(day.gan + dist.strongest)
   if (!habit) return html``
-  const hour = pillars[3]!.zhi
-  const late = words.habit(`${hour}时`)
-  return html`<div class="bj-open"><p class="serif">${habit}</p>${late && html`<p>${voice.t(`你生在${hour}时：`, `Your hour is ${hour}. `)}${late}</p>`}</div>`
+  const [month, hour] = [pillars[1]!, pillars[3]!]
+  const born = voice.t(
+    `你生在${month.zhi}月${hour.missing ? '' : `${hour.zhi}时`}：`,
+    `Born in the month of the ${animalOf(month.zhi)}${hour.missing ? '' : ` and the hour of the ${animalOf(hour.zhi)}`}: `,
+  )
+  const more = [words.habit(`${month.zhi}月`), words.habit(`${hour.zhi}时`)].filter(Boolean).join(voice.t('', ' '))
+  return html`<div class="bj-open"><p class="serif">${habit}</p>${more && html`<p>${born}${more}</p>`}</div>`
 }
 
 export const noHour = ({ t }: Voice) =>

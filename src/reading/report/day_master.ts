@@ -2,10 +2,10 @@
 import { html, type Markup } from '../../base/html.ts'
 import { type ShiShen, wxOf } from '../../engine/elements.ts'
 import type { BaojieAnalysis } from '../analyze.ts'
-import { ssPresent, type Tie, tieOf } from '../strength.ts'
+import { type Tie, tieOf } from '../strength.ts'
 import type { Climate } from '../years.ts'
 import { capital, own, sec, type Told, wxDot } from './parts.ts'
-import type { Voice } from './voice.ts'
+import { marked, type Voice } from './voice.ts'
 
 /** 壹 */
 export function secGui(told: Told): Markup {
@@ -69,11 +69,10 @@ const ALARMING: readonly (readonly [god: ShiShen, zh: string, en: string])[] = [
   ['劫财', '抢着买单的那只手', 'the hand that is first at the bill'],
 ]
 
-/** Explains the old words that the reading uses, and of the alarming ones those that this chart has. */
-function oldNames({ read, input, voice }: Told): string {
+/** Explains the old words that the reading uses, and of the alarming ones those that stand above this chart's pillars. */
+function oldNames({ read, voice }: Told): string {
   const { t, god } = voice
-  const present = ssPresent(read.day.gan, input.gans, input.zhis)
-  const alarming = ALARMING.filter(([name]) => present.has(name))
+  const alarming = ALARMING.filter(([name]) => read.pillars.some(({ ganSS }) => ganSS === name))
   const { zao, gender } = read.meta
   return (
     t(
@@ -91,8 +90,8 @@ function oldNames({ read, input, voice }: Told): string {
 
 /** The lowest two of the five grades of strength have names that need a word before them. */
 const GRADES: Partial<Record<Tie, string>> = {
-  controls: '力气分五档，这是最小的一档，老话叫「死」，跟人的寿命没有关系：',
-  controlled: '力气分五档，这是第四档，老话叫「囚」，说的是力气用在别处：',
+  controls: '月份给的力气分五档，这是最小的一档，老话叫「死」，跟人的寿命没有关系：',
+  controlled: '月份给的力气分五档，这是第四档，老话叫「囚」，跟牢房没有关系：',
 }
 
 /** What the month does for the day master, and how that goes with its strength. */
@@ -106,7 +105,7 @@ export function monthSays({ day, pillars, strength }: BaojieAnalysis, { t }: Voi
   const against = helps ? weak : strength.strong
   const zh =
     (GRADES[tie] ?? '') +
-    strength.factors[0] +
+    strength.factors[0]!.replace(`月令${branch}`, `月令${marked([branch])}`) +
     (against ? (helps ? '；力气让别的几柱用掉了' : '；力气来自别的几柱') : '')
   const en = {
     same: `born in a ${branch} month, its own season`,
@@ -182,4 +181,3 @@ export function countedHere({ dist: { seen, strongest } }: BaojieAnalysis, { t, 
         `The chart’s own page counts the eight characters, and finds most ${wx(seen)}. Here the stems hidden in the branches count too, which makes it ${wx(strongest)}.`,
       )
 }
-

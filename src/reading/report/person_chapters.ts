@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import type { ShiShen } from '../../engine/elements.ts'
 import { pickTop, type SsGroup, ssPresent } from '../strength.ts'
-import { chips, dimLine, own, sec, type Told, youngIn } from './parts.ts'
+import { chips, dimLine, own, sec, type Told } from './parts.ts'
 
 const FAMOUS_SHOWN = 6
 
@@ -37,8 +37,6 @@ export function secPortrait(told: Told): Markup {
   const { words, read, voice, young } = told
   const { t } = voice
   const male = read.meta.gender === 1
-  const dim = (god: ShiShen | undefined, side: 'career' | 'family') =>
-    (young && words.ssDim(god)?.young?.[side]) || words.ssDim(god)?.[side]
   const career = top(told, '正官', '七杀', '正财', '偏财', '伤官', '食神')
   const family = top(told, '正印', '偏印', '比肩', '劫财')
   const love = male ? top(told, '正财', '偏财') : top(told, '正官', '七杀')
@@ -72,7 +70,7 @@ export function secPortrait(told: Told): Markup {
     )}</p>${side(
       young ? t('学校 · 功课', 'School') : t('事业 · 工作', 'Work'),
       career,
-      dim(career, 'career') ||
+      words.ssDim(career)?.career ||
         t(
           '你做事自有一套节奏，适合在能发挥所长的位置上稳稳积累，把擅长的事做深做透。',
           'You work at a pace of your own, and do best where you can get thoroughly good at one thing.',
@@ -80,7 +78,7 @@ export function secPortrait(told: Told): Markup {
     )}${side(
       t('家庭 · 六亲', 'Family'),
       family,
-      dim(family, 'family') ||
+      words.ssDim(family)?.family ||
         t(
           '你与家人之间自有一份牵系，给得出也接得住，家是你蓄力与归依的地方。',
           'You can give to your family, and take from them too. Home is where you get your strength back.',
@@ -96,7 +94,7 @@ export function secPortrait(told: Told): Markup {
 
 /** 肆 */
 export function secTrait(told: Told): Markup {
-  const { words, read, voice, young } = told
+  const { words, read, voice } = told
   const { t } = voice
   const persona = words.riPersona(read.day.gan)
   const plain = t(['真诚', '有定力', '重情义', '肯钻研'], ['Sincere', 'Steady', 'Loyal', 'Curious'])
@@ -118,7 +116,7 @@ ${box(
       html`Nobody else does ${own(read, read.day.gan)} quite the way you do. Find out what that is, and use it.`,
     ),
 )}
-${dim && gift && html`<div class="bj-talent"><b>${voice.god(gift)}</b>${t('之力在你身上较显——', ' is strong in you: ')}${(young && dim.young?.study) || dim.study || dim.career}</div>`}
+${dim && gift && html`<div class="bj-talent"><b>${voice.god(gift)}</b>${t('之力在你身上较显——', ' is strong in you: ')}${dim.study || dim.career}</div>`}
 ${box(t('另一面（成长课题）', 'The other side of it'), persona?.shadow || t('凡事过犹不及，留意把长处用在对的火候上。', 'Too much of a strength is a weakness. Mind the dose.'), ' bj-shadow')}
 <p class="bj-grow serif">${t('「 ', '“')}${persona?.grow || t('认得自己，便走得稳。', 'Know yourself, walk steadily.')}${t(' 」', '”')}</p>`,
   )
@@ -129,8 +127,7 @@ export function secSocial(told: Told): Markup {
   const { voice } = told
   const { t } = voice
   const side = (label: string, god: ShiShen | undefined) => {
-    const row = told.words.ssDim(god)
-    const text = (told.young && row?.young?.social) || row?.social
+    const text = told.words.ssDim(god)?.social
     return text && god ? [dimLine(label, voice.god(god), text)] : []
   }
   const sides = [
@@ -192,7 +189,7 @@ export function secWords({ read: { day, strength, tally, dayRooted }, words, voi
 /** 总 */
 export function secSummary({ read, words, voice }: Told): Markup {
   const { t, wx } = voice
-  const { day, strength, tally, dayRooted, liunian, meta } = read
+  const { day, strength, tally, dayRooted, liunian } = read
   const clash = liunian.zhiRels.some(({ type }) => type === '冲')
   const chinese = () => [
     dayRooted ? '盘中有根、立得住，' : '盘中轻灵、善借势，',
@@ -207,13 +204,14 @@ export function secSummary({ read, words, voice }: Told): Markup {
   ]
   const english = () => {
     const groups = tally.dominant.map(group => `${voice.group(group)} (${GROUP_WORDS[group].about})`)
-    const theme = words.lnTheme(liunian.ss, youngIn(meta.year, meta.birthYear))?.theme ?? ''
+    const most = groups.length > 3 ? 'a little of everything' : voice.listed(groups)
+    const theme = words.lnTheme(liunian.ss)?.theme ?? ''
     return [
       `The chart ${dayRooted ? 'has roots' : 'travels light'} and is `,
       strength.strong
         ? `${voice.level(strength.level)}: use that outwards, towards `
         : `${strength.level === '中和' ? 'near the middle' : 'on the soft side'}: gather first and act afterwards, close to `,
-      html`${voice.listed(strength.favorWx.map(wx))}. What shows most in you is ${voice.listed(groups)}. `,
+      html`${voice.listed(strength.favorWx.map(wx))}. What shows most in you is ${most}. `,
       `This is a ${liunian.gz} year, ${voice.god(liunian.ss)} for you`,
       theme && `: ${theme.charAt(0).toLowerCase()}${theme.slice(1)}`,
       clash

@@ -29,7 +29,7 @@ export function render(
   const read = analyze(input)
   const voice = voiceOf(input.lang === 'en')
   const young = youngIn(read.meta.year, read.meta.birthYear)
-  const told: Told = { input, read, words: wordingRows(wording), voice, young }
+  const told: Told = { input, read, words: wordingRows(wording, young), voice, young }
   const chapters = [
     secGui,
     secRel,

@@ -49,9 +49,7 @@ export function voiceOf(en: boolean): Voice {
     master: ({ yy, wx }) => t(yy + wx, `${yy === '阳' ? 'Yang' : 'Yin'} ${QN_WX_EN[wx]}`),
     branches(found) {
       const signs = marked(found.map(({ zhi }) => zhi))
-      return listed(
-        found.map(({ label, zhi }, i) => t(`${label}支${signs[i]}`, `${pillar(label)} branch ${zhi}`)),
-      )
+      return listed(found.map(({ label, zhi }, i) => t(`${label}支${signs[i]}`, `${pillar(label)} branch ${zhi}`)))
     },
     listed,
     no: numeral => t(numeral, String(++chapters)),

@@ -10,10 +10,14 @@ function last<R>(rows: readonly R[] | undefined, key: keyof R, value: unknown): 
   return (Array.isArray(rows) ? rows : []).filter(row => row?.[key] === value).pop()
 }
 
-const filled = (texts: Partial<YearTexts> = {}) =>
-  Object.fromEntries(Object.entries(texts).filter(([, text]) => text))
+/** Where there are texts for the young, they stand in for the others. */
+function forAge<R extends { young?: object }>(row: R | undefined, young: boolean): R | undefined {
+  const texts = Object.entries(row?.young ?? {}).filter(([, text]) => text)
+  return row && young ? { ...row, ...Object.fromEntries(texts) } : row
+}
 
-export function wordingRows(tables: Partial<Wording> | null) {
+/** `young`: the reading is for somebody who is not grown up. */
+export function wordingRows(tables: Partial<Wording> | null, young: boolean) {
   const { OPEN, GAN_IMG, ZHI_IMG, RIZHU_SCENE, WX_HEALTH, SS_DIM, RI_PERSONA, LN, ENC } = tables ?? {}
   return {
     habit: (about: string) => last(OPEN, 'about', about)?.habit,
@@ -21,13 +25,10 @@ export function wordingRows(tables: Partial<Wording> | null) {
     zhiImg: (zhi: string): ImageRow => ({ ...NO_IMAGE, ...last(ZHI_IMG, 'zhi', zhi) }),
     rzScene: (gz: string): Row<'RIZHU_SCENE'> | undefined => last(RIZHU_SCENE, 'gz', gz),
     wxHealth: (wx: string): Row<'WX_HEALTH'> | undefined => last(WX_HEALTH, 'wx', wx),
-    ssDim: (ss: string | undefined): Row<'SS_DIM'> | undefined => last(SS_DIM, 'ss', ss),
-    riPersona: (gan: string): Row<'RI_PERSONA'> | undefined => last(RI_PERSONA, 'gan', gan),
-    /** Texts for those who are not grown up stand in for the others, where there are some. */
-    lnTheme(ss: string, young: boolean): Partial<YearTexts> | undefined {
-      const row = last(LN?.liunian, 'ss', ss)
-      return young && row ? { ...row, ...filled(row.young) } : row
-    },
+    ssDim: (ss: string | undefined): Row<'SS_DIM'> | undefined => forAge(last(SS_DIM, 'ss', ss), young),
+    riPersona: (gan: string): Row<'RI_PERSONA'> | undefined => forAge(last(RI_PERSONA, 'gan', gan), young),
+    /** For a year that the person is young in, or not. */
+    lnTheme: (ss: string, then = young): Partial<YearTexts> | undefined => forAge(last(LN?.liunian, 'ss', ss), then),
     luckText: LN?.dayun_tpl,
     encByWx: (wx: string) => last(ENC?.by_wx, 'wx', wx),
     closings: ENC?.closing ?? [],

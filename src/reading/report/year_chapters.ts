@@ -36,23 +36,23 @@ const TIES: readonly { type: Tie; zh: string; en: readonly [meets: string, endin
 function yearTies({ t, listed, branches }: Voice, { zhiRels, zhi, zhiWx }: YearReading, strong: boolean): Markup {
   if (!zhiRels.length)
     return html`${t('今年流年与你命局大体相安,是个把节奏交回自己手里的年份。', 'This year leaves your chart in peace, and the pace to you.')}`
-  // whoever is to gather first and is told to go first would be told two things
-  const small =
-    !strong &&
-    zhiRels.some(({ type }) => type === '冲') &&
-    t(
-      '你的盘宜先蓄养，那就先动小的：换个座位，改一趟车。',
-      'Your chart likes to gather first, so begin with something small: another seat, another bus.',
-    )
   return html`${TIES.map(({ type, zh, en: [meets, ending] }) => {
     const met = zhiRels.filter(rel => rel.type === type)
     if (!met.length) return ''
+    // whoever is to gather first and is told to go first would be told two things
+    const small =
+      type === '冲' &&
+      !strong &&
+      t(
+        '你的盘宜先蓄养，那就先动小的：换个座位，改一趟车。',
+        'Your chart likes to gather first, so begin with something small: another seat, another bus. ',
+      )
     // 未 is “not yet” too: without marks the sentence would say the opposite
     return t(
-      html`今年的地支「${zhi}」${type === '冲' && dot(zhiWx)}，与你${listed(met.map(rel => `${rel.label}支「${rel.zhi}」`))}${zh}`,
-      html`This year’s ${zhi} ${meets} your ${branches(met)}, ${ending} `,
+      html`今年的地支「${zhi}」${type === '冲' && dot(zhiWx)}，与你${listed(met.map(rel => `${rel.label}支「${rel.zhi}」`))}${zh}${small}`,
+      html`This year’s ${zhi} ${meets} your ${branches(met)}, ${ending} ${small}`,
     )
-  })}${small}`
+  })}`
 }
 
 /** Nobody is told of the luck pillar that they are in at the age of two hundred. */
@@ -67,10 +67,10 @@ function currentOf({ read: { dayun, meta } }: Told): LuckReading | undefined {
 
 /** 捌 */
 export function secYears(told: Told): Markup {
-  const { words, read, voice, young } = told
+  const { words, read, voice } = told
   const { t, god } = voice
   const { liunian, meta, dayun, strength } = read
-  const row = words.lnTheme(liunian.ss, young)
+  const row = words.lnTheme(liunian.ss)
   const current = currentOf(told)
   const luck = current
     ? html`<p class="bj-p">${t(
