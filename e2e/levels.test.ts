@@ -1,4 +1,4 @@
-/** The luck cycles of a result, from a luck pillar down to ten minutes, and the diagram of its pillars. */
+/** The luck pillars of a result, from a luck pillar down to ten minutes, and the diagram of its pillars. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
@@ -9,7 +9,7 @@ const storage = {
   qw_pp_tab: 'detail',
 }
 
-/** A chart of this birth, opened on its luck cycles. */
+/** A chart of this birth, opened on its luck pillars. */
 async function cast(birth: Record<string, number>, options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ path: '?app=1', ...options, storage: { ...storage, ...options.storage } })
   await started(page)

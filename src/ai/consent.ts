@@ -17,7 +17,7 @@ function qwAiAckOK(): boolean {
 const POINTS = [
   [
     '发送的内容：你的问题 + 当前盘面摘要（四柱、五行、大运流年），不含姓名、出生地和出生时间',
-    'What is sent: your question plus a chart summary (pillars, elements, luck cycles), never your name, birthplace or birth time',
+    'What is sent: your question plus a chart summary (pillars, elements, luck pillars), never your name, birthplace or birth time',
   ],
   [
     '回答由第三方大模型生成，仅供娱乐和参考',

@@ -95,7 +95,7 @@ const WITH_CHART = [
 const WITHOUT = [
   ['五行相生相克是什么？', 'How do the Five Elements interact?'],
   ['日主是什么意思？', 'What is the day master?'],
-  ['怎么看大运和流年？', 'How do I read luck cycles?'],
+  ['怎么看大运和流年？', 'How do I read luck pillars?'],
 ] as const
 
 /** Those of the service, else our own. */

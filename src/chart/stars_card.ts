@@ -88,7 +88,7 @@ async function ppSsShow(chip: HTMLElement): Promise<void> {
   if (!rule) return
   const show = onThisScreen((meaning: string) =>
     showKBRaw(
-      qnT(`神煞 · ${rule.tone}`, `Shen Sha · ${QWShenSha.TONE_EN[rule.tone]}`),
+      qnT(`神煞 · ${rule.tone}`, `Stars · ${QWShenSha.TONE_EN[rule.tone]}`),
       qnT(rule.name, `${rule.en} · ${rule.name}`),
       `${meaning ? `${meaning}\n─────\n` : ''}${qnT('查法：', 'How it is found: ')}${ppSsBasis(basis)}`,
     ),

@@ -38,7 +38,7 @@ test('an English page: texts, labels, and what is added later', async () => {
   document.body.insertAdjacentHTML('beforeend', '<ul><li title="神煞">共 12 条</li></ul>')
   document.querySelector('h1')!.firstChild!.nodeValue = '黄历'
   await settled()
-  expect(document.querySelector('li')!.outerHTML).toBe('<li title="Shen Sha">12 records</li>')
+  expect(document.querySelector('li')!.outerHTML).toBe('<li title="Stars">12 records</li>')
   expect(document.querySelector('h1')!.textContent).toBe('Almanac')
 })
 
@@ -61,7 +61,7 @@ test.each(['en', 'tw'] as const)('texts of a person stay as they are: %s', async
 test('a label inside a raw element is translated, its code never', async () => {
   await page('en', '<div class="qw-raw">张三<button title="神煞">黄历</button></div><style>首页</style>')
   expect(document.body.innerHTML).toBe(
-    '<div class="qw-raw">张三<button title="Shen Sha">黄历</button></div><style>首页</style>',
+    '<div class="qw-raw">张三<button title="Stars">黄历</button></div><style>首页</style>',
   )
 })
 

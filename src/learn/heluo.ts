@@ -51,7 +51,7 @@ const SIDES_EN: Readonly<Record<string, string>> = {
   '金 · 西': 'Metal · W',
   '水 · 北': 'Water · N',
   '木 · 东': 'Wood · E',
-  '土 · 中': 'Earth · Center',
+  '土 · 中': 'Earth · Centre',
 }
 
 /** South is at the top. The two rows of ten lie around the five. */

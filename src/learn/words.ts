@@ -49,7 +49,7 @@ const SHORT: Readonly<Record<string, string>> = {
   南: 'S',
   西: 'W',
   北: 'N',
-  中: 'Center',
+  中: 'Centre',
   正东: 'E',
   正南: 'S',
   正西: 'W',

@@ -66,7 +66,7 @@ const qwBjEntryTx = () =>
 function deepCard(): Markup {
   const contents = qnT(
     '逐项细读五行、十神与大运流年，可存 PDF、发到邮箱',
-    'A full written read of your Five Elements, ten gods and luck cycles — save as PDF or email it',
+    'A full written read of your Five Elements, ten gods and luck pillars — save as PDF or email it',
   )
   const whatIsSent = qnT(
     '名字、出生时间与地点会发给青梧道的服务；写好后存进「我的报告」。',
@@ -94,7 +94,7 @@ export function qwSvcHtml({ deep }: { deep: boolean }): Markup {
 ${books}<div class="card" id="svc-people"${!people && html` hidden`}>${personCard(EXPERT)}${personCard(NAMING)}</div></div>`
 }
 
-/** The same expert, at the foot of the luck cycles. */
+/** The same expert, at the foot of the luck pillars. */
 export function ppDtXpHtml(): Markup {
   return html`<div class="card pp-dt-xp"${!offered(EXPERT) && html` hidden`}><button class="row" id="pp-dt-xp" data-tap="qwExpertOpen">${icon('person')}<span><b id="pp-dt-xp-t">${titleOf(EXPERT)}</b><small id="pp-dt-xp-p">${expertLine()}</small></span>${icon('go', 'go')}</button></div>`
 }

@@ -70,5 +70,5 @@ for (const line of starTexts.trim().split('\n')) {
   // 文昌贵人 and 国印贵人 stand there without their last word
   const d = own || (KB.get(star) ?? KB.get(star.replace('贵人', '')))!.d
   SS_KB.set(star, { d, e })
-  if (!KB.has(star)) KB.set(star, { c: '神煞', d, en: { c: 'Symbolic stars', name: '', d: e } })
+  if (!KB.has(star)) KB.set(star, { c: '神煞', d, en: { c: 'Stars', name: '', d: e } })
 }

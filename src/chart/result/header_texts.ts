@@ -141,7 +141,7 @@ export function ppQiyunRowHtml(luck: LuckInfo | LegacyLuck | null, pillars: numb
   if (!luck || !pillars) return html``
   const { startYear: y, startMonth: m, startDay: d, startSolar: start } = luck
   return qnEn()
-    ? html`<p class="pp-line">Luck cycles start: <b>${y}y ${m}m ${d}d</b> after birth${start && ` (about ${EN_MONTHS[start.m - 1]} ${start.y})`}</p>`
+    ? html`<p class="pp-line">Luck pillars start: <b>${y}y ${m}m ${d}d</b> after birth${start && ` (about ${EN_MONTHS[start.m - 1]} ${start.y})`}</p>`
     : html`<p class="pp-line">起运：出生后 <b>${y} 年 ${m} 个月 ${d} 天</b>起运${start && `（约 ${start.y} 年 ${start.m} 月）`}</p>`
 }
 
@@ -257,7 +257,7 @@ export function skippedHtml({ tzid, clock }: AnyChart): Markup {
 export function ppHuNoteHtml(jie: boolean, clock: boolean): Markup {
   const note = qnT(
     '※ 时辰未知：只排年、月、日三柱，日柱按出生地当天的日历日期取（真太阳时 23:00 换日不适用）；时柱及其十神、藏干、纳音、星运、空亡、命宫、身宫与时柱神煞不出，五行只计六字；大运、胎元不受影响（起运日期按正午估算）。',
-    '※ Hour unknown: only the year, month and day pillars are cast. The day pillar follows the birthplace calendar date (the 23:00 true-solar day change does not apply); the hour pillar and what derives from it (ten gods, hidden stems, nayin, life stage, void, life and body palaces, hour-based stars) are omitted and the element count uses six characters. Luck cycles and the conception palace are unaffected (the luck-cycle start date is estimated at noon).',
+    '※ Hour unknown: only the year, month and day pillars are cast. The day pillar follows the birthplace calendar date (the 23:00 true-solar day change does not apply); the hour pillar and what derives from it (ten gods, hidden stems, nayin, life stage, void, life and body palaces, hour-based stars) are omitted and the element count uses six characters. Luck pillars and the conception palace are unaffected (the luck-cycle start date is estimated at noon).',
   )
   const term = qnT(
     '※ 交节当日，月柱按正午取，请确认出生在交节前后。',

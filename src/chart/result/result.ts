@@ -104,7 +104,7 @@ ${ppTabsHtml()}
 </div>
 ${slots.qwSvcHtml({ deep: true })}${endHtml(!ppFamousView)}`)
   if (ppTabCur === 'detail') drawDetail()
-  else setTimeout(() => guard('luck cycles', drawDetail), SOON)
+  else setTimeout(() => guard('luck pillars', drawDetail), SOON)
 }
 
 /** Draws the chart on the result when only its pillars are known. */

@@ -8,7 +8,7 @@ export const slots = port({
   qwAiChartBtnHtml: (): Markup => html``,
   /** The reading services; with `deep` the deep reading is among them. */
   qwSvcHtml: (_options: { deep: boolean }): Markup => html``,
-  /** The expert's entry at the foot of the luck cycles. */
+  /** The expert's entry at the foot of the luck pillars. */
   ppDtXpHtml: (): Markup => html``,
   /** Loads the list of reports again. */
   qwMyReportsLoad: (): void => {},

@@ -16,7 +16,7 @@ export let ppTabCur: ResultTab = local.read(KEY) === 'detail' ? 'detail' : 'base
 
 const LABELS: readonly (readonly [ResultTab, string, string])[] = [
   ['base', '基础信息', 'Basics'],
-  ['detail', '详细排盘', 'Luck cycles'],
+  ['detail', '详细排盘', 'Luck pillars'],
 ]
 
 export function ppTabsHtml(): Markup {

@@ -48,7 +48,7 @@ export const TAG_EN = table(
 )
 
 export const CAT_EN = table(
-  '神煞=Symbolic Stars | 黄历=Almanac | 命理=Destiny | 干支=Stems & Branches | 五行=Five Elements | ' +
+  '神煞=Stars | 黄历=Almanac | 命理=Destiny | 干支=Stems & Branches | 五行=Five Elements | ' +
     '节气=Solar Terms | 易学=Yi Studies | 养生=Wellbeing | 文化=Culture',
 )
 

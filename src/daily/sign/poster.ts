@@ -49,7 +49,7 @@ const names = () => ({ name: inScript('青梧道-今日一签'), shareTitle: inS
 export async function dailyPoster(): Promise<void> {
   if (offToast('daily')) return
   if (!_dailyCtx) {
-    appToast(qnT('今日一签还没准备好，稍后再试', "Today's sign isn't ready yet, try again later"))
+    appToast(qnT('今日一签还没准备好，稍后再试', 'Today’s Sign isn’t ready yet, try again later'))
     return
   }
   const { quote } = _dailyCtx

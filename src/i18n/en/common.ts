@@ -20,7 +20,7 @@ export const common = {
   出生地: 'Birthplace',
   日柱: 'Day Pillar',
   藏干: 'Hidden Stems',
-  神煞: 'Shen Sha',
+  神煞: 'Stars',
   节气: 'Solar Term',
   主题色: 'Accent',
   快捷浮窗: 'Quick Button',

@@ -9,7 +9,7 @@ export const introduction = {
 export const modules = {
   即时局: 'This moment',
   开始排盘: 'New Chart',
-  '运限动态盘 · 真太阳时': 'Luck cycles · true solar time',
+  '运限动态盘 · 真太阳时': 'Luck pillars · true solar time',
   '500 题': '500 questions',
   '题库 500 问 · 每次随机 20 题，约 3 分钟，遇见更完整的自己。':
     '500-question bank · 20 random each session · about 3 minutes.',
@@ -22,7 +22,7 @@ export const modules = {
   '2–5 人 · 四柱大运同屏': '2–5 people · pillars and luck',
   '问五行 · 问这张盘': 'Ask about elements or a chart',
   今日一签: 'Today’s Sign',
-  '日签 · 甲子印谱 · 海报': 'Daily sign · seals · posters',
+  '日签 · 甲子印谱 · 海报': 'A line · seals · posters',
   今日一读: 'Today’s Reading',
   今日一词: 'Today’s Term',
 }

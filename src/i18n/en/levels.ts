@@ -7,10 +7,10 @@ export const flow = {
   '地 支 流 通（相邻）': 'Flow between Branches',
   '干 支 同 柱': 'Within Each Pillar',
   各柱: 'Pillars',
-  '绿=相生': 'Green = generates',
-  '红=相克': 'Red = overcomes',
+  '绿=相生': 'Green = feeds',
+  '红=相克': 'Red = controls',
   '灰=同类相助。气流通(生/助)则顺，阻塞(克/冲)则滞。':
-    'Grey = helps, being the same element. Where qi flows (generating, helping) things go smoothly; where it is blocked (overcoming, clashing) they stall.',
+    'Grey = helps, being the same element. Where qi flows (feeding, helping) things go smoothly; where it is blocked (controlling, clashing) they stall.',
   '‹ 返回时间局': '‹ Back to the chart',
 }
 

@@ -21,7 +21,7 @@ export const changes = {
   请输入名字: 'Enter a name',
   '姓名长度不超过 50 个字符': 'Up to 50 characters',
   更改性别: 'Change gender',
-  '大运顺逆与起运将重新计算。': 'The direction and the start of the luck cycles are worked out again.',
+  '大运顺逆与起运将重新计算。': 'The direction and the start of the luck pillars are worked out again.',
   确定更改: 'Change',
   请先排一盘: 'Cast a chart first',
   '名人为只读参考；如需改名请先「保存到记录」':
@@ -43,7 +43,7 @@ export const cards = {
     ': luck pillar, year, month, day, hour and ten minutes (the live chart above shows this very moment). Tap any card to look elsewhere.',
   '干支分析 · 流通 / 宫位 / 六亲 ›': 'Stem–branch analysis · flow / palaces / kin\u00a0›',
   '※ 干支直接输入：无具体出生时间，故不提供大运 / 流年 / 真太阳时 / 胎元命宫。需要这些请用「公历 / 农历」输入。':
-    '※ Entered as four pillars: without a time of birth there are no luck cycles, years, true solar time or palaces. For these, enter a solar or lunar date.',
+    '※ Entered as four pillars: without a time of birth there are no luck pillars, years, true solar time or palaces. For these, enter a solar or lunar date.',
   返回上一页: 'Back',
 }
 

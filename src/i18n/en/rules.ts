@@ -43,7 +43,7 @@ const EN_RX: readonly Rule[] = [
   [/^· (.)年 · (.+)座$/, ([, animal, sign = '']) => `· ${zodiac(animal)} · ${EN_XZ[sign] ?? sign}`],
   [
     /^起运：出生后 (\d+) 年 (\d+) 个月 (\d+) 天起运。已自动定位到$/,
-    'Luck cycles begin $1 y $2 m $3 d after birth. Auto-positioned to ',
+    'Luck pillars begin $1 y $2 m $3 d after birth. Auto-positioned to ',
   ],
   [
     new RegExp(`^（([东西])经([\\d.]+)° · (UTC[+\\-−][\\d:]+|地方平时|local mean time)(（夏令时）)?${CORRECTION}`),

@@ -35,6 +35,6 @@ export function wuXingDiagramHtml(): Markup {
   })
   return html`<h2 class="cap">五 行 生 克</h2>
 <div class="fig cyc"><svg viewBox="0 -4 350 324" role="img" aria-label="五行生克图">${ke}${sheng}${names}</svg>${qnEn() && english}</div>
-<div class="keys"><button data-tap="showKB" data-term="相生">${SHENG_SIGN}<span><span class="kb">${qnT('相生', 'Generating')}</span> · ${qnT('木火土金水循环', 'Wood→\u200bFire→\u200bEarth→\u200bMetal→\u200bWater')}</span></button><button data-tap="showKB" data-term="相克">${KE_SIGN}<span><span class="kb">${qnT('相克', 'Overcoming')}</span> · ${qnT('隔位相制', 'restrains every second element')}</span></button></div>
+<div class="keys"><button data-tap="showKB" data-term="相生">${SHENG_SIGN}<span><span class="kb">${qnT('相生', 'Feeding')}</span> · ${qnT('木火土金水循环', 'Wood→\u200bFire→\u200bEarth→\u200bMetal→\u200bWater')}</span></button><button data-tap="showKB" data-term="相克">${KE_SIGN}<span><span class="kb">${qnT('相克', 'Controlling')}</span> · ${qnT('隔位相制', 'restrains every second element')}</span></button></div>
 <p class="note">绿环相生，依次滋养；红虚线相克，彼此制约；两者兼备方平衡。</p>`
 }

@@ -87,11 +87,11 @@ function relationEnglish(stem: string, branch: string): string {
   const [top, root] = [QN_WX_EN[above], QN_WX_EN[below]].map(name => name.toLowerCase())
   if (above === below) return `both are ${top}: pure, with its strength in one place`
   if (WX_SHENG[above] === below)
-    return `the stem feeds the branch (${top} generates ${root}): it spends itself and makes things grow`
-  if (WX_SHENG[below] === above) return `the branch feeds the stem (${root} generates ${top}): supported from its root`
+    return `the stem feeds the branch (${top} feeds ${root}): it spends itself and makes things grow`
+  if (WX_SHENG[below] === above) return `the branch feeds the stem (${root} feeds ${top}): supported from its root`
   if (WX_KE[above] === below)
-    return `the stem curbs the branch (${top} overcomes ${root}): a lid on its head, as the books say`
-  return `the branch curbs the stem (${root} overcomes ${top}): its feet are cut, as the books say`
+    return `the stem curbs the branch (${top} controls ${root}): a lid on its head, as the books say`
+  return `the branch curbs the stem (${root} controls ${top}): its feet are cut, as the books say`
 }
 
 actions('tap', { showJiaZi: el => showJiaZi(el.dataset.pillar ?? '') })

@@ -25,10 +25,10 @@ export function bzWangShuaiHtml(): Markup {
   )
   const rule = [
     [qnT('当令者', 'in season'), '旺'],
-    [qnT('我生者', 'what it generates'), '相'],
-    [qnT('生我者', 'what generates it'), '休'],
-    [qnT('克我者', 'what overcomes it'), '囚'],
-    [qnT('我克者', 'what it overcomes'), '死'],
+    [qnT('我生者', 'what it feeds'), '相'],
+    [qnT('生我者', 'what feeds it'), '休'],
+    [qnT('克我者', 'what controls it'), '囚'],
+    [qnT('我克者', 'what it controls'), '死'],
   ]
   return html`<h2 class="cap">五 行 旺 衰</h2>
 <p class="prose">五行的强弱看月令，就是出生的那个月。当令的一行最旺；它所生的次之，再次是生它的、克它的，被它克的最弱。日主（代表自己的天干）是强是弱、用神（命局最需要的一行）取哪个，都从这里看起。</p>

@@ -12,11 +12,11 @@ import { CHINESE, shortWord } from '../words.ts'
  * a god is the one that the wheel uses.
  */
 const GROUPS: readonly (readonly [key: string, rel: string, en: string, ...gods: (readonly [ShiShen, string])[]])[] = [
-  ['印枭', '生我', 'generates me', ['正印', '正印'], ['偏印', '枭神']],
+  ['印枭', '生我', 'feeds me', ['正印', '正印'], ['偏印', '枭神']],
   ['比劫', '同我', 'same as me', ['比肩', '比肩'], ['劫财', '劫财']],
-  ['食伤', '我生', 'I generate', ['食神', '食神'], ['伤官', '伤官']],
-  ['财才', '我克', 'I overcome', ['正财', '正财'], ['偏财', '偏才']],
-  ['官杀', '克我', 'overcomes me', ['正官', '正官'], ['七杀', '七杀']],
+  ['食伤', '我生', 'I feed', ['食神', '食神'], ['伤官', '伤官']],
+  ['财才', '我克', 'I control', ['正财', '正财'], ['偏财', '偏才']],
+  ['官杀', '克我', 'controls me', ['正官', '正官'], ['七杀', '七杀']],
 ]
 /** The gods of the same polarity as the day master: 甲 is yang, and so is every second stem. */
 const SAME = STEMS.filter((_, i) => i % 2 === 0).map(stem => shiShen('甲', stem))
@@ -52,7 +52,7 @@ function bzShiShenSvg(): Markup {
 
 const SIGNS = qnT(
   html`「同」是与日主阴阳相同，「异」是不同：印枭一组里，正印为异，枭神为同。五组依次相生：印 → 比劫 → 食伤 → 财 → 官杀 → 印；隔一组相克。`,
-  html`Each group has one god of the Day Master’s polarity and one of the other. Clockwise each group generates the next, and overcomes the one after that.`,
+  html`Each group has one god of the Day Master’s polarity and one of the other. Clockwise each group feeds the next, and controls the one after that.`,
 )
 
 /** The pairs, their group and what they stand for. */

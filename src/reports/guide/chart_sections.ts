@@ -59,7 +59,7 @@ export function pillarsSection({ data, state, n, heading }: Book): Markup {
     row(qnT('神煞', 'Stars'), i => stars(ex.ssArr[i] ?? [])),
   ]}</tbody></table></div><p class="qwd-note">${qnT(
     '主星：各柱天干对日主的十神（日柱为本人）。藏干后为该藏干的十神。神煞颜色：',
-    'Main star: each stem’s Ten God relative to the day master. After each hidden stem: its Ten God. Star colors: ',
+    'Main star: each stem’s Ten God relative to the day master. After each hidden stem: its Ten God. Star colours: ',
   )}${toned('吉', qnT('吉', 'auspicious'))} · ${toned('中', qnT('中', 'neutral'))} · ${toned('凶', qnT('凶', 'inauspicious'))}${qnT('（传统分类，仅供参考）', ' (traditional labels)')}</p>`
 }
 
@@ -151,7 +151,7 @@ export function personalitySection({ data, heading }: Book): Markup {
   const [season, direction, hue, organ, emotion] = attributesOf(dom)
   const rows = [
     [qnT('季 · 方', 'Season · direction'), `${season} · ${direction}`],
-    [qnT('色 · 脏', 'Color · organ'), `${hue} · ${organ}`],
+    [qnT('色 · 脏', 'Colour · organ'), `${hue} · ${organ}`],
     [qnT('志', 'Emotion'), emotion!],
   ]
   const title = heading(
@@ -164,7 +164,7 @@ export function personalitySection({ data, heading }: Book): Markup {
 
 // ---- Palaces, kin and flow ----
 
-const VERB_EN: Readonly<Record<Flow['verb'], string>> = { 生: 'produces', 克: 'controls', 助: 'helps' }
+const VERB_EN: Readonly<Record<Flow['verb'], string>> = { 生: 'feeds', 克: 'controls', 助: 'helps' }
 const FLOW_KIND: Readonly<Record<Flow['verb'], TagKind>> = { 生: 'he', 克: 'cl', 助: 'nu' }
 
 export function palacesSection({ data, n, heading }: Book): Markup {
@@ -199,8 +199,8 @@ export function palacesSection({ data, n, heading }: Book): Markup {
     [qnT('地支相邻', 'Adjacent branches'), tags(flows.branches)],
     [qnT('同柱干支', 'Within each pillar'), tags(flows.pillars)],
   ]
-  return html`${heading(qnT('宫位 · 六亲 · 气的流通', 'Palaces, kin and flow'), subtitle)}${qwdTb(heads, rows, 'rh k h', ['64px', qnT('76px', '96px')])}<div class="qwd-keep"><h3 class="qwd-h3">${qnT('气的流通（相邻生克）', 'Flow between neighbors')}</h3>${qwdTb(null, flowRows, 'rh k', [qnT('92px', '150px'), ''])}<p class="qwd-note">${qnT(
+  return html`${heading(qnT('宫位 · 六亲 · 气的流通', 'Palaces, kin and flow'), subtitle)}${qwdTb(heads, rows, 'rh k h', ['64px', qnT('76px', '96px')])}<div class="qwd-keep"><h3 class="qwd-h3">${qnT('气的流通（相邻生克）', 'Flow between neighbours')}</h3>${qwdTb(null, flowRows, 'rh k', [qnT('92px', '150px'), ''])}<p class="qwd-note">${qnT(
     '绿 = 相生 · 红 = 相克 · 灰 = 同类相助。气顺（生、助）则通，受克则滞——传统看法，仅供参考。',
-    'Green = produces · red = controls · gray = helps (same element). Flow (producing, helping) runs smoothly; control holds it back — a traditional view, for reference.',
+    'Green = feeds · red = controls · grey = helps (same element). Flow (feeding, helping) runs smoothly; control holds it back — a traditional view, for reference.',
   )}</p></div>`
 }

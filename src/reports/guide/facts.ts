@@ -35,7 +35,7 @@ const minute = (face: Readonly<DateFace>) => `${ymd(face)} ${hm(face)}`
 
 /** When luck begins, in a few words; '' for a chart without luck pillars. */
 export const luckStart = ({ ex, daYun }: ShownChartData): string =>
-  without(textOf(ppQiyunRowHtml(ex.yunR, daYun.length)), /^(起运|Luck cycles start)[：:]/)
+  without(textOf(ppQiyunRowHtml(ex.yunR, daYun.length)), /^(起运|Luck pillars start)[：:]/)
 
 export function factsHtml(data: ShownChartData, state: ResultRenderState, name: string): Markup {
   const { dayGan, gender } = data

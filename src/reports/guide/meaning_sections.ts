@@ -94,12 +94,12 @@ function meaningOf({ name }: Pick<ShenShaStar, 'name'>, shown: string): string {
 export function climateSection({ data, state, heading }: Book): Markup {
   const { dayGan, zhis, ex } = data
   const stems = tiaoHou(dayGan, zhis[1]!)
-  const title = qnT('调候用神 · 《穷通宝鉴》', 'Adjusting elements (Qiongtong Baojian)')
+  const title = qnT('调候用神 · 《穷通宝鉴》', 'Climate stems (Qiongtong Baojian)')
   const climate = html`<div><h3 class="qwd-h3" style="margin-top:10px!important">${title}</h3><p class="qwd-p">${qnT('日主 ', 'Day master ')}${dayGan}${qnT('', ' ')}${qwdWxN(wxOf(dayGan)!)}${qnT('，生于 ', ', born in a ')}${zhis[1]}${qnT(' 月：', ' month: ')}${
     stems ? Array.from(stems, stem => html`<span class="qwd-big">${qwdGz(stem)}</span>`) : '—'
   }</p><p class="qwd-note">${qwdKb('调候用神')}</p></div>`
   if (state.type !== 'solar') {
-    return html`<div class="qwd-keep">${heading(qnT('调候用神', 'Adjusting elements'))}${climate}</div>`
+    return html`<div class="qwd-keep">${heading(qnT('调候用神', 'Climate stems'))}${climate}</div>`
   }
   const places = [
     ['胎元', ex.taiYuan],
@@ -116,5 +116,5 @@ export function climateSection({ data, state, heading }: Book): Markup {
       qwdKb(term),
     ]
   })
-  return html`<div class="qwd-keep">${heading(qnT('宫元与调候', 'Palaces and adjusting elements'))}<div class="qwd-2c"><div style="flex:1.35">${qwdTb(null, rows, 'rh', [qnT('62px', '126px'), qnT('66px', '96px')])}</div>${climate}</div></div>`
+  return html`<div class="qwd-keep">${heading(qnT('宫元与调候', 'Palaces and climate stems'))}<div class="qwd-2c"><div style="flex:1.35">${qwdTb(null, rows, 'rh', [qnT('62px', '126px'), qnT('66px', '96px')])}</div>${climate}</div></div>`
 }

@@ -32,14 +32,14 @@ export function classicsSection({ data, heading }: Book): Markup {
         ...own,
       ),
     verse(
-      qnT('《穷通宝鉴·调候》', 'Qiongtong Baojian · adjusting'),
+      qnT('《穷通宝鉴·调候》', 'Qiongtong Baojian · climate'),
       qnT(
         '五行者，本乎天地之间而不穷者也，故谓之行。',
         'The five elements have their root between heaven and earth and never run out; that is why they are called xing, what goes on.',
       ),
       qnT(
         '调候即调和命局之寒暖燥湿；本盘「调候用神」见上文。',
-        'Adjusting evens out cold, warmth, dryness and damp in a chart; see the adjusting elements above.',
+        'Adjusting evens out cold, warmth, dryness and damp in a chart; see the climate stems above.',
       ),
     ),
   ].filter((found): found is Markup => !!found)

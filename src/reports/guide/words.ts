@@ -64,7 +64,7 @@ const GLOSSARY_EN: Readonly<Record<string, string>> = {
   胎元: 'Conception pillar',
   命宫: 'Life palace',
   身宫: 'Body palace',
-  调候用神: 'Adjusting elements',
+  调候用神: 'Climate stems',
   大运: 'Luck pillar',
   流年: 'Annual pillar',
   元男: 'Day master (male)',
@@ -121,7 +121,7 @@ export function kinOf(god: string, gender: 0 | 1): string {
 const ATTRIBUTES: Readonly<Record<Wx, Names>> = {
   木: ['春 东 青 肝 怒', 'Spring|East|Blue-green|Liver|Anger'],
   火: ['夏 南 赤 心 喜', 'Summer|South|Red|Heart|Joy'],
-  土: ['长夏 中 黄 脾 思', 'Late summer|Center|Yellow|Spleen|Pensiveness'],
+  土: ['长夏 中 黄 脾 思', 'Late summer|Centre|Yellow|Spleen|Pensiveness'],
   金: ['秋 西 白 肺 悲', 'Autumn|West|White|Lungs|Grief'],
   水: ['冬 北 黑 肾 恐', 'Winter|North|Black|Kidneys|Fear'],
 }

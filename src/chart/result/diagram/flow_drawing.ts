@@ -13,7 +13,7 @@ export const FLOW_COLOR: Readonly<Record<Flow['verb'], string>> = {
   助: 'var(--ink-soft)',
 }
 
-export const VERB_EN: Readonly<Record<Flow['verb'], string>> = { 生: 'generates', 克: 'overcomes', 助: 'helps' }
+export const VERB_EN: Readonly<Record<Flow['verb'], string>> = { 生: 'feeds', 克: 'controls', 助: 'helps' }
 
 /** Heights of the heads, the stems and the branches, in px. */
 const [HEAD, STEM, BRANCH] = [20, 60, 148]
