@@ -1,4 +1,5 @@
 /** Lists that the app only reads. */
+import { notFound } from '../http/refusal.ts'
 import { type Route, route } from '../http/route.ts'
 import { sql } from '../store/sql.ts'
 import { type Collection, listRecords } from './list.ts'
@@ -40,5 +41,14 @@ export const lists: Route[] = [
   route('GET /api/collections/report_log/records', {
     by: 'user',
     answer: call => listRecords(call, REPORTS, sql`owner = ${call.user.id}`),
+  }),
+  route('DELETE /api/collections/report_log/records/:id', {
+    by: 'user',
+    async answer({ store, user, param }) {
+      const gone = await store.one(
+        sql`delete from report_log where id = ${param('id')} and owner = ${user.id} returning id`,
+      )
+      if (!gone) throw notFound()
+    },
   }),
 ]

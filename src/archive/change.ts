@@ -11,7 +11,7 @@ import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppChangeRecords, ppReplaceRecords, ppSeeRecords, writeCharts } from './store.ts'
 import { ppStoreWarn } from './store_warning.ts'
-import { pendingDelPut, qcPushNow } from './sync_queue.ts'
+import { gonePut, pendingDelPut, qcPushNow } from './sync_queue.ts'
 import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
 
 /** An id that no chart here has, nor one in the trash. */
@@ -71,7 +71,7 @@ export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcom
   // a deletion that the cloud never hears of would bring the chart back
   const pending = cloud.syncOn() ? pendingDelPut({ deleted: removed.map(({ id }) => id) }) : []
   const write = (...others: Put<string>[]) => writeCharts(rest, { put: [], gone: removed }, ...others, ...pending)
-  return (forGood ? write() : withTrash(trash.records, removed, write)) ? 'stored' : 'refused'
+  return (forGood ? write(...gonePut({ deleted: removed.map(({ id }) => id) })) : withTrash(trash.records, removed, write)) ? 'stored' : 'refused'
 }
 
 function withTrash(old: ChartRecord[], removed: ChartRecord[], write: (trash: Put<string>) => boolean): boolean {
@@ -94,7 +94,7 @@ export function putBack(make: (records: readonly ChartRecord[]) => ChartRecord[]
   if (charts && trash && !back.length) return 'unchanged'
   const ids = new Set(back.map(record => record.id))
   const left = (trash?.records ?? []).filter(record => !ids.has(record.id))
-  const others = [trashPut(left, trash?.records ?? []), ...pendingDelPut({ back: [...ids] })]
+  const others = [trashPut(left, trash?.records ?? []), ...pendingDelPut({ back: [...ids] }), ...gonePut({ back: [...ids] })]
   const list = atEnd ? [...(charts?.records ?? []), ...back] : [...back, ...(charts?.records ?? [])]
   if (charts && trash && writeCharts(list, { put: back, gone: [] }, ...others)) return 'stored'
   ppStoreWarn()

@@ -10,9 +10,13 @@ export const NAME_MAX = 50
 
 const OTHER = '（另一版本）'
 
-/** The name of a chart's other version, where two devices have changed the same. A long one is cut, and never its mark. */
+/**
+ * The name of a chart's other version, where two devices have changed the same. That of another version has the mark already,
+ * perhaps with the number that it was given beside others. A long name is cut, and never its mark.
+ */
 export function otherVersionName(name?: string): string {
-  return cut(name || '案主', NAME_MAX - OTHER.length) + OTHER
+  const [own = ''] = (name ?? '').split(OTHER)
+  return cut(own || '案主', NAME_MAX - OTHER.length) + OTHER
 }
 
 /** What a person without a name is called. */

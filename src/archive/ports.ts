@@ -6,7 +6,7 @@ import type { ChartRecord, Kept } from './record.ts'
 /** The server's row of a chart. */
 export interface CloudChartRow {
   cid: string
-  /** The record as it was last sent. */
+  /** The record as it was last sent; null when it was deleted for good. */
   data?: unknown
   /** Time of the last change in ms. */
   cupd?: number
@@ -15,7 +15,7 @@ export interface CloudChartRow {
   wasLive?: boolean
 }
 
-/** The sync of charts. While `syncOn` answers false, no other call is made. */
+/** The cloud's charts. While `syncOn` answers false, only `keeps` and `forget` are called. */
 export const cloud = port({
   syncOn: (): boolean => false,
   /** One full sync of all charts. */
@@ -25,6 +25,10 @@ export const cloud = port({
   listDeleted: (): Promise<CloudChartRow[]> => Promise.resolve([]),
   /** Takes a row's deletion back; null when there is no such row. */
   restore: (_id: string): Promise<CloudChartRow | null> => Promise.resolve(null),
+  /** Whether the service has anything of a chart, deleted or not. */
+  keeps: (_id: string): boolean => false,
+  /** Has the service let go of what was deleted for good here. Rejects when that must wait. */
+  forget: (): Promise<void> => Promise.resolve(),
   /** Whether the service holds this very version of a chart. */
   holds: (_record: ChartRecord): boolean => false,
   /** Remembers the server's version of a chart as known here. */

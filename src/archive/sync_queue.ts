@@ -100,11 +100,17 @@ export function qcSetPendingDel(ids: readonly string[]): boolean {
   return local.write(qwNsKey(PENDING), JSON.stringify(ids))
 }
 
+interface Deletions {
+  deleted?: readonly string[]
+  back?: readonly string[]
+}
+
 /** That list as it is to be stored with the change that deletes charts or brings them back; none when it stays. */
-export function pendingDelPut({ deleted = [], back = [] }: { deleted?: string[]; back?: string[] }): Put<string>[] {
-  const old = qcPendingDel()
+export const pendingDelPut = (change: Deletions) => idsPut(PENDING, qcPendingDel(), change)
+
+function idsPut(name: string, old: readonly string[], { deleted = [], back = [] }: Deletions): Put<string>[] {
   const ids = [...new Set([...old, ...deleted])].filter(id => !back.includes(id))
-  return ids.length === old.length ? [] : [{ key: qwNsKey(PENDING), text: JSON.stringify(ids) }]
+  return ids.length === old.length ? [] : [{ key: qwNsKey(name), text: JSON.stringify(ids) }]
 }
 
 /** The deletions were sent, or the charts are back. */
@@ -112,6 +118,22 @@ export function qcUnqueueDel(...done: readonly string[]): void {
   const ids = qcPendingDel()
   const left = ids.filter(id => !done.includes(id))
   if (left.length < ids.length) qcSetPendingDel(left)
+}
+
+const GONE = 'qc_gone'
+
+/** The ids of charts deleted for good here of which the cloud may still keep something. */
+export function qcGone(): string[] {
+  const ids = local.readJson(qwNsKey(GONE))
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
+}
+
+/** That list as it is to be stored with what is deleted for good or comes back. Guests have nothing in the cloud. */
+export const gonePut = (change: Deletions) => (qwNsKey('') ? idsPut(GONE, qcGone(), change) : [])
+
+/** The cloud has let go of them, or another device wants them. */
+export function qcUnqueueGone(...done: readonly string[]): void {
+  for (const { key, text } of gonePut({ back: done })) local.write(key, text)
 }
 
 let warnedAt = Number.NEGATIVE_INFINITY

@@ -1,8 +1,10 @@
 /** The recently deleted charts, newest first. */
 import { keyOf, type Put, readList, TRASH, writeLists } from './list_store.ts'
 import { mirrorList } from './native_copy.ts'
+import { cloud } from './ports.ts'
 import { changesSince, versionsOf } from './recent_changes.ts'
 import type { ChartRecord } from './record.ts'
+import { gonePut } from './sync_queue.ts'
 
 export const PP_TRASH_MAX = 100
 
@@ -24,6 +26,21 @@ export function ppSetTrash(trash: readonly ChartRecord[]): boolean {
   return before !== null
 }
 
+/**
+ * Takes charts out of the trash for good, those too that only the cloud has there: it is asked to empty them. False when the
+ * device could not store that; then nothing has happened.
+ */
+export function forget(ids: readonly string[]): boolean {
+  const old = ppGetTrash()
+  const put = trashPut(
+    old.filter(({ id }) => !ids.includes(id)),
+    old,
+  )
+  const stored = writeLists(...gonePut({ deleted: ids }), put) !== null
+  if (stored) mirrorList(put)
+  return stored
+}
+
 /** The trash with charts that are deleted now, cut to its limit. */
 export function withDeleted(trash: readonly ChartRecord[], records: readonly ChartRecord[]): ChartRecord[] {
   const deletedAt = Date.now()
@@ -32,11 +49,12 @@ export function withDeleted(trash: readonly ChartRecord[], records: readonly Cha
   return withinLimit([...added, ...trash.filter(record => !ids.has(record.id))])
 }
 
-/** How many that were deleted earlier the trash no longer keeps once these are in it. */
+/** How many that were deleted earlier are kept nowhere any longer once these are in the trash. */
 export function pushedOut(ids: ReadonlySet<string>): number {
   const older = ppGetTrash().filter(({ id }) => !ids.has(id))
   const added = Array.from(ids, id => ({ id }))
-  return older.length + added.length - withDeleted(older, added).length
+  const left = new Set(withDeleted(older, added).map(({ id }) => id))
+  return older.filter(({ id }) => !left.has(id) && !(cloud.syncOn() && cloud.keeps(id))).length
 }
 
 /** Cuts the list to its limit, but not through charts that were deleted together: each of them was to be found again. */

@@ -11,6 +11,7 @@ import { appDialog, appDialogCancel } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
 import { putBack, removeRecords } from './change.ts'
+import { cmbGet } from './combos.ts'
 import { ppStoreFull } from './list_store.ts'
 import { ppNoName } from './names.ts'
 import { type CloudChartRow, cloud, views } from './ports.ts'
@@ -18,8 +19,8 @@ import { type ChartRecord, isLater, outsideRecord } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppGetRecords } from './store.ts'
 import { ppFmtTime, recSummary } from './summary.ts'
-import { qcPushNow, qcWarnAuth } from './sync_queue.ts'
-import { PP_TRASH_MAX, ppGetTrash, ppSetTrash, pushedOut } from './trash.ts'
+import { qcGone, qcPushNow, qcWarnAuth } from './sync_queue.ts'
+import { forget, PP_TRASH_MAX, ppGetTrash, pushedOut } from './trash.ts'
 import { freeNameFor, ppEnsureUniqueNames } from './unique_names.ts'
 
 actions('tap', {
@@ -39,8 +40,8 @@ export async function ppDelRecord(id: string): Promise<void> {
     title: '删除记录',
     message: html`${
       qnEn()
-        ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b> at the end of this page.`
-        : html`确定删除「${name}」？<br>删除后可在本页底部「<b>最近删除</b>」中找回。`
+        ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b>.`
+        : html`确定删除「${name}」？<br>删除后可在「<b>最近删除</b>」中找回。`
     }${pushedOutNote(new Set([id]))}`,
     buttons: [
       { label: '删除', value: true, danger: true },
@@ -86,6 +87,7 @@ export async function deleteRecords(ids: ReadonlySet<string>): Promise<'trash' |
     })
     if (!sure) return null
     outcome = removeRecords(ids, true)
+    if (outcome === 'stored') void cloud.forget().catch(() => {})
   }
   redrawRecords()
   if (outcome === 'refused') appToast('记录没有删除成功，请再试一次')
@@ -104,43 +106,74 @@ export async function ppOpenTrash(): Promise<void> {
   const entries = ppGetTrash().map((record): Entry => ({ record, at: record.deletedAt ?? 0, inCloud: false }))
   const complete = !cloud.syncOn() || (await addCloudEntries(entries))
   entries.sort((a, b) => b.at - a.at)
-  const here = ppGetTrash().length
   const empty = await appDialog({
     type: 'neutral',
     icon: 'trash',
     title: '最近删除',
     message: entries.length ? listHtml(entries, complete) : emptyHtml(complete),
-    buttons: [...(here ? [{ label: qnT('清空', 'Empty'), value: true }] : []), { label: '关闭', value: false }],
+    buttons: [
+      ...(entries.length ? [{ label: qnT('清空', 'Empty'), value: true }] : []),
+      { label: '关闭', value: false },
+    ],
   })
-  if (empty) await emptyTrash(here)
+  if (empty) await emptyTrash(entries.map(({ record }) => record.id))
 }
 
-/** Deletes for good what lies in the trash of this device. */
-async function emptyTrash(n: number): Promise<void> {
+/** Deletes for good what the sheet has shown: here, in the cloud, and from there on every device. */
+async function emptyTrash(ids: readonly string[]): Promise<void> {
+  const user = qwNsKey('')
+  const inCloud = cloud.syncOn() || ids.some(cloud.keeps)
   const sure = await appDialog({
     type: 'danger',
     icon: 'trash',
     title: '清空回收站',
-    message: qnT(
-      `本机「最近删除」里的 ${n} 条记录会彻底删除，不能找回。`,
-      `${n === 1 ? 'The record' : `All ${n} records`} under Recently deleted on this device will be deleted for good.`,
-    ),
+    message: html`${emptyQuestion(ids.length, inCloud)}${isInCombos(ids) && html`<br><small class="soft">${qnT('已保存的合盘和对比里，他们的资料还在，要删请到那里删。', 'Saved matches and boards keep their own copy of these people. Delete those there.')}</small>`}`,
     buttons: [
       { label: qnT('清空', 'Empty'), value: true, danger: true },
       { label: '取消', value: false },
     ],
   })
-  if (sure) appToast(ppSetTrash([]) ? '回收站已清空' : '回收站没有清空，请再试一次')
+  if (!sure || user !== qwNsKey('')) return
+  if (!forget(ids)) return appToast('回收站没有清空，请再试一次')
+  if (inCloud) appToast('正在删除云端的备份…', 60_000)
+  const done = await cloud.forget().then(
+    () => true,
+    () => !inCloud,
+  )
+  if (user === qwNsKey('')) appToast(done ? '回收站已清空' : '本机已清空。云端的备份还没有删掉，联网后会自动删除', 4200)
+}
+
+function emptyQuestion(n: number, inCloud: boolean): string {
+  const these = n === 1 ? 'The record' : `All ${n} records`
+  if (!inCloud)
+    return qnT(
+      `本机「最近删除」里的 ${n} 条记录会彻底删除，不能找回。`,
+      `${these} under Recently deleted on this device will be deleted for good.`,
+    )
+  return qnT(
+    `「最近删除」里的 ${n} 条记录会彻底删除，不能找回。云端的备份、笔记和深度解读也一起删除，其他设备同步后也会删掉。`,
+    `${these} under Recently deleted will be deleted for good, with the copies, notes and Deep Readings in the cloud. Your other devices let go of them with their next sync.`,
+  )
+}
+
+/** Whether saved comparisons or matches hold any of these people; they stay as they were saved. */
+function isInCombos(ids: readonly string[]): boolean {
+  const gone = new Set<unknown>(ids)
+  return (['db', 'hp'] as const).some(kind => cmbGet(kind).some(({ people }) => people.some(({ rid }) => gone.has(rid))))
 }
 
 /** False when the cloud could not be asked. */
 async function addCloudEntries(entries: Entry[]): Promise<boolean> {
   try {
     const byId = new Map(entries.map(entry => [entry.record.id, entry]))
-    for (const { cid, data, cupd = 0 } of await cloud.listDeleted()) {
+    const rows = await cloud.listDeleted()
+    const going = new Set(qcGone())
+    for (const { cid, data, cupd = 0 } of rows) {
       const here = byId.get(cid)
-      const record = here ? null : outsideRecord(data, cid)
-      if (here) Object.assign(here, { inCloud: true, at: Math.max(here.at, cupd) })
+      const record = here || going.has(cid) ? null : outsideRecord(data, cid)
+      // deleted for good on another device: the next sync takes it from the trash here
+      if (here && data === null) entries.splice(entries.indexOf(here), 1)
+      else if (here) Object.assign(here, { inCloud: true, at: Math.max(here.at, cupd) })
       else if (record) entries.push({ record, at: cupd, inCloud: true })
     }
     return true
@@ -150,14 +183,17 @@ async function addCloudEntries(entries: Entry[]): Promise<boolean> {
 }
 
 function listHtml(entries: readonly Entry[], complete: boolean): Markup {
-  const where = cloud.syncOn() ? qnT('本机 + 云端', 'this device and the cloud') : qnT('本机', 'this device')
-  return html`<p class="note">${qnT(
-    `删除的记录会一直留在这里（${where}），随时可恢复。`,
-    `Deleted records stay here (${where}) and can be restored at any time.`,
-  )}${
-    ppGetTrash().length >= PP_TRASH_MAX &&
-    qnT(`本机只留最近 ${PP_TRASH_MAX} 条。`, ` This device keeps the last ${PP_TRASH_MAX} only.`)
-  }${!complete && qnT('云端部分暂时拉不到。', ' Those in the cloud cannot be reached right now.')}</p>
+  const kept =
+    cloud.syncOn() && complete
+      ? qnT(
+          '删除的记录会一直留在这里（本机 + 云端），随时可恢复。',
+          'Deleted records stay here (this device and the cloud) and can be restored at any time.',
+        )
+      : qnT(
+          `这台设备留着最近删除的 ${PP_TRASH_MAX} 条，随时可恢复。`,
+          `This device keeps the last ${PP_TRASH_MAX} deleted records. They can be restored at any time.`,
+        )
+  return html`<p class="note">${kept}${!complete && qnT('云端部分暂时拉不到。', ' Those in the cloud cannot be reached right now.')}</p>
 <ul class="trash-list">${entries.map(rowHtml)}</ul>`
 }
 
@@ -182,6 +218,10 @@ export async function ppRestore(id: string): Promise<void> {
   const user = qwNsKey('')
   const row = cloud.syncOn() ? await restoreInCloud(id) : null
   if (row === 'refused' || user !== qwNsKey('')) return
+  if (row?.data === null) {
+    forget([id])
+    return appToast('这条记录已在另一台设备上彻底删除，不能找回')
+  }
 
   const sent = row ? outsideRecord(row.data, id) : null
   let back: { record: ChartRecord; cloudWins: boolean; renamed: boolean } | undefined

@@ -72,6 +72,7 @@ export interface Routes {
   'PATCH /api/collections/combos/records/:id'(sent: Partial<SyncedRow>): Partial<ComboRow>
   'DELETE /api/collections/combos/records/:id'(sent: { id: string }): void
   'GET /api/collections/report_log/records'(sent: ListQuery): RecordList<Row>
+  'DELETE /api/collections/report_log/records/:id'(sent: { id: string }): void
   'POST /chart-log'(sent: { dev: string; plat: string; ver: string; state: object; items: object[] }): { ok: true }
   'POST /ingest'(sent: { events: object[] }): void
 

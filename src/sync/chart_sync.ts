@@ -28,6 +28,7 @@ import { appToastLater } from '../shell/toast.ts'
 import { charts, nextVersion, sentChart } from './charts.ts'
 import { qcCmbSoon } from './combo_queue.ts'
 import { markBzFill, readFills } from './fills.ts'
+import { forgetInCloud } from './for_good.ts'
 import { type ChartMerge, mergeCharts, type Push, settledCharts } from './merge.ts'
 import { bindPhone, isAboutRecord, phoneNeeded, staysHere, tellLeftOut } from './refusals.ts'
 import { CHANGED, type Write } from './rows.ts'
@@ -59,7 +60,8 @@ let qcTidyRound = false
 /** One that is asked for during a run follows on it. */
 export async function qcSync(): Promise<void> {
   void qwClog.flush()
-  if (!syncOn() || !queue.qcRunBegin()) return
+  if (!syncOn()) return forgetInCloud().catch(() => {})
+  if (!queue.qcRunBegin()) return
   const start = Date.now()
   const asked = signInMark()
   const left = () => asked !== signInMark() || !syncOn()
@@ -113,6 +115,7 @@ function tell({ sent, refusal, downloaded, conflicts }: Run): void {
 }
 
 async function bringTogether(run: Run): Promise<void> {
+  await forgetInCloud()
   // what is known here is read before the cloud is asked, so that its answer is never the older one
   const records = ppSeeRecords()
   const trash = ppGetTrash()
@@ -203,10 +206,14 @@ function mergedTrash({ trash }: ChartMerge, late: ReadonlySet<string>): Put<stri
 async function sendDeletions({ toDelete }: ChartMerge, run: Run): Promise<void> {
   const writesOf = (batch: readonly (typeof toDelete)[number][]) => {
     const ids = new Set(queue.qcPendingDel())
-    const change = (row: ChartRow | null) => ({ deleted: true, ...nextVersion(row) })
+    const trash = new Map(ppGetTrash().map(record => [record.id, record]))
     return batch
       .filter(({ id, spare }) => spare || ids.has(id))
-      .map(({ id, row }) => ({ cid: id, row, change: change(row) }))
+      .map(({ id, row }): Write<ChartRow> => {
+        // without what it holds, a new row would say that it was deleted for good
+        const data = row ? {} : { data: trash.get(id) ?? null }
+        return { cid: id, row, change: { deleted: true, ...data, ...nextVersion(row) } }
+      })
   }
   await sendAll(run, toDelete, writesOf, id => queue.qcUnqueueDel(id))
 }

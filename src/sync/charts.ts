@@ -22,6 +22,11 @@ export function holds(record: ChartRecord): boolean {
   return same(charts.known.seen(record.id), versionOf(record))
 }
 
+/** Whether the cloud has some version of a chart, deleted or not, as far as this device knows. */
+export function keeps(id: string): boolean {
+  return charts.known.seen(id)?.h !== undefined
+}
+
 /** Sends a chart as it is saved now. False when another device has changed it: then both are to be brought together. */
 export async function pushChart({ id }: ChartRecord): Promise<boolean> {
   const asked = signInMark()
@@ -33,10 +38,14 @@ export async function pushChart({ id }: ChartRecord): Promise<boolean> {
 
 /** Whether a chart was made from what the row holds, as far as this device knows. */
 function follows(record: Readonly<ChartRecord>, row: RowHead): boolean {
-  const { seen, sent } = charts.known
   const [mine, there] = [versionOf(record), rowVersion(row)]
-  const known = [seen(row.cid), ...sent(row.cid)].some(version => same(version, there))
-  return known && (mine.rev > there.rev || same(mine, there))
+  return isKnown(row) && (mine.rev > there.rev || same(mine, there))
+}
+
+/** Whether this device has seen what the row holds, or has sent it. */
+export function isKnown(row: RowHead): boolean {
+  const { seen, sent } = charts.known
+  return [seen(row.cid), ...sent(row.cid)].some(version => same(version, rowVersion(row)))
 }
 
 async function write(cid: string, row: RowHead<ChartRow> | null, change: Change): Promise<ChartRow | typeof CHANGED> {
@@ -45,16 +54,16 @@ async function write(cid: string, row: RowHead<ChartRow> | null, change: Change)
   return answer!
 }
 
-/** Takes the deletion of a row back; null when there is none, or when it holds no chart. */
+/** Takes the deletion of a row back, unless it was emptied for good; null when there is none. */
 export async function restore(id: string): Promise<(ChartRow & { wasLive?: boolean }) | null> {
   const row = QC.loggedIn() ? await charts.findRow(id) : null
-  if (!row?.data) return null
+  if (!row?.data) return row
   if (!row.deleted) return { ...row, wasLive: true }
   const written = await write(id, row, { deleted: false, ...nextVersion(row) })
   return written === CHANGED ? restore(id) : written
 }
 
 /** The version that follows on a row's when the row itself is changed, and not its chart. */
-export function nextVersion(row: ChartRow | null): RowVersion {
+export function nextVersion(row: RowHead | null): RowVersion {
   return { rev: rowVersion(row).rev + 1, cupd: Date.now() }
 }

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 /**
  * Histories of two or three devices, made by dice: people write, rename, delete and restore charts while calls get lost or
- * come late, storages refuse and users change. `HISTORIES=5000 SEED=1 npx vitest run src/sync/histories` runs more of them,
- * `HISTORIES=1 SEED=42 LOG=1` one of them, with what happened in it.
+ * come late, storages refuse and users change. Each run throws other dice, and says with which seed it began.
+ * `HISTORIES=5000 npx vitest run src/sync/histories` runs more of them, `HISTORIES=1 SEED=42 LOG=1` one of them, with what
+ * happened in it.
  */
 import { afterAll, expect, test, vi } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
@@ -10,16 +11,17 @@ import type { SyncedRow } from '../cloud/wire.ts'
 import { sameContent } from './content.ts'
 import { Cloud, Device, enter, leave, openPage, type Page, World } from './test_devices.ts'
 
-const FIRST = Number(process.env.SEED ?? 1)
+const FIRST = Number(process.env.SEED ?? Date.now() % 1_000_000)
 const COUNT = Number(process.env.HISTORIES ?? 300)
 
 interface Chart extends ChartRecord {
-  /** A number of its own for each writing, as in the names: what somebody has typed last is both of them. */
   memo?: number
+  job?: number
 }
 
-/** What a chart holds, whatever the app has added to its name. */
-const textOf = ({ memo, name }: Chart) => `${memo} ${/^名\d+/.exec(name ?? '')}`
+/** What somebody has typed, in three places of a chart: each time a number of its own, whatever the app adds to a name. */
+const textsOf = ({ name, memo, job }: Chart) => [`${/^名\d+/.exec(name ?? '')}`, `memo ${memo}`, `job ${job}`]
+const textOf = (chart: Chart) => textsOf(chart).join(' ')
 
 let world = new World(0)
 let cloud = new Cloud()
@@ -40,6 +42,8 @@ class History {
   readonly replaced = new Set<string>()
   /** Texts that were deleted, with the charts and the devices where that was done. */
   readonly deleted = new Map<string, { id: string; n: number }[]>()
+  /** Charts that were deleted for good, as they were then. */
+  private readonly gone = new Map<string, Chart[]>()
   readonly needless: string[] = []
   private backup: Chart[] = []
   readonly log: string[] = []
@@ -59,50 +63,83 @@ class History {
     await world.act(page, () => {
       const list = app.ppSeeRecords()
       const chart = list[roll(list.length)]
-      const what = roll(42)
+      const what = roll(45)
       if (what < 8 || (!chart && what < 20)) this.add(page)
       else if (what < 20) this.change(page, chart!)
       else if (what < 24 && chart) {
         if (app.removeRecords(new Set([chart.id])) !== 'stored') return
-        const text = textOf(chart)
-        this.deleted.set(text, [...(this.deleted.get(text) ?? []), { id: chart.id, n: device.n }])
-        this.note(page, `${chart.id} with ${text} deleted`)
+        this.noteDeleted(page, chart)
+        this.note(page, `${chart.id} with ${textOf(chart)} deleted`)
       } else if (what < 28) return this.restore(page)
       else if (what < 31) device.room = device.room < 1e9 ? Number.POSITIVE_INFINITY : device.used() + roll(300)
       else if (what < 32) cloud.signOut(this.users[0]!)
       else if (what < 34) return this.changeUser(page)
       else if (what < 40) return void app.qcSyncIfStale(roll(2) * 5000)
+      else if (what < 43) return this.forget(page)
       else if (roll(2)) this.backup = app.ppGetRecords()
       else this.importBackup(page)
     })
   }
 
-  private type(made: { memo?: number; name?: string }, from: string): string {
-    const text = textOf(made as Chart)
-    this.typed.set(text, from)
-    return text
+  private noteDeleted({ device: { n } }: Page, chart: Chart): void {
+    for (const text of textsOf(chart))
+      this.deleted.set(text, [...(this.deleted.get(text) ?? []), { id: chart.id, n }])
+  }
+
+  /** Deletes one for good, or all that lies in the trash. */
+  private forget(page: Page): void {
+    const { app } = page
+    const trash = app.ppGetTrash()
+    const some = world.roll(2) ? trash : trash.slice(0, 1)
+    if (!some.length || !app.forget(some.map(({ id }) => id))) return
+    for (const chart of some) {
+      this.noteDeleted(page, chart)
+      this.gone.set(chart.id, [...(this.gone.get(chart.id) ?? []), chart])
+      this.note(page, `${chart.id} with ${textOf(chart)} deleted for good`)
+    }
+    if (world.roll(2)) void app.cloud.forget().catch(() => {})
+  }
+
+  /** Whether somebody has written more into a chart than it held when it was deleted for good. */
+  private isMore(chart: Chart): boolean {
+    const was = this.gone.get(chart.id)
+    return (
+      !was ||
+      this.restored.has(chart.id) ||
+      textsOf(chart).some((text, i) => !was.some(old => this.comesFrom(textsOf(old)[i]!, text)))
+    )
+  }
+
+  private type(chart: Chart, from?: Chart): void {
+    const before = from && textsOf(from)
+    for (const [i, text] of textsOf(chart).entries())
+      if (text !== before?.[i]) this.typed.set(text, before?.[i] ?? '')
   }
 
   private add(page: Page): void {
     const n = this.typed.size + 1
-    const made = { name: `名${n}号`, memo: n }
-    const text = this.type(made, '')
+    const made = { name: `名${n}号`, memo: n, job: n }
+    this.type(made as Chart)
     const added = page.app.addRecord(made)
-    if (added) this.note(page, `${added.id} is new with ${text}`)
-    else this.replaced.add(text)
+    if (added) this.note(page, `${added.id} is new with ${textOf(added)}`)
+    else for (const text of textsOf(made as Chart)) this.replaced.add(text)
   }
 
-  /** Somebody writes, gives another name, or both. */
+  /** Somebody writes in one place, or in several. */
   private change(page: Page, chart: Chart): void {
     const n = this.typed.size + 1
-    const what = world.roll(4)
-    const change = { ...(what !== 0 && { memo: n }), ...(what < 2 && { name: `名${n}号` }) }
-    const before = textOf(chart)
-    const text = this.type({ ...chart, ...change }, before)
-    if (page.app.changeRecord(chart.id, old => ({ ...old, ...change }))) {
-      this.replaced.add(before)
-      this.note(page, `${chart.id}: ${before} becomes ${text}`)
-    } else this.replaced.add(text)
+    const places = 1 + world.roll(7)
+    const change = {
+      ...(places & 1 && { memo: n }),
+      ...(places & 2 && { name: `名${n}号` }),
+      ...(places & 4 && { job: n }),
+    }
+    const after = { ...chart, ...change }
+    this.type(after, chart)
+    const stored = page.app.changeRecord(chart.id, old => ({ ...old, ...change }))
+    const [lost, kept] = [textsOf(stored ? chart : after), textsOf(stored ? after : chart)]
+    for (const text of lost) if (!kept.includes(text)) this.replaced.add(text)
+    if (stored) this.note(page, `${chart.id}: ${textOf(chart)} becomes ${textOf(after)}`)
   }
 
   private async restore(page: Page): Promise<void> {
@@ -116,10 +153,12 @@ class History {
     this.restored.add(back.id)
     // what other devices have deleted without a word to the cloud stays deleted
     const known = (id: string) =>
-      id === back.id && back.updatedAt === Date.now() && cloud.rows.some(row => row.cid === id && row.deleted)
-    const left = (this.deleted.get(textOf(back)) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
-    if (left.length) this.deleted.set(textOf(back), left)
-    else this.deleted.delete(textOf(back))
+      id === back.id && back.updatedAt === Date.now() && cloud.rows.some(row => row.cid === id && row.deleted && row.data)
+    for (const text of textsOf(back)) {
+      const left = (this.deleted.get(text) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
+      if (left.length) this.deleted.set(text, left)
+      else this.deleted.delete(text)
+    }
     this.note(page, `${old.id} restored with ${textOf(back)}`)
   }
 
@@ -175,10 +214,15 @@ class History {
     for (const page of this.pages) {
       const stored = JSON.parse(page.device.disk.get(`qingwu_charts@${user}`) ?? '[]') as Chart[]
       const here = stored.sort((a, b) => (a.id < b.id ? -1 : 1))
-      const brief = ({ id, rev, updatedAt, memo, name }: Chart) => ({ id, rev, updatedAt, memo, name })
+      const brief = ({ id, rev, updatedAt, memo, job, name }: Chart) => ({ id, rev, updatedAt, memo, job, name })
       expect(here.map(brief), `device ${page.device.n} has what the cloud has`).toEqual(there.map(brief))
       expect(here.every((chart, i) => sameContent(chart, there[i]!))).toBe(true)
     }
+    for (const { cid, data } of cloud.rows.filter(row => row.owner === user && row.data))
+      expect(this.isMore({ ...data, id: cid }), `${cid} was deleted for good, and the cloud has it`).toBe(true)
+    for (const { device } of this.pages)
+      for (const chart of JSON.parse(device.disk.get(`qingwu_charts_trash@${user}`) ?? '[]') as Chart[])
+        expect(this.isMore(chart), `${chart.id} was deleted for good, and device ${device.n} has it`).toBe(true)
     // but for charts that somebody has restored beside the copy that another device had made of them
     const texts = there.filter(({ id }) => !this.restored.has(id)).map(textOf)
     expect([...new Set(texts)], 'every text stands in one chart').toEqual(texts)
@@ -193,19 +237,24 @@ class History {
     for (const copy of list) {
       if (!copy.id.endsWith('d') || this.copies.has(copy.id)) continue
       this.copies.add(copy.id)
-      const text = textOf(copy)
+      const texts = textsOf(copy)
       // it can also be another version of a copy
-      const others = list.filter(other => other !== copy && this.first(textOf(other)) === this.first(text))
+      const others = list.filter(other => other !== copy && this.first(textsOf(other)[1]!) === this.first(texts[1]!))
       const beside = others.map(textOf)
-      this.log.push(`device ${device.n}: ${copy.id} with ${text} beside ${beside}`)
+      this.log.push(`device ${device.n}: ${copy.id} with ${texts} beside ${beside}`)
       // what comes from the trash can be older than what others have seen
       if (
         others.length &&
         !others.some(({ id }) => this.restored.has(id)) &&
-        beside.every(other => this.comesFrom(other, text) || this.comesFrom(text, other))
+        others.every(other => this.goTogether(textsOf(other), texts))
       )
-        this.needless.push(`${text} beside ${beside}`)
+        this.needless.push(`${texts} beside ${beside}`)
     }
+  }
+
+  /** Whether nobody has changed the same place of two versions apart. */
+  private goTogether(some: readonly string[], others: readonly string[]): boolean {
+    return some.every((text, i) => this.comesFrom(text, others[i]!) || this.comesFrom(others[i]!, text))
   }
 
   private first(text: string): string {
@@ -250,7 +299,7 @@ async function live(seed: number): Promise<void> {
       history.check(user)
     }
     expect(history.needless, 'copies that nobody needs').toEqual([])
-    const left = new Set(cloud.rows.filter(row => !row.deleted).map(row => textOf(row.data as unknown as Chart)))
+    const left = new Set(cloud.rows.filter(row => !row.deleted).flatMap(row => textsOf(row.data as unknown as Chart)))
     const lost = [...history.typed.keys()].filter(
       text => !history.replaced.has(text) && !history.deleted.has(text) && !left.has(text),
     )
@@ -321,12 +370,12 @@ test('a new name is not lost beside a copy that holds the same under another one
   await change(laptop, { name: '青黛' })
   await syncAll()
   await change(phone, { name: '白芷' })
-  await change(laptop, { memo: 1 })
+  await change(laptop, { name: '商陆' })
   await syncAll()
   for (const page of [phone, laptop])
     await world.act(page, () => {
       const names = page.app.ppSeeRecords().map(({ name }) => name?.replace(/（.*/, ''))
-      expect(names).toEqual(expect.arrayContaining(['苏合', '青黛', '白芷']))
+      expect(names).toEqual(expect.arrayContaining(['白芷', '商陆']))
     })
   for (const page of [phone, laptop]) leave(page)
 })
@@ -378,6 +427,7 @@ test('a chart that comes back because another device has changed it does not sta
 test(
   'whatever happens, no chart is lost, none is doubled, and all devices end up with the same',
   async () => {
+    console.log(`SEED=${FIRST}`)
     for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
   },
   60_000 + 200 * COUNT,

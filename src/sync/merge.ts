@@ -9,7 +9,7 @@ import { isRecord } from '../base/storage.ts'
 import type { ChartRow } from '../cloud/wire.ts'
 import { besideHash, type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
-import { notes } from './ports.ts'
+import { joinCharts } from './join.ts'
 import type { RowHead } from './rows.ts'
 import { hadBefore, newer, type RowVersion, rowVersion, type Seen, same, versionOf } from './versions.ts'
 
@@ -55,7 +55,7 @@ export interface ChartMerge {
   added: ChartRecord[]
   /** Other versions that become records of their own, by the record that they belong to. */
   copies: Map<string, ChartRecord>
-  /** What replaces charts in the trash: the later version that the cloud has; null for those that are back in the list. */
+  /** What replaces charts in the trash: the later version that the cloud has; null for those that leave it. */
   trash: Map<string, ChartRecord | null>
   toPush: Push[]
   /** Deletions to be sent; `spare` for a copy of a version that a chart here was made from. */
@@ -212,8 +212,12 @@ function arriving(
   }
 }
 
-/** A chart of the trash as it was when it was deleted last: another device may have changed it before. */
-function lastOf(record: Chart, row: ChartRow | undefined): Chart {
+/**
+ * A chart of the trash as it was when it was deleted last: another device may have changed it before. Null when it was deleted
+ * for good.
+ */
+function lastOf(record: Chart, row: ChartRow | undefined): Chart | null {
+  if (row?.deleted && row.data === null) return null
   const data = row?.deleted ? outsideRecord(row.data, record.id) : null
   return data && newer(versionOf(data), versionOf(record)) ? { ...data, deletedAt: record.deletedAt } : record
 }
@@ -258,7 +262,9 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
   if (row.deleted) {
     // nobody knows what was deleted there to come from this one, such as a chart of a backup that a guest has gone on with
     const unknown = !base && data !== null && !sameContent(record, data)
-    const stays = base ? changedHere || same(mine, there) : newer(mine, there) || unknown
+    // for good: then only what somebody has written since, not knowing of it, is more than what was deleted
+    const more = changedHere && (data !== null || edited(record))
+    const stays = base ? more || same(mine, there) : newer(mine, there) || unknown
     if (!stays || (onlyNamed && changed)) return { here: null }
     // somebody had changed it before it was deleted
     const both = base && changed && data && edited(data) && edited(record) && !sameContent(record, data)
@@ -283,17 +289,10 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
     const name = record.name?.trim() ? record.name : data.name
     return { here: { ...above(record), updatedAt: sides.now, name }, push: true }
   }
-  const joined = joinNotes(record, theirs, base)
+  const joined = base?.h === undefined ? null : joinCharts(record, theirs, base.h)
   if (joined)
     return sameContent(joined, theirs) ? take : { here: above({ ...joined, updatedAt: sides.now }), push: true }
   return newer(mine, there) ? { ...keep, other: theirsAside! } : { ...take, other: { record, version: mine } }
-}
-
-/** A chart of which the two sides have changed different things in its notes, and nothing else; null for any other. */
-function joinNotes(mine: Chart, theirs: Chart, base: Seen | undefined): Chart | null {
-  if (base?.h === undefined || !sameContent({ ...mine, notes: null }, { ...theirs, notes: null })) return null
-  const joined = notes.qnJoin(mine.notes, theirs.notes, before => contentHash({ ...theirs, notes: before }) === base.h)
-  return joined ? { ...theirs, notes: joined } : null
 }
 
 /**

@@ -11,7 +11,7 @@ import type { Known } from './marks.ts'
 import { newer, type RowVersion, rowVersion, type Seen, same } from './versions.ts'
 
 /** The new fields of a row, and the version that they make. */
-export type Change = RowVersion & { deleted: boolean; data?: object; kind?: string }
+export type Change = RowVersion & { deleted: boolean; data?: object | null; kind?: string }
 
 export interface Write<Row extends SyncedRow> {
   cid: string
@@ -35,7 +35,7 @@ export type RowHead<Row extends SyncedRow = SyncedRow> = Omit<Row, 'owner' | 'da
 const HEAD = 'id,cid,kind,rev,cupd,deleted'
 
 /** A text as a filter takes it. */
-const quoted = (text: string) => `"${text.replace(/["\\]/g, '\\$&')}"`
+export const quoted = (text: string) => `"${text.replace(/["\\]/g, '\\$&')}"`
 
 export class Collection<Row extends SyncedRow> {
   readonly known: Known
@@ -72,10 +72,21 @@ export class Collection<Row extends SyncedRow> {
   /** These rows with what they hold, as they are now. */
   async pullWhole(heads: readonly RowHead<Row>[]): Promise<Row[]> {
     const isWhole = (row: RowHead<Row>): row is Row => row.data !== undefined
-    const rows = heads.filter(isWhole)
-    const missing = heads.filter(row => !isWhole(row)).map(({ cid }) => `cid=${quoted(cid)}`)
-    for (let i = 0; i < missing.length; i += NAMED)
-      rows.push(...(await this.list({ perPage: PAGE }, ` && (${missing.slice(i, i + NAMED).join(' || ')})`)))
+    const missing = heads.filter(row => !isWhole(row)).map(({ cid }) => cid)
+    return [...heads.filter(isWhole), ...(await this.named(missing))]
+  }
+
+  /** What there is of these charts, without what it holds. */
+  headsOf(cids: readonly string[]): Promise<RowHead<Row>[]> {
+    return this.named(cids, { fields: HEAD })
+  }
+
+  private async named(cids: readonly string[], query: ListQuery = {}): Promise<Row[]> {
+    const rows: Row[] = []
+    for (let i = 0; i < cids.length; i += NAMED) {
+      const names = cids.slice(i, i + NAMED).map(cid => `cid=${quoted(cid)}`)
+      rows.push(...(await this.list({ perPage: PAGE, ...query }, ` && (${names.join(' || ')})`)))
+    }
     return rows
   }
 
@@ -89,9 +100,15 @@ export class Collection<Row extends SyncedRow> {
     return row ?? null
   }
 
-  /** The rows that were deleted last. */
-  listDeleted(): Promise<Row[]> {
-    return this.list({ perPage: PAGE, sort: '-cupd' }, ' && deleted=true')
+  /** All rows that were deleted, the last ones first. */
+  async listDeleted(): Promise<Row[]> {
+    const rows: Row[] = []
+    for (let page = 1; page <= PAGES; page++) {
+      const items = await this.list({ perPage: PAGE, sort: '-cupd', page }, ' && deleted=true')
+      rows.push(...items)
+      if (items.length < PAGE) break
+    }
+    return rows
   }
 
   /**

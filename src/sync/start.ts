@@ -9,7 +9,7 @@ import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { perUser, redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
-import { charts, holds, restore } from './charts.ts'
+import { charts, holds, keeps, restore } from './charts.ts'
 import { qwCmbOnSet } from './combo_queue.ts'
 import { runs, settings } from './ports.ts'
 import { rowVersion } from './versions.ts'
@@ -50,6 +50,8 @@ export function startSync(): void {
     qcPushOne: record => loadRuns().then(runs => runs.qcPushOne(record)),
     holds,
     restore,
+    keeps,
+    forget: () => loadRuns().then(runs => runs.forgetInCloud()),
     listDeleted: () => charts.listDeleted(),
     noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
   })

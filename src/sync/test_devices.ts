@@ -123,7 +123,7 @@ const storage = {
 
 async function load() {
   vi.resetModules()
-  const [change, store, trash, sheet, queue, start, qc, archive, combos, ports] = await Promise.all([
+  const [change, store, trash, sheet, queue, start, qc, archive, combos, archivePorts, ports] = await Promise.all([
     import('../archive/change.ts'),
     import('../archive/store.ts'),
     import('../archive/trash.ts'),
@@ -133,11 +133,12 @@ async function load() {
     import('../cloud/qc.ts'),
     import('../archive/start.ts'),
     import('../archive/combos.ts'),
+    import('../archive/ports.ts'),
     import('./ports.ts'),
   ])
   ports.policy.provide({ accepted: () => true })
   await start.loadRuns()
-  return { ...change, ...store, ...trash, ...sheet, ...queue, ...start, ...archive, ...combos, QC: qc.QC }
+  return { ...change, ...store, ...trash, ...sheet, ...queue, ...start, ...archive, ...combos, cloud: archivePorts.cloud, QC: qc.QC }
 }
 type App = Awaited<ReturnType<typeof load>>
 
@@ -203,6 +204,7 @@ export class Cloud {
     if (!user) return [401, { message: 'expired' }]
     if (path.endsWith('/auth-refresh')) return this.signIn(user)
     const [, collection, id] = /collections\/(charts|combos)\/records(?:\/(.*))?$/.exec(path) ?? []
+    if (path.includes('/report_log/')) return [200, { items: [] }]
     if (!collection) return [200, { id: user }]
     const mine = this.rows.filter(row => row.owner === user && (row as { in?: string }).in === collection)
     if (this.old) query.delete('fields')
