@@ -1,4 +1,5 @@
 /** The end of every sign-in: the app follows, and the user comes to where they were going. */
+import { tellOfGuestRecords } from '../archive/guest_records.ts'
 import { cloud } from '../archive/ports.ts'
 import { guard, runSteps } from '../base/guard.ts'
 import { QC } from '../cloud/qc.ts'
@@ -19,6 +20,7 @@ export function signedIn(): void {
   runSteps([
     ['sync', () => cloud.syncOn() && cloud.qcSync()],
     ['signed in', qwAuthChanged],
+    ['records of the guest', () => void tellOfGuestRecords()],
     ['after sign-in', qwAfterLoginGo],
     ['other houses', () => setTimeout(() => guard('signed in', accountParts.signedIn))],
     ['storage', () => isStored() || notStored()],

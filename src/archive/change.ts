@@ -71,7 +71,13 @@ export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcom
   // a deletion that the cloud never hears of would bring the chart back
   const pending = cloud.syncOn() ? pendingDelPut({ deleted: removed.map(({ id }) => id) }) : []
   const write = (...others: Put<string>[]) => writeCharts(rest, { put: [], gone: removed }, ...others, ...pending)
-  return (forGood ? write(...gonePut({ deleted: removed.map(({ id }) => id) })) : withTrash(trash.records, removed, write)) ? 'stored' : 'refused'
+  return (
+    forGood
+      ? write(...gonePut({ deleted: removed.map(({ id }) => id) }))
+      : withTrash(trash.records, removed, write)
+  )
+    ? 'stored'
+    : 'refused'
 }
 
 function withTrash(old: ChartRecord[], removed: ChartRecord[], write: (trash: Put<string>) => boolean): boolean {
@@ -94,7 +100,11 @@ export function putBack(make: (records: readonly ChartRecord[]) => ChartRecord[]
   if (charts && trash && !back.length) return 'unchanged'
   const ids = new Set(back.map(record => record.id))
   const left = (trash?.records ?? []).filter(record => !ids.has(record.id))
-  const others = [trashPut(left, trash?.records ?? []), ...pendingDelPut({ back: [...ids] }), ...gonePut({ back: [...ids] })]
+  const others = [
+    trashPut(left, trash?.records ?? []),
+    ...pendingDelPut({ back: [...ids] }),
+    ...gonePut({ back: [...ids] }),
+  ]
   const list = atEnd ? [...(charts?.records ?? []), ...back] : [...back, ...(charts?.records ?? [])]
   if (charts && trash && writeCharts(list, { put: back, gone: [] }, ...others)) return 'stored'
   ppStoreWarn()

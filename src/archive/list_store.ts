@@ -151,15 +151,11 @@ function putText(key: string, text: string | null): boolean {
   return true
 }
 
-/** In a full storage what becomes shorter makes room for the rest, and then the spare lists of the first sign-in do. */
+/** In a full storage what becomes shorter makes room for the rest. */
 function writeFull(changes: readonly Change[]): boolean {
-  if (!ppStoreFull(writeError())) return false
+  if (changes.length < 2 || !ppStoreFull(writeError())) return false
   const growth = ({ text, old }: Change) => (text?.length ?? 0) - (old?.length ?? 0)
-  const shorterFirst = [...changes].sort((a, b) => growth(a) - growth(b))
-  if (changes.length > 1 && writeAll(shorterFirst)) return true
-  const spare = local.keys().filter(key => key.endsWith('@legacy'))
-  for (const key of spare) local.remove(key)
-  return spare.length > 0 && writeAll(shorterFirst)
+  return writeAll([...changes].sort((a, b) => growth(a) - growth(b)))
 }
 
 /** Whether a storage error says that there is no room left. */

@@ -1,27 +1,65 @@
 /** Moves the lists between the guest of this device and a user, also their native copies. */
-import { local } from '../base/storage.ts'
+import type { GuestRecords } from '../cloud/ports.ts'
 import { capPlugin } from '../shell/bridge.ts'
 import { COMBO_LISTS } from './combos.ts'
-import { CHARTS, type RecordList, readStored, TRASH, writeLists } from './list_store.ts'
-import { moveCopy } from './native_copy.ts'
+import { CHARTS, type Put, type RecordList, readList, readStored, TRASH, writeLists } from './list_store.ts'
+import { mirrorList, moveCopy } from './native_copy.ts'
 import { isLater, joinRecords, type Kept } from './record.ts'
 
 const LISTS: readonly RecordList<Kept>[] = [TRASH, CHARTS, ...COMBO_LISTS]
 
 /**
- * Joins the guest's lists to those of a user, whose records come first. With `keep`, each is also left under
- * `<name>@legacy` where there is room. Answers the names of the lists that moved; one that finds no room stays the guest's.
+ * Joins the guest's lists to those of a user, whose records come first. Answers the names of the lists that moved; one that
+ * finds no room stays the guest's.
  */
-export function adoptLists(userId: string, keep: boolean): string[] {
-  const moved = LISTS.filter(list => {
-    const { name } = list
-    const text = local.read(name)
-    if (!moveList(list, name, `${name}@${userId}`)) return false
-    if (keep && local.read(`${name}@legacy`) === null) local.write(`${name}@legacy`, text!)
-    return true
-  })
+export function adoptLists(userId: string): string[] {
+  const moved = LISTS.filter(list => moveList(list, list.name, `${list.name}@${userId}`))
   moveCopies(name => [name, `${name}@${userId}`])
   return moved.map(({ name }) => name)
+}
+
+/** What the guest has, so that it can come back from the user's lists. */
+export function guestRecords(userId: string): GuestRecords {
+  const guests = LISTS.map(list => ({ list, records: readList(list, list.name) }))
+  const both = guests.map(({ list, records }) => {
+    const own = new Map(readList(list, `${list.name}@${userId}`).map(record => [record.id, record]))
+    const pairs = records.flatMap((record): [Kept, Kept][] => {
+      const twin = own.get(record.id)
+      return twin ? [[record, twin]] : []
+    })
+    return [list.name, pairs] as const
+  })
+  const count = (of: typeof guests) => of.reduce((sum, { records }) => sum + records.length, 0)
+  return {
+    // who has nothing but deleted ones is asked about those
+    n: count(guests.filter(({ list }) => list !== TRASH)) || count(guests),
+    ids: guests.flatMap(({ records }) => records.map(({ id }) => id)),
+    both: Object.fromEntries(both.filter(([, pairs]) => pairs.length)),
+  }
+}
+
+/** Brings the guest's records back as they were, with what was changed since. False when the device could not store that. */
+export function giveBack(userId: string, { ids, both }: GuestRecords): boolean {
+  const places = new Map(ids.map((id, i) => [id, i]))
+  const puts: Put<string>[] = []
+  for (const list of LISTS) {
+    const { name } = list
+    const [there, here] = [readStored(list, `${name}@${userId}`), readStored(list, name)]
+    if (!there || !here) return false
+    const twins = new Map((both[name] as [Kept, Kept][] | undefined)?.map(pair => [pair[0].id, pair]))
+    const back = there.records.filter(({ id }) => places.has(id)).map(record => twins.get(record.id)?.[0] ?? record)
+    if (!back.length) continue
+    back.sort((a, b) => places.get(a.id)! - places.get(b.id)!)
+    const own = there.records.flatMap(record => twins.get(record.id)?.[1] ?? (places.has(record.id) ? [] : record))
+    const gone = back.filter(({ id }) => !twins.has(id))
+    puts.push(
+      { key: `${name}@${userId}`, text: JSON.stringify(own), list, changes: { put: [], gone } },
+      { key: name, text: JSON.stringify(joinRecords(here.records, back)), list, changes: { put: back, gone: [] } },
+    )
+  }
+  if (puts.length && !writeLists(...puts)) return false
+  for (const put of puts) if (!(COMBO_LISTS as unknown[]).includes(put.list)) mirrorList(put)
+  return true
 }
 
 /** Joins the lists of a user whose account is deleted to the guest's. */

@@ -366,7 +366,7 @@ describe('moving between the guest and a user', () => {
     disk.texts.set('qingwu_hepan', JSON.stringify([{ id: 'h1', name: 'a & b', people: [] }]))
     disk.room = used() + 20
     const { adoptLists, releaseLists } = await load()
-    expect(adoptLists('u1', false)).toEqual(['qingwu_charts', 'qingwu_hepan'])
+    expect(adoptLists('u1')).toEqual(['qingwu_charts', 'qingwu_hepan'])
     expect(names('qingwu_charts@u1')).toEqual(['c4', 'newer', 'mine', 'c2'])
     expect(disk.texts.has('qingwu_charts')).toBe(false)
     releaseLists('u1')
@@ -375,19 +375,39 @@ describe('moving between the guest and a user', () => {
     expect([...disk.texts.keys()].filter(key => key.includes('@'))).toEqual([])
   })
 
-  test("a list without room stays the guest's; a spare one makes room when charts need it", async () => {
+  test("a list without room stays the guest's", async () => {
     disk.texts.set('qingwu_charts', JSON.stringify([chart('c1'), chart('c2')]))
     disk.refuses = key => key.includes('@')
-    const { adoptLists, addRecord } = await load()
-    expect(adoptLists('u1', true)).toEqual([])
+    const { adoptLists } = await load()
+    expect(adoptLists('u1')).toEqual([])
     expect(names('qingwu_charts')).toEqual(['c1', 'c2'])
     disk.refuses = () => false
-    expect(adoptLists('u1', true)).toEqual(['qingwu_charts'])
-    expect(names('qingwu_charts@legacy')).toEqual(['c1', 'c2'])
-    signIn('u1')
-    disk.room = used()
-    expect(addRecord({})).toBeDefined()
-    expect(disk.texts.has('qingwu_charts@legacy')).toBe(false)
+    expect(adoptLists('u1')).toEqual(['qingwu_charts'])
+    expect(names('qingwu_charts@u1')).toEqual(['c1', 'c2'])
+  })
+
+  test('what came from the guest goes back as it was, and leaves the user theirs', async () => {
+    const guests = {
+      qingwu_charts: [chart('c3'), chart('c1', { name: 'newer', rev: 3 }), chart('c2')],
+      qingwu_charts_trash: [chart('c7')],
+      qingwu_hepan: [{ id: 'h1', name: 'a & b', people: [] }],
+    }
+    const own = [chart('c4'), chart('c1', { name: 'older', rev: 2 })]
+    for (const [key, list] of Object.entries(guests)) disk.texts.set(key, JSON.stringify(list))
+    disk.texts.set('qingwu_charts@u1', JSON.stringify(own))
+    const { adoptLists, guestRecords, giveBack } = await load()
+    const before = guestRecords('u1')
+    expect(before.n).toBe(4)
+    adoptLists('u1')
+    expect(names('qingwu_charts@u1')).toEqual(['c4', 'newer', 'c3', 'c2'])
+    disk.refuses = key => key === 'qingwu_charts'
+    expect(giveBack('u1', before)).toBe(false)
+    expect(names('qingwu_charts@u1')).toEqual(['c4', 'newer', 'c3', 'c2'])
+    disk.refuses = () => false
+    expect(giveBack('u1', before)).toBe(true)
+    for (const [key, list] of Object.entries(guests)) expect(JSON.parse(disk.texts.get(key)!)).toEqual(list)
+    expect(JSON.parse(disk.texts.get('qingwu_charts@u1')!)).toEqual(own)
+    expect(names('qingwu_charts_trash@u1')).toEqual([])
   })
 
   test('their native copies follow, with what only those still hold', async () => {
@@ -396,7 +416,7 @@ describe('moving between the guest and a user', () => {
     disk.texts.set('qingwu_charts', JSON.stringify([chart('c1')]))
     signIn('u1')
     const { adoptLists, releaseLists } = await load()
-    adoptLists('u1', false)
+    adoptLists('u1')
     await settled()
     expect(names('qingwu_charts@u1')).toEqual(['c1', 'c9'])
     expect([...native.texts]).toEqual([['qingwu_charts@u1', disk.texts.get('qingwu_charts@u1')]])

@@ -159,7 +159,9 @@ function emptyQuestion(n: number, inCloud: boolean): string {
 /** Whether saved comparisons or matches hold any of these people; they stay as they were saved. */
 function isInCombos(ids: readonly string[]): boolean {
   const gone = new Set<unknown>(ids)
-  return (['db', 'hp'] as const).some(kind => cmbGet(kind).some(({ people }) => people.some(({ rid }) => gone.has(rid))))
+  return (['db', 'hp'] as const).some(kind =>
+    cmbGet(kind).some(({ people }) => people.some(({ rid }) => gone.has(rid))),
+  )
 }
 
 /** False when the cloud could not be asked. */

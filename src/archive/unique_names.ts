@@ -1,5 +1,6 @@
 /** Keeps the names of saved charts apart. */
 import { ppNameKey, ppNameTidy } from '../base/text.ts'
+import { undecided } from '../cloud/brought.ts'
 import { appToast } from '../shell/toast.ts'
 import { ppNextCaseName, raiseCaseSeqHint } from './case_names.ts'
 import { freeName, ppCaseMax, ppCasePrefix, ppTidyMsg, type Rename } from './names.ts'
@@ -63,7 +64,8 @@ export interface TidyOptions {
 export function ppEnsureUniqueNames({ last = [], merged, quiet, delay = 0 }: TidyOptions = {}): number {
   const added = new Set(typeof last === 'string' ? [last] : last)
   const onlyAdded = cloud.syncOn() && !merged
-  if (onlyAdded && added.size === 0) return 0
+  // what may go back to the guest goes back as it was
+  if (undecided() || (onlyAdded && added.size === 0)) return 0
 
   const records = ppSeeRecords()
   let caseNo = ppCaseMax(records)

@@ -1,5 +1,6 @@
 /** Deletes the account with everything that the service keeps for it. What is on the device stays there, as the guest's. */
 import { asRecord, local } from '../base/storage.ts'
+import { keepBrought } from './brought.ts'
 import { QC } from './client.ts'
 import { nsRelease } from './namespace.ts'
 import { leaving } from './ports.ts'
@@ -61,6 +62,8 @@ async function deleteAll(userId: string): Promise<number> {
 /** Signs out a user whose account is gone, and leaves their data to the guest. `why` is for who does not know yet. */
 function leaveDeleted(userId: string, why = ''): void {
   local.remove(ASKED)
+  // the guest gets everything
+  keepBrought()
   nsRelease(userId)
   logout(why !== '', why)
   leaving.left(userId)

@@ -49,7 +49,7 @@ export function register(
     await ask('POST /api/collections/users/records', signUpBody(email, password, given), GUEST)
     void requestVerify(email).catch(() => {})
     try {
-      return await login(email, password)
+      return await login(email, password, true)
     } catch (error) {
       throw Object.assign(asApiError(error), { code: 'registered' })
     }
@@ -84,10 +84,12 @@ export function normPhone(text: string): string | null {
   return !text.trim() || /^\+?\d{6,20}$/.test(number) ? number : null
 }
 
-export function login(email: string, password: string): Promise<CloudUser> {
+/** `isNew`: the account was made here just now. */
+export function login(email: string, password: string, isNew = false): Promise<CloudUser> {
   return _shared(`login:${email.toLowerCase()}:${_pwKey(password)}`, async () => {
     const sent = { identity: email, password, regv: 2 }
-    const user = await signInBy(ask('POST /api/collections/users/auth-with-password', sent, GUEST))
+    const answer = ask('POST /api/collections/users/auth-with-password', sent, GUEST)
+    const user = await signInBy(isNew ? answer.then(said => ({ ...said, meta: { ...said.meta, isNew } })) : answer)
     // who has opened the letter here and knows the password has made the account
     const token = local.read(OPENED)
     local.remove(OPENED)

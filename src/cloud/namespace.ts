@@ -1,5 +1,6 @@
 /** Data that each user of the device has their own of, and its moves between the guest and a user. */
 import { asRecord, local, parseJson } from '../base/storage.ts'
+import { rememberGuest } from './brought.ts'
 import { lists } from './ports.ts'
 import { session } from './session.ts'
 
@@ -32,11 +33,13 @@ export function ns(): string {
   return session()?.user?.id ?? 'guest'
 }
 
-/** Moves the guest's data to a user, by default the signed-in one. Answers the keys that moved. */
-export function nsAdopt(userId = session()?.user?.id): string[] {
-  if (!userId) return []
-  const first = local.read('qw_ns_v') !== '1'
-  const moved = lists.adopt(userId, first)
+/**
+ * Moves the guest's data to a user, by default the signed-in one. Answers the keys that moved. `told`: the user is asked
+ * whether it stays (`brought.ts`).
+ */
+export function nsAdopt(userId = session()?.user?.id, told = false): string[] {
+  if (!userId || (told && !rememberGuest(userId, NS_KEYS))) return []
+  const moved = lists.adopt(userId)
   const newer = _tstNewer('', `@${userId}`)
   for (const key of NS_KEYS) {
     const guests = local.read(key)
@@ -45,11 +48,9 @@ export function nsAdopt(userId = session()?.user?.id): string[] {
     const joined = key === DRAFTS && own !== null ? bothDrafts(own, guests) : guests
     const takes = own === null || key === DRAFTS || (TIMED.includes(key) && newer)
     if (takes && !local.write(`${key}@${userId}`, joined)) continue
-    if (first && local.read(`${key}@legacy`) === null) local.write(`${key}@legacy`, guests)
     local.remove(key)
     moved.push(key)
   }
-  if (first) local.write('qw_ns_v', '1')
   return moved
 }
 
@@ -81,6 +82,8 @@ function _tstNewer(a: string, b: string): boolean {
 
 /** At the start: takes in what an earlier version, or another tab, has left to the guest. */
 export function adoptAtStart(): void {
+  // earlier versions kept a second copy of what the first user took over, for good
+  for (const key of local.keys()) if (key.endsWith('@legacy') || key === 'qw_ns_v') local.remove(key)
   const former = (local.read('qc_seen_uid') ?? '').trim()
   const userId = session()?.user?.id ?? (/^[\w-]{1,40}$/.test(former) ? former : undefined)
   if (userId) nsAdopt(userId)

@@ -21,6 +21,15 @@ export const received = port({
   nick: () => {},
 })
 
+/** The guest's records before they go to a user who may be somebody else. */
+export interface GuestRecords {
+  /** How many there are, as people count them. */
+  n: number
+  ids: string[]
+  /** Of records that both have, both versions, by list. */
+  both: Record<string, [guests: object, own: object][]>
+}
+
 /**
  * The lists of charts, boards and matches, which move with who signs in: the archive owns them and their native copies.
  * Everything else that is kept per user moves here (`namespace.ts`).
@@ -28,10 +37,13 @@ export const received = port({
 export const lists = port({
   /**
    * Joins the guest's lists to those of a user, whose records come first, and empties the guest's. A list that finds no
-   * room stays the guest's until the next time. With `keep`, the guest's list is also left under `<key>@legacy`.
-   * Answers the keys of the lists that moved.
+   * room stays the guest's until the next time. Answers the keys of the lists that moved.
    */
-  adopt: (_userId: string, _keep: boolean): string[] => [],
+  adopt: (_userId: string): string[] => [],
+  /** What would move. */
+  ofGuest: (_userId: string): GuestRecords => ({ n: 0, ids: [], both: {} }),
+  /** Takes that back. False when the device could not store it; then nothing has moved. */
+  giveBack: (_userId: string, _records: GuestRecords): boolean => true,
   /** The other way round, for a user whose account is deleted: the guest's records come first. */
   release: (_userId: string): void => {},
 })

@@ -3,6 +3,7 @@
  * under another, and a late answer signs nobody in or out.
  */
 import { onVisible } from '../base/visible.ts'
+import { returnBrought } from './brought.ts'
 import { AUTH, type CloudSession, forgetUnstored, session, writeSession } from './session.ts'
 import { clearSync } from './sync_switch.ts'
 import type { CloudUser } from './user.ts'
@@ -35,6 +36,7 @@ export function enter(next: CloudSession, renewed: boolean): void {
  */
 export function logout(refused = false, why = ''): void {
   turn++
+  returnBrought()
   writeSession(null)
   clearSync()
   tell(refused, why)

@@ -123,7 +123,6 @@ test("the guest's settings go to who signs in, and come back when the account is
     [null, '0'],
     [null, '20'],
   ])
-  expect(localStorage.getItem('qw_rec_sort@legacy')).toBe('guest')
   localStorage.setItem('qc_seen@a', '{}')
   QC.nsRelease('a')
   expect([now('qw_rec_sort'), now('qw_tst'), now('qc_seen')]).toEqual([

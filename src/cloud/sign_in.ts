@@ -1,6 +1,7 @@
 /** The life of a session: a sign-in answer comes into force, is renewed, and what follows from that. */
 import { asRecord, local } from '../base/storage.ts'
 import { chosenLang } from '../i18n/lang.ts'
+import { returnBrought } from './brought.ts'
 import { QC } from './client.ts'
 import { authCfg } from './config.ts'
 import { deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
@@ -14,7 +15,8 @@ import { setSync, syncChosen } from './sync_switch.ts'
 import { _normUser, type CloudUser, SC_RX } from './user.ts'
 
 /**
- * Puts a sign-in answer in force and brings the guest's data to the user. `asked` is the mark from before the request:
+ * Puts a sign-in answer in force and brings the guest's data to the user, who is asked about it unless the account was made
+ * just now, on this device. `asked` is the mark from before the request:
  * when somebody has signed in or out since, the answer comes too late and is refused.
  */
 export function _setSession(answer: unknown, asked = signInMark(), renewed = false): CloudUser {
@@ -22,8 +24,9 @@ export function _setSession(answer: unknown, asked = signInMark(), renewed = fal
   const user = _normUser(record)
   if (typeof token !== 'string' || !token || !user) throw new ApiError('登录没有完成，请再试一次', { data: answer })
   if (asked !== signInMark()) throw new ApiError('登录状态刚刚变了，请再试一次', { code: 'outdated' })
+  if (!renewed) returnBrought()
   enter({ token, user }, renewed)
-  nsAdopt(user.id)
+  nsAdopt(user.id, !renewed && asRecord(asRecord(answer).meta).isNew !== true)
   void findNick().catch(() => {})
   return user
 }

@@ -1,9 +1,10 @@
 /** The user's switch for the cloud sync: on, off, or never chosen. */
 import { local } from '../base/storage.ts'
+import { undecided } from './brought.ts'
 import { session } from './session.ts'
 
 export function syncOn(): boolean {
-  return local.read('qc_sync') === '1' && session() !== null
+  return local.read('qc_sync') === '1' && session() !== null && !undecided()
 }
 
 /** Whether its user has ever decided. Until then it comes on by itself, once it is certain who they are. */

@@ -8,6 +8,7 @@ import { qwSplashBoot } from '../account/splash/splash.ts'
 import { openTermLink } from '../almanac/start.ts'
 import { jqAlarmInit, jqTodayNote } from '../almanac/terms/alarm.ts'
 import { takeTermLink } from '../almanac/terms/link.ts'
+import { tellOfGuestRecords } from '../archive/guest_records.ts'
 import { qcSyncWaiting } from '../archive/sync_queue.ts'
 import { ppEnsureUniqueNames } from '../archive/unique_names.ts'
 import { tapAction } from '../base/actions.ts'
@@ -66,6 +67,7 @@ const STEPS: readonly Step[] = [
   ['sign-in splash', () => (QC.base ? qwSplashBoot() : document.documentElement.classList.remove('qw-splash-on'))],
   ['another language', qwLangRetBoot],
   ['sign-in changes', () => window.addEventListener('qw:auth', () => guard('qw:auth', qwAuthChanged))],
+  ['records of the guest', () => void tellOfGuestRecords()],
   ['chart store', () => chartsReady().then(() => ppEnsureUniqueNames({ delay: 900 }))],
   ['first sync', () => chartsReady().then(() => setTimeout(() => guard('sync', () => qcSyncIfStale(0)), 300))],
   ['referrer in the address', qwCaptureRef],

@@ -4,7 +4,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import type { ComboRecord } from '../archive/ports.ts'
 import type { ComboRow } from '../cloud/wire.ts'
 import { type ComboMerge, mergeCombos } from './combo_merge.ts'
-import { Cloud, Device, enter, leave, openPage, type Page, World } from './test_devices.ts'
+import { Cloud, Device, enter, leave, openPage, type Page, signIn, World } from './test_devices.ts'
 
 let world = new World(0)
 let cloud = new Cloud()
@@ -100,7 +100,7 @@ test('a comparison that the cloud does not take holds back no other, and is told
     return [413, { message: 'too large' }]
   }
   const page = await openPage(world, new Device(1, 0))
-  await world.act(page, () => page.app.QC.login('strict', ''))
+  await world.act(page, () => signIn(page, 'strict'))
   const list = Array.from({ length: 12 }, (_, n) => combo(`c${n}`, { updatedAt: 20 - n }))
   await world.act(page, () => page.app.cmbChange('db', () => list))
   await world.pass(60_000)
@@ -126,7 +126,7 @@ async function live(seed: number): Promise<number> {
   for (let n = 1; n <= 2 + (seed % 2); n++) {
     const page = await openPage(world, new Device(n, [0, 40_000, -3_600_000][roll(3)]!))
     pages.push(page)
-    await world.act(page, () => page.app.QC.login(user, ''))
+    await world.act(page, () => signIn(page, user))
   }
   await world.pass(10_000)
   network.trouble = [0, 20, 50][roll(3)]!

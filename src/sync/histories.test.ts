@@ -9,7 +9,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
 import type { SyncedRow } from '../cloud/wire.ts'
 import { sameContent } from './content.ts'
-import { Cloud, Device, enter, leave, openPage, type Page, World } from './test_devices.ts'
+import { Cloud, Device, enter, leave, openPage, type Page, signIn, World } from './test_devices.ts'
 
 const FIRST = Number(process.env.SEED ?? Date.now() % 1_000_000)
 const COUNT = Number(process.env.HISTORIES ?? 300)
@@ -82,8 +82,7 @@ class History {
   }
 
   private noteDeleted({ device: { n } }: Page, chart: Chart): void {
-    for (const text of textsOf(chart))
-      this.deleted.set(text, [...(this.deleted.get(text) ?? []), { id: chart.id, n }])
+    for (const text of textsOf(chart)) this.deleted.set(text, [...(this.deleted.get(text) ?? []), { id: chart.id, n }])
   }
 
   /** Deletes one for good, or all that lies in the trash. */
@@ -112,8 +111,7 @@ class History {
 
   private type(chart: Chart, from?: Chart): void {
     const before = from && textsOf(from)
-    for (const [i, text] of textsOf(chart).entries())
-      if (text !== before?.[i]) this.typed.set(text, before?.[i] ?? '')
+    for (const [i, text] of textsOf(chart).entries()) if (text !== before?.[i]) this.typed.set(text, before?.[i] ?? '')
   }
 
   private add(page: Page): void {
@@ -153,7 +151,9 @@ class History {
     this.restored.add(back.id)
     // what other devices have deleted without a word to the cloud stays deleted
     const known = (id: string) =>
-      id === back.id && back.updatedAt === Date.now() && cloud.rows.some(row => row.cid === id && row.deleted && row.data)
+      id === back.id &&
+      back.updatedAt === Date.now() &&
+      cloud.rows.some(row => row.cid === id && row.deleted && row.data)
     for (const text of textsOf(back)) {
       const left = (this.deleted.get(text) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
       if (left.length) this.deleted.set(text, left)
@@ -182,7 +182,9 @@ class History {
       QC.clearSync()
       QC.logout()
     }
-    return world.roll(4) ? QC.login(user, '').catch(() => {}) : undefined
+    const { keepBrought, returnBrought } = page.app
+    const answer = [keepBrought, keepBrought, returnBrought, () => {}][world.roll(4)]
+    return world.roll(4) ? signIn(page, user, answer).catch(() => {}) : undefined
   }
 
   /** All is well from now on: everybody is signed in as one user, and syncs until nothing is sent any more. */
@@ -194,7 +196,7 @@ class History {
       await world.act(page, () => {
         const { QC } = page.app
         if (QC.user()?.id !== user) QC.logout()
-        return QC.login(user, '')
+        return signIn(page, user)
       })
     }
     await world.pass(60_000)
@@ -285,7 +287,7 @@ async function live(seed: number): Promise<void> {
   for (let n = 1; n <= 2 + (seed % 2); n++) {
     const page = await openPage(world, new Device(n, [0, 40_000, -3_600_000][roll(3)]!))
     history.pages.push(page)
-    await world.act(page, () => page.app.QC.login(history.users[0]!, ''))
+    await world.act(page, () => signIn(page, history.users[0]!))
   }
   await world.pass(10_000)
   network.trouble = [0, 10, 30, 60][roll(4)]!
@@ -323,7 +325,7 @@ async function twoDevices(): Promise<[Page, Page]> {
   cloud = new Cloud()
   network.trouble = 0
   const pages = [await openPage(world, new Device(1, 0)), await openPage(world, new Device(2, 0))] as [Page, Page]
-  for (const page of pages) await world.act(page, () => page.app.QC.login('reader', ''))
+  for (const page of pages) await world.act(page, () => signIn(page, 'reader'))
   return pages
 }
 
@@ -390,7 +392,7 @@ test('who tries a new device with a chart that their account has keeps it once',
     tablet.app.addRecord({ ...own } as object)
     tablet.app.addRecord({ ...own, m: 6 } as object)
   })
-  await world.act(tablet, () => tablet.app.QC.login('reader', ''))
+  await world.act(tablet, () => signIn(tablet, 'reader'))
   for (const page of [tablet, phone, tablet]) await sync(page)
   for (const page of [phone, tablet])
     await world.act(page, () => {

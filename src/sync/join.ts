@@ -7,7 +7,8 @@ import { type Chart, contentHash, sameContent } from './content.ts'
 import { notes } from './ports.ts'
 
 /** What is changed as one thing: the birth with the marks of its corrections, and the tags. Any other field is one by itself. */
-const BIRTH = 'cal y m d h mi hu leap dst gan zhi src prov place dist south tzid lng np rv sr fixLog fixHold bazi'.split(' ')
+const BIRTH =
+  'cal y m d h mi hu leap dst gan zhi src prov place dist south tzid lng np rv sr fixLog fixHold bazi'.split(' ')
 const TAGS = ['rel', 'rels']
 const IDS = ['id', 'rev', 'updatedAt']
 /** How many beginnings are tried. */

@@ -123,22 +123,27 @@ const storage = {
 
 async function load() {
   vi.resetModules()
-  const [change, store, trash, sheet, queue, start, qc, archive, combos, archivePorts, ports] = await Promise.all([
+  const parts = await Promise.all([
     import('../archive/change.ts'),
     import('../archive/store.ts'),
     import('../archive/trash.ts'),
     import('../archive/trash_sheet.ts'),
     import('../archive/sync_queue.ts'),
-    import('./start.ts'),
-    import('../cloud/qc.ts'),
     import('../archive/start.ts'),
     import('../archive/combos.ts'),
-    import('../archive/ports.ts'),
-    import('./ports.ts'),
+    import('../cloud/brought.ts'),
+    import('./start.ts'),
   ])
-  ports.policy.provide({ accepted: () => true })
+  const { cloud } = await import('../archive/ports.ts')
+  const { QC } = await import('../cloud/qc.ts')
+  const { policy } = await import('./ports.ts')
+  policy.provide({ accepted: () => true })
+  const [change, store, trash, sheet, queue, archive, combos, brought, start] = parts
   await start.loadRuns()
-  return { ...change, ...store, ...trash, ...sheet, ...queue, ...start, ...archive, ...combos, cloud: archivePorts.cloud, QC: qc.QC }
+  return {
+    ...{ ...change, ...store, ...trash, ...sheet, ...queue },
+    ...{ ...archive, ...combos, ...brought, ...start, cloud, QC },
+  }
 }
 type App = Awaited<ReturnType<typeof load>>
 
@@ -162,6 +167,13 @@ export async function openPage(world: World, device: Device): Promise<Page> {
     app.startSync()
   })
   return page
+}
+
+/** Signs in and answers that the records of the device are one's own, unless `answer` does something else. */
+export async function signIn({ app }: Page, user: string, answer = app.keepBrought): Promise<void> {
+  await app.QC.login(user, '')
+  answer()
+  void app.cloud.qcSync()
 }
 
 /** Leaves an app that has come to rest. */
