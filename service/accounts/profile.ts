@@ -64,8 +64,13 @@ export const profile: Route[] = [
     by: 'user',
     async answer(call) {
       own(call)
-      const { id } = call.user
+      const { id, share_code: code } = call.user
       await call.store.together(async store => {
+        // friends keep neither who has invited them nor links that say so
+        await store.all(sql`update users set referrer = '', referred_by = '' where referred_by = ${id}`)
+        await store.all(
+          sql`delete from short_links where upper(params::json ->> 'ref') in (${code}, ${`U_${id.toUpperCase()}`})`,
+        )
         await store.all(
           sql`insert into gone_sessions select hash, expires from sessions where user_id = ${id} on conflict do nothing`,
         )

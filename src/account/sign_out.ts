@@ -1,4 +1,5 @@
 /** Signing out by one's own wish: on this device, or on all others, such as a phone that was lost. */
+import { leftBehind } from '../archive/left_behind.ts'
 import { actions } from '../base/actions.ts'
 import { QC } from '../cloud/qc.ts'
 import { appDialog } from '../shell/dialog.ts'
@@ -13,9 +14,11 @@ async function qcLogout(): Promise<void> {
   const id = QC.user()?.id
   if (lost && !(await confirmed('退出登录', lost))) return
   if (!id || id !== QC.user()?.id) return
+  const tell = leftBehind()
   // the page hears of it and follows (`changes.ts`)
   QC.signOut()
   appToast('已退出')
+  await tell()
 }
 
 function qcLogoutOthers(): Promise<void> {

@@ -68,6 +68,11 @@ export function releaseLists(userId: string): void {
   moveCopies(name => [`${name}@${userId}`, name])
 }
 
+export function removeCopies(userId: string): void {
+  const store = capPlugin('Preferences')
+  for (const { name } of [TRASH, CHARTS]) void store?.remove?.({ key: `${name}@${userId}` })
+}
+
 /** False when there was nothing to move, or no way. */
 function moveList(list: RecordList<Kept>, from: string, to: string): boolean {
   const [coming, there] = [readStored(list, from), readStored(list, to)]

@@ -15,7 +15,7 @@ export interface CloudChartRow {
   wasLive?: boolean
 }
 
-/** The cloud's charts. While `syncOn` answers false, only `keeps` and `forget` are called. */
+/** The cloud's charts. While `syncOn` answers false, only `keeps`, `hasAll` and `forget` are called. */
 export const cloud = port({
   syncOn: (): boolean => false,
   /** One full sync of all charts. */
@@ -27,6 +27,8 @@ export const cloud = port({
   restore: (_id: string): Promise<CloudChartRow | null> => Promise.resolve(null),
   /** Whether the service has anything of a chart, deleted or not. */
   keeps: (_id: string): boolean => false,
+  /** Whether the service has all that this device keeps for the user. */
+  hasAll: (): boolean => false,
   /** Has the service let go of what was deleted for good here. Rejects when that must wait. */
   forget: (): Promise<void> => Promise.resolve(),
   /** Whether the service holds this very version of a chart. */

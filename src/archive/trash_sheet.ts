@@ -40,8 +40,8 @@ export async function ppDelRecord(id: string): Promise<void> {
     title: '删除记录',
     message: html`${
       qnEn()
-        ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b>.`
-        : html`确定删除「${name}」？<br>删除后可在「<b>最近删除</b>」中找回。`
+        ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b> at the end of this page.`
+        : html`确定删除「${name}」？<br>删除后可在本页底部「<b>最近删除</b>」中找回。`
     }${pushedOutNote(new Set([id]))}`,
     buttons: [
       { label: '删除', value: true, danger: true },
@@ -135,6 +135,7 @@ async function emptyTrash(ids: readonly string[]): Promise<void> {
   })
   if (!sure || user !== qwNsKey('')) return
   if (!forget(ids)) return appToast('回收站没有清空，请再试一次')
+  redrawRecords()
   if (inCloud) appToast('正在删除云端的备份…', 60_000)
   const done = await cloud.forget().then(
     () => true,

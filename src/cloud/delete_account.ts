@@ -39,7 +39,8 @@ export async function deleteAccount(): Promise<number> {
   }
 }
 
-async function deleteAll(userId: string): Promise<number> {
+/** Deletes all charts, comparisons and matches that the service keeps for the user. Answers how many charts there were. */
+export async function emptyCloud(userId: string): Promise<number> {
   const owner = `owner="${userId}"`
   const charts = await empty('charts', owner)
   try {
@@ -49,6 +50,11 @@ async function deleteAll(userId: string): Promise<number> {
     const { status } = asApiError(error)
     if (status !== 404 && status !== 403) throw error
   }
+  return charts
+}
+
+async function deleteAll(userId: string): Promise<number> {
+  const charts = await emptyCloud(userId)
   local.write(ASKED, userId)
   try {
     await ask('DELETE /api/collections/users/records/:id', { id: userId })

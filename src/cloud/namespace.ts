@@ -51,6 +51,8 @@ export function nsAdopt(userId = session()?.user?.id, told = false): string[] {
     local.remove(key)
     moved.push(key)
   }
+  // tells an earlier version, which another tab may still run, that it need not keep a copy for the guest
+  local.write('qw_ns_v', '1')
   return moved
 }
 
@@ -74,6 +76,12 @@ export function nsRelease(userId: string): void {
   }
 }
 
+/** Takes a user who has left off this device, with all that is kept for them. */
+export function nsRemove(userId: string): void {
+  lists.removeCopies(userId)
+  for (const key of local.keys()) if (key.includes(userId)) local.remove(key)
+}
+
 /** Whether true solar time was switched later under the key's first suffix than under the second. */
 function _tstNewer(a: string, b: string): boolean {
   const at = (suffix: string) => Number(local.read(`qw_tst_at${suffix}`)) || 0
@@ -83,7 +91,7 @@ function _tstNewer(a: string, b: string): boolean {
 /** At the start: takes in what an earlier version, or another tab, has left to the guest. */
 export function adoptAtStart(): void {
   // earlier versions kept a second copy of what the first user took over, for good
-  for (const key of local.keys()) if (key.endsWith('@legacy') || key === 'qw_ns_v') local.remove(key)
+  for (const key of local.keys()) if (key.endsWith('@legacy')) local.remove(key)
   const former = (local.read('qc_seen_uid') ?? '').trim()
   const userId = session()?.user?.id ?? (/^[\w-]{1,40}$/.test(former) ? former : undefined)
   if (userId) nsAdopt(userId)

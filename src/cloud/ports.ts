@@ -46,6 +46,8 @@ export const lists = port({
   giveBack: (_userId: string, _records: GuestRecords): boolean => true,
   /** The other way round, for a user whose account is deleted: the guest's records come first. */
   release: (_userId: string): void => {},
+  /** Removes the native copies of a user's lists. */
+  removeCopies: (_userId: string): void => {},
 })
 
 /** The user has left of their own accord; whoever was only signed out by the service comes back to what is theirs. */

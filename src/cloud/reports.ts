@@ -28,6 +28,9 @@ export const reportLog = (request: ReportRequest) => ask('POST /report/log', req
 /** `lang`: what it is to be read in. */
 export const reportItem = (id: string, lang: string) => ask('GET /report/item', { id, lang })
 
+/** Deletes an entry of My Reports, with the reading that it keeps. */
+export const reportDelete = (id: string) => ask('DELETE /api/collections/report_log/records/:id', { id })
+
 const FIELDS: readonly (keyof ReportItem)[] = [
   ...(['id', 'kind', 'reportType', 'chartName', 'fileName', 'recId', 'chartKey', 'created', 'pillars'] as const),
   ...(['input', 'stored'] as const),

@@ -26,3 +26,9 @@ export function qwRqGenSet(chartKey: string, id: string): void {
   const newest = all.sort(([, a], [, b]) => Number(a?.at) - Number(b?.at)).slice(-MOST)
   local.writeJson(qwRqGenKey(), Object.fromEntries(newest))
 }
+
+/** It was deleted. */
+export function qwRqGenForget(id: string): void {
+  const left = Object.entries(known()).filter(([, entry]) => entry?.id !== id)
+  local.writeJson(qwRqGenKey(), Object.fromEntries(left))
+}

@@ -2,11 +2,13 @@
 import './screens.css'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
-import { myReportList } from '../cloud/reports.ts'
+import { myReportList, reportDelete } from '../cloud/reports.ts'
+import { asApiError } from '../cloud/request.ts'
 import type { RecordList, ReportItem } from '../cloud/wire.ts'
 import { qwPrintCleanName } from '../documents/file_names.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
+import { appDialog } from '../shell/dialog.ts'
 import { qwEyeSvg } from '../shell/icons.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
@@ -14,7 +16,9 @@ import { book } from './book.ts'
 import { qwRqTime } from './dates.ts'
 import { printReading } from './export.ts'
 import { type OpenedReading, qwRqItemHtml } from './kept_reading.ts'
+import { qwRqGenForget } from './known_readings.ts'
 import { mailReading } from './mail.ts'
+import { qwRqMarksPull } from './marks.ts'
 import { openReport } from './report_screen.ts'
 import type { ShownReport } from './shown_report.ts'
 import { staleHtml } from './stale.ts'
@@ -81,9 +85,13 @@ function rowHtml(item: ReportItem): Markup {
   const kept = stored && reportType === 'baojie'
   const id = item.id.replace(/[^a-z0-9]/g, '')
   const act = (tap: string, label: string) => html`<button data-tap="${tap}" data-id="${id}">${label}</button>`
-  const acts =
-    kept &&
-    html`<p class="mr-acts">${act('qwMrOpen', qnT('打开', 'Open'))}${act('qwMrDownload', qnT('下载 PDF', 'Download PDF'))}${act('qwMrMail', qnT('发送到邮箱', 'Email'))}</p>`
+  const acts = html`<p class="mr-acts">${
+    kept && [
+      act('qwMrOpen', qnT('打开', 'Open')),
+      act('qwMrDownload', qnT('下载 PDF', 'Download PDF')),
+      act('qwMrMail', qnT('发送到邮箱', 'Email')),
+    ]
+  }${act('qwMrDelete', qnT('删除', 'Delete'))}</p>`
   return html`<div class="mr-row${kept && ' mr-kept'}">${kept && book(pillars.split(' ')[2] ?? '', true)}<div><p class="mr-1"><b>${chartName ? qnRaw(chartName) : '—'}</b><span class="mr-tag${stored && ' on'}">${kindOf(item)}</span></p><p class="mr-2">${qwRqTime(created)}${fileName && html`<i>${qnRaw(fileName)}</i>`}</p>${acts}${staleHtml(item)}</div></div>`
 }
 
@@ -116,4 +124,35 @@ export async function qwMrDownload(id: string): Promise<void> {
 export async function qwMrMail(id: string): Promise<void> {
   const reading = await qwRqItemHtml(id)
   if (reading) await mailReading(String(reading.markup), aboutOf(reading))
+}
+
+/** Deletes an entry for good, when the user agrees. The saved chart stays. */
+export async function qwMrDelete(id: string): Promise<void> {
+  const sure = await appDialog({
+    type: 'danger',
+    icon: 'trash',
+    title: qnT('删除这条报告记录？', 'Delete this entry?'),
+    message: qnT(
+      '存在你账号里的报告正文也一起删除，不能找回。时间局不受影响。',
+      'The report that your account keeps is deleted with it, and cannot be brought back. The chart stays.',
+    ),
+    buttons: [
+      { label: qnT('删除', 'Delete'), value: true, danger: true },
+      { label: qnT('取消', 'Cancel'), value: false },
+    ],
+  })
+  if (!sure) return
+  try {
+    await reportDelete(id)
+  } catch (error) {
+    // it may be gone already: another device, or an answer that got lost
+    if (asApiError(error).status !== 404) {
+      appToast(qnT('没有删除成功，请稍后再试', 'It was not deleted. Please try again later'))
+      return
+    }
+  }
+  qwRqGenForget(id)
+  void qwRqMarksPull(true)
+  appToast(qnT('已删除', 'Deleted'))
+  if (activeScreen() === SCREEN) await qwMyReportsLoad()
 }

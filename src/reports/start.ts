@@ -91,7 +91,7 @@ export function startReports(): void {
   if (activeScreen() === REPORT) reportShown()
   // the browser's way back leads there too
   qwOnShowAdd(id => id === LIST && !opening && QC.loggedIn() && fillScreen(list, screen => screen.qwMyReportsLoad()))
-  const kept = (act: 'qwMrOpen' | 'qwMrDownload' | 'qwMrMail') => (button: HTMLElement) =>
+  const kept = (act: 'qwMrOpen' | 'qwMrDownload' | 'qwMrMail' | 'qwMrDelete') => (button: HTMLElement) =>
     withPart(list, screen => screen[act](button.dataset.id ?? ''))
   actions('tap', {
     openBaojie: () => withPart(deep, ({ openBaojie }) => openBaojie()),
@@ -103,6 +103,7 @@ export function startReports(): void {
     qwMrOpen: kept('qwMrOpen'),
     qwMrDownload: kept('qwMrDownload'),
     qwMrMail: kept('qwMrMail'),
+    qwMrDelete: kept('qwMrDelete'),
     qwChartFixRegen: button =>
       withPart(
         () => import('./stale.ts'),

@@ -115,7 +115,8 @@ function tell({ sent, refusal, downloaded, conflicts }: Run): void {
 }
 
 async function bringTogether(run: Run): Promise<void> {
-  await forgetInCloud()
+  // what fails is tried again with the next run
+  await forgetInCloud().catch(() => {})
   // what is known here is read before the cloud is asked, so that its answer is never the older one
   const records = ppSeeRecords()
   const trash = ppGetTrash()

@@ -1,10 +1,17 @@
 /** The cloud's charts: single ones sent, deleted rows listed and restored, and what this device knows of them. */
+import { cmbGet } from '../archive/combos.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords } from '../archive/store.ts'
 import { ppCloudExtra } from '../archive/summary.ts'
+import { qcGone, qcPendingDel } from '../archive/sync_queue.ts'
+import { ppGetTrash } from '../archive/trash.ts'
+import { local } from '../base/storage.ts'
 import { QC } from '../cloud/client.ts'
+import { qwNsKey } from '../cloud/keys.ts'
 import { signInMark } from '../cloud/session_changes.ts'
+import { syncOn } from '../cloud/sync_switch.ts'
 import type { ChartRow } from '../cloud/wire.ts'
+import { cmbSyncState } from './combo_state.ts'
 import { seenOf } from './content.ts'
 import { Known } from './marks.ts'
 import { CHANGED, type Change, Collection, type RowHead } from './rows.ts'
@@ -27,6 +34,19 @@ export function keeps(id: string): boolean {
   return charts.known.seen(id)?.h !== undefined
 }
 
+/** Whether the cloud has everything that the user would lose with this device. */
+export function hasAll(): boolean {
+  const waits = qcPendingDel().length + qcGone().length > 0 || local.read(qwNsKey('qw_note_draft')) !== null
+  const combos = (['db', 'hp'] as const).flatMap(cmbGet)
+  return (
+    syncOn() &&
+    !waits &&
+    ppSeeRecords().every(holds) &&
+    ppGetTrash().every(({ id }) => keeps(id)) &&
+    combos.every(combo => cmbSyncState(combo) === 'synced')
+  )
+}
+
 /** Sends a chart as it is saved now. False when another device has changed it: then both are to be brought together. */
 export async function pushChart({ id }: ChartRecord): Promise<boolean> {
   const asked = signInMark()
@@ -37,15 +57,9 @@ export async function pushChart({ id }: ChartRecord): Promise<boolean> {
 }
 
 /** Whether a chart was made from what the row holds, as far as this device knows. */
-function follows(record: Readonly<ChartRecord>, row: RowHead): boolean {
+function follows(record: Readonly<ChartRecord>, row: RowHead<ChartRow>): boolean {
   const [mine, there] = [versionOf(record), rowVersion(row)]
-  return isKnown(row) && (mine.rev > there.rev || same(mine, there))
-}
-
-/** Whether this device has seen what the row holds, or has sent it. */
-export function isKnown(row: RowHead): boolean {
-  const { seen, sent } = charts.known
-  return [seen(row.cid), ...sent(row.cid)].some(version => same(version, rowVersion(row)))
+  return charts.knows(row) && (mine.rev > there.rev || same(mine, there))
 }
 
 async function write(cid: string, row: RowHead<ChartRow> | null, change: Change): Promise<ChartRow | typeof CHANGED> {

@@ -23,7 +23,7 @@ import { type RowVersion, rowVersion, same } from './versions.ts'
 const KIND = { db: 'duibi', hp: 'hepan' } as const
 const KINDS: readonly ComboKind[] = ['db', 'hp']
 
-const combos = new Collection<ComboRow>('combos', comboMarks, rowVersion)
+export const combos = new Collection<ComboRow>('combos', comboMarks, rowVersion)
 
 /** A larger combo stays on the device. */
 const LARGEST = 90 * 1024
@@ -94,7 +94,8 @@ async function bringTogether(run: Run): Promise<void> {
     const saved = new Map(cmbGet(kind).map(record => [record.id, record]))
     for (const { id, row } of merge.toPush) writes.push(...changeOf(saved.get(id), row, KIND[kind]))
   }
-  const deletion = (row: ComboHead) => ({ deleted: true, rev: rowVersion(row).rev + 1, cupd: Date.now() })
+  // no list shows deleted ones: nothing of them is kept
+  const deletion = (row: ComboHead) => ({ deleted: true, data: null, rev: rowVersion(row).rev + 1, cupd: Date.now() })
   const deletions = toDelete.map(row => ({ cid: row.cid, row, change: deletion(row) }))
   await send([...deletions, ...writes], run)
 }

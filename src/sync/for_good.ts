@@ -6,42 +6,61 @@ import { qcGone, qcUnqueueGone } from '../archive/sync_queue.ts'
 import { QC } from '../cloud/client.ts'
 import { _shared, ask } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
-import type { ChartRow } from '../cloud/wire.ts'
-import { charts, isKnown, nextVersion } from './charts.ts'
-import { CHANGED, quoted, type RowHead, type Write } from './rows.ts'
+import { syncOn } from '../cloud/sync_switch.ts'
+import type { SyncedRow } from '../cloud/wire.ts'
+import { charts, nextVersion } from './charts.ts'
+import { pending, setPending } from './combo_queue.ts'
+import { combos } from './combo_sync.ts'
+import { CHANGED, type Collection, quoted, type Write } from './rows.ts'
 
-/** How many charts are emptied at the same time, and how many are looked up in one request. */
+/** How many rows are emptied at the same time, and how many are looked up in one request. */
 const [AT_ONCE, NAMED] = [6, 40]
 
 /** Rejects while the cloud cannot be asked: what is left is done the next time. */
 export const forgetInCloud = (): Promise<void> => _shared(`forget ${signInMark()}`, forgetAll)
 
 async function forgetAll(): Promise<void> {
+  if (!QC.loggedIn()) return
+  const forgetCharts = async (ids: readonly string[]) => {
+    await empty(charts, ids)
+    await forgetReadings(ids)
+  }
+  await inTurn(qcGone(), forgetCharts, ids => qcUnqueueGone(...ids))
+  // with the sync on, that one does it
+  const others = syncOn() ? [] : pending().filter(id => combos.known.seen(id))
+  const unqueue = (ids: readonly string[]) => setPending(pending().filter(id => !ids.includes(id)))
+  await inTurn(others, ids => empty(combos, ids), unqueue)
+}
+
+async function inTurn(
+  ids: readonly string[],
+  forget: (some: readonly string[]) => Promise<void>,
+  done: (some: readonly string[]) => void,
+): Promise<void> {
   const asked = signInMark()
-  const ids = QC.loggedIn() ? qcGone() : []
-  for (let i = 0; i < ids.length; i += NAMED) {
+  for (let i = 0; i < ids.length && asked === signInMark(); i += NAMED) {
     const some = ids.slice(i, i + NAMED)
-    const heads = new Map((await charts.headsOf(some)).map(row => [row.cid, row]))
-    if (asked !== signInMark()) return
-    const writes = some.flatMap(id => emptied(id, heads.get(id) ?? null))
-    for (let n = 0; n < writes.length; n += AT_ONCE) {
-      const answers = await charts.send(writes.slice(n, n + AT_ONCE))
-      if (asked !== signInMark()) return
-      const failure = answers.find(answer => answer instanceof Error)
-      if (failure) throw failure
-      // another device was faster, and may have written something
-      if (answers.includes(CHANGED)) return forgetAll()
-    }
-    await forgetReadings(some)
-    if (asked !== signInMark()) return
-    qcUnqueueGone(...some)
+    await forget(some)
+    if (asked === signInMark()) done(some)
   }
 }
 
-function emptied(cid: string, row: RowHead<ChartRow> | null): Write<ChartRow>[] {
-  // one that was sent may still arrive, and must find its deletion there; what another device has written since stays
-  const goes = row ? row.deleted || isKnown(row) : charts.known.sent(cid).length > 0
-  return goes ? [{ cid, row, change: { deleted: true, data: null, ...nextVersion(row) } }] : []
+async function empty<Row extends SyncedRow>(rows: Collection<Row>, ids: readonly string[]): Promise<void> {
+  const asked = signInMark()
+  const heads = new Map((await rows.headsOf(ids)).map(row => [row.cid, row]))
+  const writes = ids.flatMap((cid): Write<Row>[] => {
+    const row = heads.get(cid) ?? null
+    // one that was sent may still arrive, and must find its deletion there; what another device has written since stays
+    const goes = row ? row.deleted || rows.knows(row) : rows.known.sent(cid).length > 0
+    return goes ? [{ cid, row, change: { deleted: true, data: null, ...nextVersion(row) } }] : []
+  })
+  for (let i = 0; i < writes.length && asked === signInMark(); i += AT_ONCE) {
+    const answers = await rows.send(writes.slice(i, i + AT_ONCE))
+    const failure = answers.find(answer => answer instanceof Error)
+    if (failure) throw failure
+    // another device was faster, and may have written something
+    if (answers.includes(CHANGED)) return empty(rows, ids)
+  }
 }
 
 /** Readings name the person and the birth. */

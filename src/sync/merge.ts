@@ -167,7 +167,7 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
   for (const [id, row] of rows) {
     if (row.deleted || here.has(id)) continue
     yield
-    if (isSpare(row, sides)) {
+    if (isSpare(row, sides, merge)) {
       merge.toDelete.push({ id, row, spare: true })
       continue
     }
@@ -256,6 +256,10 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
   const above = (chart: Chart): ChartRecord => ({ ...chart, rev: Math.max(mine.rev, there.rev) + 1 })
   // a new name that the app has given by itself is no loss
   const onlyNamed = isTidied(record, mine, base, sides.lastSync)
+  const join = (theirs: Chart) => {
+    const joined = base?.h === undefined ? null : joinCharts(record, theirs, base.h)
+    return joined && { ...joined, updatedAt: sides.now }
+  }
   const data = recordOf(row)
   const theirsAside =
     data && ({ record: data, version: versionOf(outsideRecord(row.data, row.cid)!), cloud: true } as const)
@@ -268,7 +272,8 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
     if (!stays || (onlyNamed && changed)) return { here: null }
     // somebody had changed it before it was deleted
     const both = base && changed && data && edited(data) && edited(record) && !sameContent(record, data)
-    return { here: above(record), push: true, other: both ? theirsAside! : undefined }
+    const joined = both ? join(data) : null
+    return { here: above(joined ?? record), push: true, other: both && !joined ? theirsAside! : undefined }
   }
 
   const elsewhere = changed || (changedHere && base && !onBase)
@@ -289,23 +294,24 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
     const name = record.name?.trim() ? record.name : data.name
     return { here: { ...above(record), updatedAt: sides.now, name }, push: true }
   }
-  const joined = base?.h === undefined ? null : joinCharts(record, theirs, base.h)
-  if (joined)
-    return sameContent(joined, theirs) ? take : { here: above({ ...joined, updatedAt: sides.now }), push: true }
+  const joined = join(theirs)
+  if (joined) return sameContent(joined, theirs) ? take : { here: above(joined), push: true }
   return newer(mine, there) ? { ...keep, other: theirsAside! } : { ...take, other: { record, version: mine } }
 }
 
 /**
  * Whether a row is another device's copy of a version that was changed further here. That device could not know; the version
- * that this one has holds all of it.
+ * that this one has holds all of it, and is kept unless the two were joined.
  */
-function isSpare(row: ChartRow, { records, seen, sent }: Sides): boolean {
+function isSpare(row: ChartRow, { records, seen, sent }: Sides, { changes, copies }: ChartMerge): boolean {
   const copyOf = row.data?.copyOf
   if (!isRecord(copyOf) || rowVersion(row).rev !== 1) return false
   const [cid, version] = [String(copyOf.cid), rowVersion(copyOf)]
   const record = records.find(({ id }) => id === cid)
   const known = [seen.get(cid), ...sent(cid)].find(mark => same(mark, version))
-  return !!record && known?.h !== undefined && contentHash(record) !== known.h
+  if (!record || known?.h === undefined || contentHash(record) === known.h) return false
+  const kept = [changes.get(cid) ?? record, copies.get(cid)]
+  return kept.some(chart => chart && sameContent(unnamed(chart), unnamed(record)))
 }
 
 /** Whether nothing has happened to a record since `base` but that the app gave it another name. */

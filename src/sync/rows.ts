@@ -48,6 +48,12 @@ export class Collection<Row extends SyncedRow> {
     this.seenOf = seenOf
   }
 
+  /** Whether this device has seen what a row holds, or has sent it. */
+  knows(row: RowHead<Row>): boolean {
+    const { seen, sent } = this.known
+    return [seen(row.cid), ...sent(row.cid)].some(version => same(version, rowVersion(row)))
+  }
+
   private async list(query: ListQuery, more = ''): Promise<Row[]> {
     const filter = `owner=${quoted(QC.user()?.id ?? '')}${more}`
     const answer = (await ask(`GET ${this.path}`, { ...query, filter })) as unknown as Partial<RecordList<Row>> | null

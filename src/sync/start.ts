@@ -9,7 +9,7 @@ import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { perUser, redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
-import { charts, holds, keeps, restore } from './charts.ts'
+import { charts, hasAll, holds, keeps, restore } from './charts.ts'
 import { qwCmbOnSet } from './combo_queue.ts'
 import { runs, settings } from './ports.ts'
 import { rowVersion } from './versions.ts'
@@ -51,6 +51,7 @@ export function startSync(): void {
     holds,
     restore,
     keeps,
+    hasAll,
     forget: () => loadRuns().then(runs => runs.forgetInCloud()),
     listDeleted: () => charts.listDeleted(),
     noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
@@ -66,7 +67,7 @@ export function startSync(): void {
   sync.provide({
     offered: () => true,
     switchedOn() {
-      appToast('已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭', 4200)
+      appToast('已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭', 7000)
       void qcSync()
     },
   })

@@ -1,5 +1,6 @@
 /** The user's switch for the cloud sync. It comes on only with their consent, and when it is certain who they are. */
 import { html } from '../base/html.ts'
+import { emptyCloud } from '../cloud/delete_account.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -17,7 +18,8 @@ export async function qcToggleSync(run: () => unknown): Promise<void> {
   if (QC.syncOn()) {
     QC.setSync(false)
     QC.setSyncOptOut()
-    return changed('已关闭云同步（记录仍在本机）')
+    changed('已关闭云同步（记录仍在本机）')
+    return offerToEmpty(id)
   }
   if (!qwSyncGate()) return
   if (!QC.idOK()) return askToVerify()
@@ -27,6 +29,35 @@ export async function qcToggleSync(run: () => unknown): Promise<void> {
   clearPause()
   changed('云同步已开启，正在备份…')
   run()
+}
+
+/** What was sent before stays in the cloud, unless the user wants it gone. */
+async function offerToEmpty(id: string): Promise<void> {
+  const count = await QC.cloudCount().catch(() => 0)
+  const left = () => QC.user()?.id !== id || QC.syncOn()
+  if (left()) return
+  const charts = count ? qnT(`（${count} 条排盘记录）`, ` (${count} ${count === 1 ? 'chart' : 'charts'})`) : ''
+  const empty = await appDialog({
+    type: 'neutral',
+    icon: 'cloud',
+    title: '云端的备份还在',
+    message: qnT(
+      `云同步已关闭，记录仍在本机。以前备份到云端的内容${charts}还留着，再开启或换设备时可以恢复。也可以现在把它删掉；其他设备若还开着云同步，会再次上传。`,
+      `Cloud sync is off, and your records stay on this device. What was backed up before is still in the cloud${charts}, for when you turn sync on again or change devices. You can delete it now; a device that still has sync on will upload its records again.`,
+    ),
+    stack: true,
+    buttons: [
+      { label: '留着备份', value: false, primary: true },
+      { label: '删除云端备份', value: true, danger: true },
+    ],
+  })
+  if (!empty || left()) return
+  appToast('正在删除云端的备份…', 60_000)
+  const done = await emptyCloud(id).then(
+    () => true,
+    () => false,
+  )
+  appToast(done ? '云端的备份已删除，记录仍在本机' : '云端的备份没有删完，联网后请再试一次')
 }
 
 function changed(text: string): void {

@@ -1,6 +1,7 @@
 /** The charts saved last, below the form. */
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
+import { ppGetTrash } from '../../archive/trash.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -10,11 +11,11 @@ import { ppFormRecId } from '../state.ts'
 /** What the list was drawn from: rows that are the same stay. */
 let drawn = ''
 
-/** Draws the charts saved last; nothing where none is saved. */
+/** Draws the charts saved last, and the way to deleted ones; nothing where there are none. */
 export function renderPaipanRecent(): void {
   const list = byId('pp-recent')
   const records = ppSeeRecords()
-  const rows = records.length ? recentHtml(records, ppFormRecId) : html``
+  const rows = html`${records.length > 0 && recentHtml(records, ppFormRecId)}${ppGetTrash().length > 0 && html`<button class="rec-all" data-tap="ppOpenTrash">最近删除</button>`}`
   if (!list || (list.firstChild && String(rows) === drawn)) return
   drawn = String(rows)
   redrawRows(list, () => setHtml(list, rows))

@@ -18,6 +18,12 @@ export const cloud = {
 /** The switch of the cloud sync, and what a run says at its end. */
 export const sync = {
   '已关闭云同步（记录仍在本机）': 'Cloud sync is off. Your records stay on this device',
+  云端的备份还在: 'Your cloud backup is still there',
+  留着备份: 'Keep the backup',
+  删除云端备份: 'Delete the cloud backup',
+  '云端的备份已删除，记录仍在本机': 'The cloud backup is deleted. Your records stay on this device',
+  '云端的备份没有删完，联网后请再试一次':
+    'Some of the cloud backup is still there. Please try again when you are online',
   '云同步已开启，正在备份…': 'Cloud sync is on. Backing up…',
   '已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭':
     'Cloud sync is now on (automatic backup, restore on any device). You can turn it off on the Account page',

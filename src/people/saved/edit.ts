@@ -81,8 +81,8 @@ export async function cmbDelMany(kind: ComboKind, combos: readonly ComboRecord[]
   const title = qnT(...GROUP_TEXTS[kind].removeMany(n))
   const message = inCloud()
     ? qnT(
-        '删除后无法恢复（不进「最近删除」，云端备份同时标记删除）；各人的排盘记录不受影响。',
-        'This can’t be undone (it skips Recently deleted; the cloud copy is marked deleted too); each person’s chart record stays.',
+        '删除后无法恢复（不进「最近删除」，云端备份一起删除）；各人的排盘记录不受影响。',
+        'This can’t be undone (it skips Recently deleted; the cloud copy is deleted too); each person’s chart record stays.',
       )
     : qnT(
         '删除后无法恢复（不进「最近删除」）；各人的排盘记录不受影响。',

@@ -35,8 +35,8 @@ const foot = (word: string, many: string): Texts['foot'] => {
   const staysEn = 'each person’s chart record stays.'
   return [
     [
-      `${word}记录已随云同步备份，换设备登录即可恢复；删除后无法恢复（不进「最近删除」，云端备份同时标记删除），${stays}`,
-      `${many} are backed up with Cloud Sync and come back when you sign in on another device. Deleting one can’t be undone (it skips Recently deleted; the cloud copy is marked deleted too); ${staysEn}`,
+      `${word}记录已随云同步备份，换设备登录即可恢复；删除后无法恢复（不进「最近删除」，云端备份一起删除），${stays}`,
+      `${many} are backed up with Cloud Sync and come back when you sign in on another device. Deleting one can’t be undone (it skips Recently deleted; the cloud copy is deleted too); ${staysEn}`,
     ],
     [
       `${word}记录暂只存本机（暂未云端备份）；删除后无法恢复（不进「最近删除」），${stays}`,
@@ -60,8 +60,8 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     remove: ['删除这条合盘记录？', 'Delete this comparison?'],
     removeMany: n => [`删除 ${n} 条合盘记录`, `Delete ${n} ${n > 1 ? 'matches' : 'match'}`],
     onlyCloud: [
-      '只删合盘记录（云端备份同时标记删除），各人的排盘记录不受影响。',
-      'Only the comparison is deleted (the cloud copy is marked deleted too); each person’s chart record stays.',
+      '只删合盘记录（云端备份一起删除），各人的排盘记录不受影响。',
+      'Only the comparison is deleted (the cloud copy is deleted too); each person’s chart record stays.',
     ],
     only: [
       '只删合盘记录，各人的排盘记录不受影响。',
@@ -86,8 +86,8 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     remove: ['删除这条对比记录？', 'Delete this board?'],
     removeMany: n => [`删除 ${n} 条对比记录`, `Delete ${n} ${n > 1 ? 'boards' : 'board'}`],
     onlyCloud: [
-      '只删对比记录（云端备份同时标记删除），各人的排盘记录不受影响。',
-      'Only the board is deleted (the cloud copy is marked deleted too); each person’s chart record stays.',
+      '只删对比记录（云端备份一起删除），各人的排盘记录不受影响。',
+      'Only the board is deleted (the cloud copy is deleted too); each person’s chart record stays.',
     ],
     only: ['只删对比记录，各人的排盘记录不受影响。', 'Only the board is deleted; each person’s chart record stays.'],
     foot: foot('对比', 'Boards'),

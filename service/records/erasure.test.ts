@@ -1,0 +1,54 @@
+/** After somebody has deleted something for good, none of it is left in any table. */
+import { expect, test } from 'vitest'
+import { Sql, sql } from '../store/sql.ts'
+import { testService } from '../testing.ts'
+
+const { store, call, person, pass } = await testService()
+
+/** The tables in which a text stands. */
+async function tablesWith(text: string): Promise<string[]> {
+  const tables = await store.all<{ name: string }>(
+    sql`select table_name as name from information_schema.tables where table_schema = current_schema()`,
+  )
+  const found: string[] = []
+  for (const { name } of tables) {
+    const rows = await store.all(new Sql([`select * from "${name}"`], []))
+    if (JSON.stringify(rows).toLowerCase().includes(text.toLowerCase())) found.push(name)
+  }
+  return found.sort()
+}
+
+test('a deleted account leaves nothing, neither with friends nor in links', async () => {
+  const sender = await person('leaving@example.com')
+  const { id, shareCode } = sender.record
+  const friend = await person('friend@example.com')
+  expect((await call('POST /ref/claim', { ref: shareCode }, friend.token)).body.ok).toBe(true)
+  const links = [shareCode, shareCode.toLowerCase(), `u_${id}`].map(ref =>
+    call('POST /share/link', { kind: 'jq', params: { jq: 'dahan', ref } }),
+  )
+  for (const { status } of await Promise.all(links)) expect(status).toBe(200)
+  const kept = await call('POST /share/link', { kind: 'jq', params: { jq: 'dahan' } })
+  const chart = { cid: 'c1', data: { name: '上官梅' }, cupd: 1, rev: 1 }
+  expect((await call('POST /api/collections/charts/records', chart, sender.token)).status).toBe(200)
+  expect(await tablesWith('上官梅')).toEqual(['charts'])
+  expect(await tablesWith(shareCode)).toEqual(['short_links', 'users'])
+
+  await call(`DELETE /api/collections/users/records/${id}`, undefined, sender.token)
+  // counts of what was asked end by themselves
+  pass(25 * 3_600_000)
+  await store.all(sql`delete from limits where until <= ${Date.now() + 25 * 3_600_000}`)
+  for (const text of [id, shareCode, '上官梅', 'leaving@example.com']) expect(await tablesWith(text), text).toEqual([])
+  expect((await call(`GET /share/resolve/${kept.body.url.slice(3)}`)).status).toBe(200)
+  expect((await call('GET /ref/mine', undefined, friend.token)).status).toBe(200)
+})
+
+test('an entry of My Reports is deleted by whose it is', async () => {
+  const [owner, other] = [await person('owner@example.com'), await person('other@example.com')]
+  const about = { kind: 'export', reportType: 'manual', chartName: '上官梅', recId: 'c1', chartKey: 'k', input: null }
+  await call('POST /report/log', { ...about, fileName: '', pillars: '' }, owner.token)
+  const path = '/api/collections/report_log/records'
+  const { items } = (await call(`GET ${path}`, undefined, owner.token)).body
+  expect((await call(`DELETE ${path}/${items[0].id}`, undefined, other.token)).status).toBe(404)
+  expect((await call(`DELETE ${path}/${items[0].id}`, undefined, owner.token)).status).toBe(204)
+  expect(await tablesWith('上官梅')).toEqual([])
+})
