@@ -18,7 +18,7 @@ async function qcLogout(): Promise<void> {
   // the page hears of it and follows (`changes.ts`)
   QC.signOut()
   appToast('已退出')
-  await tell()
+  tell()
 }
 
 function qcLogoutOthers(): Promise<void> {
