@@ -22,14 +22,22 @@ export async function call(path: string, body?: unknown, token = '') {
   return text && JSON.parse(text)
 }
 
-/** New people with proven addresses, signed in: each session is what a device keeps as `qc_auth`. */
-export async function people(count: number): Promise<Session[]> {
+/**
+ * New people with proven addresses, signed in: each session is what a device keeps as `qc_auth`. `proved` false: they have
+ * only registered.
+ */
+export async function people(count: number, proved = true): Promise<Session[]> {
   const tokens = await Promise.all(Array.from({ length: count }, () => call('acct/reg-token')))
   await new Promise(done => setTimeout(done, 3100))
   const sessions: Session[] = []
   for (const { t: ftok } of tokens) {
     const [email, password] = [`person-${randomUUID()}@example.com`, 'correct horse']
     await call('api/collections/users/records', { email, password, passwordConfirm: password, ftok })
+    if (!proved) {
+      const signedIn = await call('api/collections/users/auth-with-password', { identity: email, password })
+      sessions.push({ token: signedIn.token, user: signedIn.record })
+      continue
+    }
     const { otpId } = await call('api/collections/users/request-otp', { email })
     const [{ code }] = await call(`test/letters?to=${encodeURIComponent(email)}`)
     const { token, record } = await call('api/collections/users/auth-with-otp', { otpId, password: code })

@@ -84,6 +84,59 @@ test('a phone number is bound, and another one only after the first was proved a
   await page.context().close()
 }, 60_000)
 
+test('before a number is bound the mailbox is shown to be the user’s, so that the number stays', async () => {
+  const [who] = await people(1, false)
+  const { email } = who!.user
+  const page = await open({}, { storage: signedInAs(who!) })
+  await tap(page, 'openAccount')
+  await page.click('[data-tap="qwBindSelf"]')
+  const number = newNumber()
+  await page.fill('#bp-tel', number)
+  await page.click('#bp-get')
+  const code = async () => (await lastLetter(page, email)).subject
+  await expect.poll(code).toContain('邮箱验证码')
+  await page.fill('#ad-input', (await lastLetter(page, email)).code!)
+  await page.press('#ad-input', 'Enter')
+  // the code that was asked for is on its way now
+  await page.fill('#bp-code', (await lastLetter(page, `+86${number}`)).code!)
+  await page.press('#bp-code', 'Enter')
+  await says(page, '手机号已绑定')
+  expect(await user(page)).toMatchObject({ verified: true, ownerProved: true })
+
+  // signing in by a code from the mail ends nothing
+  await page.click('[data-tap="qcLogout"]')
+  await page.fill('#ga-email', email)
+  await page.click('#ga-otp-ask')
+  await expect.poll(code).toContain('登录验证码')
+  await page.fill('#ga-code', (await lastLetter(page, email)).code!)
+  await page.press('#ga-code', 'Enter')
+  await expect.poll(async () => (await user(page))?.phone).toBe(`+86${number}`)
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+}, 60_000)
+
+test('the account’s form offers what works there: a code by SMS in every browser, WeChat in the app', async () => {
+  const web = await open()
+  await tap(web, 'openAccount')
+  expect(await web.locator('#ga-wx').count()).toBe(0)
+  await web.click('[data-mode="phone"]')
+  const number = newNumber()
+  await web.fill('#ga-tel', number)
+  await web.click('#ga-getcode')
+  await web.fill('#ga-code', (await lastLetter(web, `+86${number}`)).code!)
+  await web.press('#ga-code', 'Enter')
+  await web.waitForSelector('#ga-phone-row')
+  expect((await user(web)).phone).toBe(`+86${number}`)
+  expect(pageErrors(web)).toEqual([])
+  await web.context().close()
+
+  const app = await open({}, { bridge: withAnswers({ 'QwAuth.login': { code: `p${Date.now()}` } }) })
+  await tap(app, 'openAccount')
+  await app.click('#ga-wx')
+  await expect.poll(async () => (await user(app))?.id).toBeTruthy()
+  await app.context().close()
+}, 60_000)
+
 test('where a number is required, the sheet stays until there is one, or the user has signed out', async () => {
   const page = await open({ requirePhone: true, phoneLegacy: 'hard' }, { storage: signedInAs(left.pop()!) })
   await page.waitForSelector('#qw-bindph.show')
@@ -165,7 +218,7 @@ test('an answer of WeChat to another question signs nobody in', async () => {
   const page = await open({}, { bridge, storage: GUEST })
   await agree(page)
   await page.click('#sp-wx')
-  await says(page, '验证码不对')
+  await says(page, '授权已失效')
   expect(await user(page)).toBeUndefined()
   await page.context().close()
 })

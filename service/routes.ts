@@ -1,5 +1,6 @@
 /** Every route of the service. A new one is written beside its like and named here. */
 import { email } from './accounts/email.ts'
+import { mailbox } from './accounts/mailbox.ts'
 import { memberId } from './accounts/member_id.ts'
 import { oneTap } from './accounts/one_tap.ts'
 import { passwordSignIn } from './accounts/password_sign_in.ts'
@@ -36,6 +37,7 @@ export const ROUTES: Route[] = [
   register,
   passwordSignIn,
   email,
+  mailbox,
   phone,
   providers,
   oneTap,

@@ -48,6 +48,7 @@ export const SERVICE_FLOORS = [
 export const SHARED = [
   'src/cloud/wire.ts',
   'src/cloud/routes.ts',
+  'src/cloud/user_fields.ts',
   'src/base/',
   'src/calendar/',
   'src/engine/',

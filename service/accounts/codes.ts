@@ -1,25 +1,31 @@
 /** Codes of six digits that prove who reads an e-mail or an SMS. One holds for each purpose and address at a time. */
 import type { CodeSent } from '../../src/cloud/wire.ts'
-import { countUp, tooOften } from '../http/limits.ts'
-import { refuse } from '../http/refusal.ts'
+import { countDown, countUp, tooOften } from '../http/limits.ts'
+import { Refusal, refuse } from '../http/refusal.ts'
 import type { Call, Tools } from '../http/route.ts'
-import { HOUR, MINUTE, SECOND } from '../http/times.ts'
+import { DAY, HOUR, MINUTE, SECOND } from '../http/times.ts'
+import type { Letter } from '../post/letters.ts'
 import { newId, randomText } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 import { knowsNetwork } from './known_networks.ts'
 
 const LASTS = 10 * MINUTE
 const PAUSE = 60 * SECOND
-/** Wrong codes from one network, and from all those together that the account does not know. */
+/** Wrong ones for one code from one network. */
 const TRIES = 5
-const TRIES_FROM_ALL_SIDES = 20
+/** Wrong codes for one address within a day. A month of guessing at this pace finds one in 700. */
+const TRIES_A_DAY = 50
 
-type Purpose = 'e-mail sign-in' | 'phone' | 'phone again'
+type Purpose = 'e-mail sign-in' | 'own mailbox' | 'phone' | 'phone again'
+
+/** Networks that the account knows are counted by themselves: strangers use up nothing of its owner's. */
+async function countedAs(call: Parameters<typeof knowsNetwork>[0], what: string, to: string): Promise<string> {
+  return `${what} ${to}${(await knowsNetwork(call, to)) ? ' from known networks' : ''}`
+}
 
 /**
  * A new code, which the caller sends; none while the last one is less than a minute old. Once so many were sent in an hour
- * the last one is the one to use, as long as it holds: whoever reads it need not be who asked too often. Networks that the
- * account knows have a count of their own, else strangers could use up all codes of somebody who has no other way in.
+ * the last one is the one to use, as long as it holds: whoever reads it need not be who asked too often.
  */
 export async function makeCode(
   call: Tools & Pick<Call, 'address'>,
@@ -40,8 +46,7 @@ export async function makeCode(
   })
   const last = await find()
   if (last && last.sent + PAUSE > time) return reused(last.id, last.sent + PAUSE)
-  const counted = `codes to ${to}${(await knowsNetwork(call, to)) ? ' from known networks' : ''}`
-  const { times, until } = await countUp(store, counted, HOUR, time)
+  const { times, until } = await countUp(store, await countedAs(call, 'codes to', to), HOUR, time)
   if (times > perHour) {
     if (last && last.expires > time) return reused(last.id, until)
     throw tooOften(Math.ceil((until - time) / SECOND))
@@ -57,6 +62,25 @@ export async function makeCode(
   if (made) return { otpId: id, reused: false, retryAfter: PAUSE / SECOND, code }
   // another call has made one in the same moment
   return reused((await find())?.id ?? id, time + PAUSE)
+}
+
+/** Sends a new code; one that could not be sent counts for nothing, so that the next try may follow at once. */
+export async function sendCode(
+  call: Tools & Pick<Call, 'address'>,
+  purpose: Purpose,
+  to: string,
+  perHour: number,
+  letter: (code: string) => Letter,
+): Promise<CodeSent> {
+  const { code, ...sent } = await makeCode(call, purpose, to, perHour)
+  try {
+    if (code) await call.post.send(letter(code))
+  } catch (error) {
+    await call.store.all(sql`delete from codes where id = ${sent.otpId}`)
+    await countDown(call.store, await countedAs(call, 'codes to', to))
+    throw error
+  }
+  return sent
 }
 
 /**
@@ -78,18 +102,23 @@ export async function useCode(
   // counted before it is looked at, so that guesses sent side by side count as well
   const here = await countUp(store, `code ${row.id} from ${address}`, LASTS, now())
   if (here.times > TRIES) throw tooManyTries()
-  if (!(await knowsNetwork(call, row.sent_to))) {
-    const { tries } = (await store.one<{ tries: number }>(
-      sql`update codes set tries = tries + 1 where id = ${row.id} returning tries`,
-    )) ?? { tries: 0 }
-    if (tries > TRIES_FROM_ALL_SIDES) throw tooManyTries()
-  }
+  const wrong = await countedAs(call, `wrong codes (${purpose}) for`, row.sent_to)
+  const { times, until } = await countUp(store, wrong, DAY, now())
+  if (times > TRIES_A_DAY) throw noMoreToday(until - now())
   const right = row.hash === seal(`${row.id} ${code}`)
   if (!right || !(await store.one(sql`delete from codes where id = ${row.id} returning id`))) throw wrongCode()
+  await countDown(store, wrong)
   return row.sent_to
 }
 
 const tooManyTries = () =>
   refuse(429, 'too_many_attempts', '试错太多次，请重新获取 · Too many attempts. Please request a new code')
+
+/** Another code would not help: it is the account that was guessed at. */
+function noMoreToday(ms: number): Refusal {
+  const message =
+    '今天试错太多次，请明天再试，或换一种方式登录 · Too many wrong codes today. Try tomorrow, or sign in another way'
+  return new Refusal(429, { message, error: 'codes_locked' }, Math.ceil(ms / SECOND))
+}
 
 export const wrongCode = () => refuse(400, 'code_invalid', '验证码不对或已过期 · The code is wrong or has expired')

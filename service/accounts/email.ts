@@ -2,21 +2,20 @@
 import type { CodeSent, SignIn } from '../../src/cloud/wire.ts'
 import { language, line, text } from '../http/fields.ts'
 import { refuse } from '../http/refusal.ts'
-import { type Call, type Route, route } from '../http/route.ts'
+import { type Route, route } from '../http/route.ts'
 import { HOUR, MINUTE } from '../http/times.ts'
 import { mail } from '../post/letters.ts'
 import { drop } from '../post/post.ts'
 import type { User } from '../store/rows.ts'
 import { checkEmail, checkPassword, emailTaken } from './checks.ts'
 import { makeCode, useCode, wrongCode } from './codes.ts'
-import { forgetNetworks } from './known_networks.ts'
 import { badLink, endLinks, makeLink, readLink } from './mail_links.ts'
+import { proveMailbox } from './mailbox.ts'
 import { setPassword } from './new_password.ts'
 import { tryPassword } from './password_sign_in.ts'
 import { hashPassword } from './passwords.ts'
 import { phoneAgain } from './phone.ts'
-import { endLogins } from './providers.ts'
-import { endSessions, signIn } from './sessions.ts'
+import { signIn } from './sessions.ts'
 import { changeUser, userByEmail } from './users.ts'
 
 // Letters to an address that has no account are not written, and nothing in the answer tells.
@@ -43,8 +42,8 @@ export const email: Route[] = [
       const to = await useCode(call, 'e-mail sign-in', { id: call.body.otpId }, call.body.password)
       const user = await userByEmail(call, to)
       if (!user) throw wrongCode()
-      const proved = await proveMailbox(call, user)
-      return signIn(call, proved, user.password && !proved.password ? { passwordEnded: true } : undefined)
+      const { user: proved, ended } = await proveMailbox(call, user)
+      return signIn(call, proved, ended.length ? { ended } : undefined)
     },
   }),
 
@@ -96,7 +95,11 @@ export const email: Route[] = [
       const { user, email } = await readLink(call, 'reset', token)
       if (user.email !== email) throw badLink()
       checkPassword(password, passwordConfirm)
-      await setPassword(call, await proveMailbox(call, user), password)
+      const { user: proved, ended } = await proveMailbox(call, user)
+      await setPassword(call, proved, password)
+      // the password has another one in its place
+      const others = ended.filter(way => way !== 'password')
+      if (others.length) return { ended: others }
     },
   }),
 
@@ -141,19 +144,3 @@ export const email: Route[] = [
     },
   }),
 ]
-
-/**
- * A code or link proves who reads the mail of this address, not who has registered it: that may have been somebody who
- * waits for what its owner will keep there. So whatever else opens the account ends here, unless it is known to be the
- * same person's.
- */
-async function proveMailbox(call: Call, user: User): Promise<User> {
-  if (user.owner_proved) return user
-  const others = { password: null, phone: '', phone_iso: '', phone_verified: false }
-  const proved = await changeUser(call, user, { verified: true, owner_proved: true, ...others })
-  await endSessions(call, user.id)
-  await endLinks(call, 'email', user.id)
-  await endLogins(call, user.id)
-  await forgetNetworks(call, user.id)
-  return proved
-}

@@ -10,7 +10,7 @@ import { smsOn } from '../records/config.ts'
 import { checkPassword } from './checks.ts'
 import { useCode } from './codes.ts'
 import { setPassword } from './new_password.ts'
-import { bindNumber, phoneAgain, sendCode, userByPhone } from './phone.ts'
+import { bindNumber, phoneAgain, textCode, userByPhone } from './phone.ts'
 import { phoneNumber } from './phone_numbers.ts'
 import { signInWithNumber } from './providers.ts'
 import { referredBy } from './referrers.ts'
@@ -71,7 +71,7 @@ export const oneTap: Route[] = [
     limits: [{ times: 20, per: HOUR, by: 'address' }],
     async answer(call) {
       const { phone } = await readTicket(call, 'reg', call.body.regTicket)
-      return sendCode(call, 'phone', phone, call.body.lang ?? 'zh')
+      return textCode(call, 'phone', phone, call.body.lang ?? 'zh')
     },
   }),
 

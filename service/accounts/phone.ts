@@ -9,7 +9,7 @@ import { sms } from '../post/letters.ts'
 import { smsOn } from '../records/config.ts'
 import type { User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'
-import { makeCode, useCode } from './codes.ts'
+import { sendCode, useCode } from './codes.ts'
 import { phoneNumber } from './phone_numbers.ts'
 import { signInWithNumber } from './providers.ts'
 import { referredBy } from './referrers.ts'
@@ -31,7 +31,7 @@ export const phone: Route[] = [
     may: { lang: language },
     limits: [{ times: 20, per: HOUR, by: 'address' }],
     async answer(call) {
-      return sendCode(call, 'phone', readPhone(call.body.phone), call.body.lang ?? 'zh')
+      return textCode(call, 'phone', readPhone(call.body.phone), call.body.lang ?? 'zh')
     },
   }),
 
@@ -92,7 +92,7 @@ export const phone: Route[] = [
     limits: [{ times: 10, per: HOUR, by: 'user' }],
     async answer(call) {
       if (!(await stepNeeded(call, call.user))) throw noStep()
-      return sendCode(call, 'phone again', call.user.phone, call.body.lang ?? call.user.lang)
+      return textCode(call, 'phone again', call.user.phone, call.body.lang ?? call.user.lang)
     },
   }),
 
@@ -122,11 +122,10 @@ async function stepNeeded(call: Call, user: User): Promise<boolean> {
 const proved = ({ seal, token }: Call) => `phone proved by ${seal(token)}`
 const noStep = () => refuse(409, 'not_needed', '不需要这一步 · This step is not needed')
 
-export async function sendCode(call: Call, purpose: 'phone' | 'phone again', to: string, lang: string) {
+export async function textCode(call: Call, purpose: 'phone' | 'phone again', to: string, lang: string) {
   if (!(await smsOn(call))) throw refuse(503, 'sms_not_configured', '短信暂时用不了 · Text messages are not available')
-  const { code, retryAfter } = await makeCode(call, purpose, to, 8)
-  if (!code) throw tooOften(retryAfter)
-  await call.post.send(sms(to, lang, code))
+  const { reused, retryAfter } = await sendCode(call, purpose, to, 8, code => sms(to, lang, code))
+  if (reused) throw tooOften(retryAfter)
   return { resendSec: retryAfter }
 }
 

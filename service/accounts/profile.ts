@@ -1,9 +1,10 @@
 /** What people change in their account, and the end of it. */
-import { flag, json, language, line, text } from '../http/fields.ts'
+import type { UserChange } from '../../src/cloud/user_fields.ts'
+import { type Field, flag, json, language, line, text } from '../http/fields.ts'
 import { notFound, refuse, wrong } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR } from '../http/times.ts'
-import type { User } from '../store/rows.ts'
+import { columnOf, type User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'
 import { checkPassword } from './checks.ts'
 import { setPassword } from './new_password.ts'
@@ -12,6 +13,17 @@ import { phoneNumber, phoneTaken } from './phone_numbers.ts'
 import { changeUser, userRecord } from './users.ts'
 
 const SETTINGS = 64 * 1024
+
+/** What may be changed, and what is kept as it is sent. */
+const KEPT = {
+  lang: language,
+  nickname: line(30),
+  profile: text(500),
+  emailOptOut: flag,
+  aiLocalOnly: flag,
+  notePrefs: json(SETTINGS),
+  prefs: json(SETTINGS),
+} satisfies Record<Exclude<keyof UserChange, 'phone' | 'phoneIso'>, Field<unknown>>
 
 export const profile: Route[] = [
   route('GET /api/collections/users/records/:id', {
@@ -28,13 +40,7 @@ export const profile: Route[] = [
   route('PATCH /api/collections/users/records/:id', {
     by: 'user',
     may: {
-      lang: language,
-      nickname: line(30),
-      profile: text(500),
-      emailOptOut: flag,
-      aiLocalOnly: flag,
-      notePrefs: json(SETTINGS),
-      prefs: json(SETTINGS),
+      ...KEPT,
       phone: line(30),
       phoneIso: line(2),
       oldPassword: text(200),
@@ -45,17 +51,10 @@ export const profile: Route[] = [
       own(call)
       const { body } = call
       if (body.password !== undefined) return userRecord(await changePassword(call))
-      const change = {
-        lang: body.lang,
-        nickname: body.nickname,
-        profile: body.profile,
-        email_opt_out: body.emailOptOut,
-        ai_local_only: body.aiLocalOnly,
-        note_prefs: body.notePrefs,
-        prefs: body.prefs,
-        ...(body.phone !== undefined && (await changedPhone(call, body.phone, body.phoneIso))),
-      }
-      return userRecord(await changeUser(call, call.user, change))
+      const sent: Partial<Record<string, unknown>> = body
+      const kept = Object.keys(KEPT).map(field => [columnOf(field), sent[field]])
+      const phone = body.phone === undefined ? {} : await changedPhone(call, body.phone, body.phoneIso)
+      return userRecord(await changeUser(call, call.user, { ...Object.fromEntries(kept), ...phone }))
     },
   }),
 

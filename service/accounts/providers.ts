@@ -128,6 +128,9 @@ export async function signInWithNumber(call: Call, ticket: string, phone: string
 }
 
 /** Nothing else opens the account any more: for a mailbox that has just been proved by somebody else. */
-export async function endLogins({ store }: Pick<Call, 'store'>, userId: string): Promise<void> {
-  await store.all(sql`delete from logins where user_id = ${userId}`)
+export async function endLogins({ store }: Pick<Call, 'store'>, userId: string): Promise<Provider[]> {
+  const ended = await store.all<{ provider: Provider }>(
+    sql`delete from logins where user_id = ${userId} returning provider`,
+  )
+  return ended.map(({ provider }) => provider)
 }

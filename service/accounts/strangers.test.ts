@@ -22,7 +22,7 @@ test('who has registered a foreign address is out as soon as its owner signs in'
   const owner = (await (await codeFor('victim@a.cn'))()).body
   expect(owner).toMatchObject({
     record: { verified: true, phone: '', hasPassword: false },
-    meta: { passwordEnded: true },
+    meta: { ended: ['password', 'phone'] },
   })
   expect(await renew(session)).toBe(401)
   expect((await signIn('victim@a.cn')).status).toBe(400)
@@ -42,6 +42,41 @@ test('whose mailbox was proved where they are signed in keeps password and sessi
   expect([await renew(session), (await signIn('self@a.cn')).status]).toEqual([200, 200])
 })
 
+test('who has made the account and reads its mail keeps every way in', async () => {
+  const { token: session, record } = await person('mine@a.cn')
+  // the link was opened in the phone's browser, which knows nothing of the app's session
+  await call(users('request-verification'), { email: 'mine@a.cn' })
+  await call(users('confirm-verification'), { token: token() })
+  expect(record.ownerProved).toBe(false)
+  const prove = (code = letters.at(-1)!.code, by = session) => call('POST /acct/mailbox/prove', { code }, by)
+  expect((await call('POST /acct/mailbox/send', {}, session)).body).toEqual({ resendSec: 60 })
+  // the code is for the account that has asked for it
+  const { token: stranger } = await person('other@a.cn')
+  expect((await prove(undefined, stranger)).status).toBe(400)
+  expect((await prove('000000')).status).toBe(400)
+  expect((await prove()).body).toMatchObject({ verified: true, ownerProved: true })
+  expect((await call('POST /acct/mailbox/send', {}, session)).status).toBe(409)
+
+  await store.all(sql`update users set phone = '+8613700137001', phone_verified = true where id = ${record.id}`)
+  const again = (await (await codeFor('mine@a.cn'))()).body
+  expect([again.record.phone, again.meta]).toEqual(['+8613700137001', undefined])
+  expect([await renew(session), (await signIn('mine@a.cn')).status]).toEqual([200, 200])
+})
+
+test('a stranger proves no mailbox with a code for signing in, nor by guessing', async () => {
+  const { token: session } = await person('theirs@a.cn')
+  await call(users('request-otp'), { email: 'theirs@a.cn' })
+  const prove = (code: string, from = 'here') => call('POST /acct/mailbox/prove', { code }, session, at(from))
+  expect((await prove(letters.at(-1)!.code!)).status).toBe(400)
+  let refused = 0
+  for (let i = 0; i < 15; i++) {
+    pass(10 * 60_000)
+    await call('POST /acct/mailbox/send', {}, session)
+    for (let j = 0; j < 5; j++) if ((await prove('wrong', `network ${j}`)).body.error === 'codes_locked') refused++
+  }
+  expect(refused).toBeGreaterThan(20)
+})
+
 test('strangers who guess do not keep out who has signed in from here before', async () => {
   await register('known@a.cn')
   await signIn('known@a.cn', PASSWORD, 'home')
@@ -49,8 +84,12 @@ test('strangers who guess do not keep out who has signed in from here before', a
   expect((await signIn('known@a.cn', PASSWORD, 'elsewhere')).status).toBe(429)
   expect((await signIn('known@a.cn', PASSWORD, 'home')).status).toBe(200)
 
-  const use = await codeFor('known@a.cn')
-  for (let i = 0; i < 30; i++) await use('000000', `stranger ${i % 9}`)
+  // nor when they guess codes: new ones give them no more tries on that day
+  let use = await codeFor('known@a.cn')
+  for (let i = 0; i < 51; i++) await use('wrong', `stranger ${i % 11}`)
+  expect((await use(undefined, 'elsewhere')).body.error).toBe('codes_locked')
+  pass(61_000)
+  use = await codeFor('known@a.cn')
   expect((await use(undefined, 'elsewhere')).status).toBe(429)
   expect((await use(undefined, 'home')).status).toBe(200)
 

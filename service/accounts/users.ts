@@ -1,45 +1,27 @@
 /** The accounts: how they are found, changed, and shown to their owners. */
-import type { UserRecord } from '../../src/cloud/wire.ts'
+import { USER_FIELDS, type UserRecord } from '../../src/cloud/user_fields.ts'
 import { notFound, type Refusal } from '../http/refusal.ts'
 import type { Tools } from '../http/route.ts'
 import { timeText } from '../http/times.ts'
-import type { User } from '../store/rows.ts'
+import { columnOf, type User } from '../store/rows.ts'
 import { newId, randomText } from '../store/seal.ts'
 import { columns, sql } from '../store/sql.ts'
 
 /** The account as its owner may see it. */
 export function userRecord(user: User): UserRecord {
+  const row: Partial<Record<string, unknown>> = user
+  const fields = Object.entries(USER_FIELDS).map(([field, none]) => {
+    const value = row[columnOf(field)]
+    return [field, none === null && typeof value === 'string' ? JSON.parse(value) : value]
+  })
   const created = timeText(user.created)
   return {
-    id: user.id,
-    email: user.email,
-    verified: user.verified,
+    ...(Object.fromEntries(fields) as UserRecord),
     hasPassword: user.password !== null,
-    name: user.name,
-    nickname: user.nickname,
-    realName: user.real_name,
-    lang: user.lang,
     created,
     regAt: created,
     joinedAt: created,
-    phone: user.phone,
-    phoneIso: user.phone_iso,
-    phoneVerified: user.phone_verified,
-    profile: user.profile,
-    referrer: user.referrer,
-    referredBy: user.referred_by,
-    shareCode: user.share_code,
-    memberId: user.member_id,
-    memberIdChg: user.member_id_chg,
-    memberIdExtra: user.member_id_extra,
-    notePrefs: user.note_prefs ? JSON.parse(user.note_prefs) : null,
-    prefs: user.prefs ? JSON.parse(user.prefs) : null,
-    emailOptOut: user.email_opt_out,
-    aiLocalOnly: user.ai_local_only,
-    mailNoNews: user.mail_no_news,
-    mailMkt: user.mail_mkt,
     mailMktAt: timeText(user.mail_mkt_at),
-    ntcNoEvent: user.ntc_no_event,
   }
 }
 

@@ -92,7 +92,16 @@ const CODE: Draft = {
   },
 }
 
-const DRAFTS = { verify: VERIFY, reset: RESET, email: EMAIL, code: CODE }
+const OWN: Draft = {
+  subject: { zh: '邮箱验证码', en: 'Confirm your email' },
+  lead: {
+    zh: '在你登录着青梧道的那台设备上输入这个验证码，确认这个邮箱是你的：',
+    en: 'Type this code where you are signed in to QingWu Dao, to confirm that this mailbox is yours:',
+  },
+  lasts: CODE.lasts,
+}
+
+const DRAFTS = { verify: VERIFY, reset: RESET, email: EMAIL, code: CODE, own: OWN }
 
 export function mail(
   kind: keyof typeof DRAFTS,

@@ -1,34 +1,26 @@
-/** A row of the table `users`. */
-export interface User {
-  id: string
+import type { UserRecord } from '../../src/cloud/user_fields.ts'
+
+/** The column that keeps a field: `realName` is in `real_name`. */
+export type Column<Field extends string> = Field extends `${infer First}${infer Rest}`
+  ? `${First extends Lowercase<First> ? First : `_${Lowercase<First>}`}${Column<Rest>}`
+  : ''
+
+export function columnOf<Field extends string>(field: Field): Column<Field> {
+  return field.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`) as Column<Field>
+}
+
+/** What is made from other columns. */
+type Derived = 'hasPassword' | 'regAt' | 'joinedAt'
+type Time = 'created' | 'mailMktAt'
+type Plain = Omit<UserRecord, Derived | Time>
+
+/** A row of the table `users`: the fields of the record, JSON as text, and what its owner is not told. */
+export type User = {
+  [Field in keyof Plain as Column<Field>]: Plain[Field] extends string | number | boolean ? Plain[Field] : string | null
+} & {
   created: number
-  email: string
-  verified: boolean
-  /** Whoever has set the password, and whatever else opens the account, reads the mailbox too. */
-  owner_proved: boolean
-  password: string | null
-  name: string
-  nickname: string
-  real_name: string
-  profile: string
-  lang: string
-  phone: string
-  phone_iso: string
-  phone_verified: boolean
-  referrer: string
-  referred_by: string
-  share_code: string
-  member_id: string
-  member_id_chg: number
-  member_id_extra: number
-  note_prefs: string | null
-  prefs: string | null
-  email_opt_out: boolean
-  ai_local_only: boolean
-  mail_no_news: boolean
-  mail_mkt: boolean
   mail_mkt_at: number | null
-  ntc_no_event: boolean
+  password: string | null
   blocked: boolean
   /** May ask the assistant while it is open to testers only. */
   ai_tester: boolean

@@ -14,12 +14,14 @@ interface Edit {
   fields: Markup
   /** The button that saves. */
   label?: string
+  /** The button that leaves it. */
+  leave?: string
   /** Saves and says so. False keeps the dialog open, with what was typed. */
   save: () => Promise<boolean>
 }
 
 /** Asks for a change; settles with true when it was saved. */
-export async function edit({ title, fields, label = '保存', save }: Edit): Promise<boolean> {
+export async function edit({ title, fields, label = '保存', leave = '取消', save }: Edit): Promise<boolean> {
   const from = document.activeElement?.getAttribute('data-tap')
   const answer = appDialog({
     type: 'neutral',
@@ -27,7 +29,7 @@ export async function edit({ title, fields, label = '保存', save }: Edit): Pro
     message: html`<form class="ac-edit">${fields}<input type="submit" class="ac-hp" tabindex="-1" aria-hidden="true"></form>`,
     cancelValue: false,
     buttons: [
-      { label: '取消', value: false },
+      { label: leave, value: false },
       { label, value: true, primary: true, act: save },
     ],
   })

@@ -27,12 +27,6 @@ export const accountScreen = port({
   openAccount: (): unknown => undefined,
 })
 
-/** Signing in by SMS, which the splash does. */
-export const smsSignIn = port({
-  /** Goes on there with a number that was typed elsewhere. */
-  begin: (_phone: string): unknown => undefined,
-})
-
 /** What is on the splash, which is loaded when that is shown. */
 export const splashView = port({
   paint: (): unknown => undefined,

@@ -15,7 +15,7 @@ import { qwPhoneGate } from './bind/gate.ts'
 import { qwWipeGated } from './changes.ts'
 import { qcAcctBar, qwPpAcct } from './chips.ts'
 import { type MailLink, takeMailLink } from './links/mail_link.ts'
-import { accountScreen, bindSheet, linkPage, smsSignIn, splashView } from './ports.ts'
+import { accountScreen, bindSheet, linkPage, splashView } from './ports.ts'
 import './member_badge.ts'
 import './sign_out.ts'
 import { qwSocialProbe } from './social/plugin.ts'
@@ -69,9 +69,6 @@ function startSplash(): void {
   })
   splashExit.provide({ skip: qwSplashSkip })
   actions('tap', { qwSplashGo: el => withPart(loadView, ({ qwSplashGo }) => qwSplashGo(el.dataset.kind)) })
-  smsSignIn.provide({
-    begin: phone => withPart(loadView, ({ qwPhoneToSms }) => qwPhoneToSms(phone)),
-  })
   moves.provide({ authHold: qwAuthOnShow, splashReturn })
   phoneBack.provide({
     signInBack: (protocol, exitAsk) => (bindSheet.holds() ? exitAsk(protocol) : splashPhoneBack(protocol, exitAsk)),
@@ -79,6 +76,8 @@ function startSplash(): void {
   siteSteps.provide({ qwSplashCfgApply })
   const repaint = () => qwSplashSt === 'on' && paintSplash()
   for (const change of ['online', 'offline', 'qw-sms-status']) window.addEventListener(change, repaint)
+  // the form offers what works now
+  window.addEventListener('qw-sms-status', () => accountScreen.changed())
   // who has signed in in another tab need not do so here
   window.addEventListener('qw:auth', () => (QC.loggedIn() ? qwSplashBoot() : splashAfterSignOut()))
 }

@@ -5,6 +5,7 @@ import type { CloudUser } from '../cloud/user.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import './email_address.ts'
 import { fact } from './facts.ts'
+import './mailbox.ts'
 import './member_id.ts'
 import './password.ts'
 import { oneTap } from './ports.ts'
@@ -24,7 +25,8 @@ export function memberIdFact(): Markup | null {
   })
 }
 
-export function emailFact({ email, verified }: CloudUser): Markup {
+export function emailFact(user: CloudUser): Markup {
+  const { email, verified } = user
   return fact({
     id: 'ga-email-row',
     name: '邮箱',
@@ -33,8 +35,14 @@ export function emailFact({ email, verified }: CloudUser): Markup {
     state: email && verified ? '已验证 ✓' : '',
     none: '未设置（选填）',
     buttons: [[email ? '更换' : '去设置', 'qwEmailSet']],
-    below: !!email && !verified && html`未验证<button id="ga-resend" data-tap="qcResendVerify">重发验证邮件</button>`,
+    below: email !== '' && toProve(user),
   })
+}
+
+/** What is left to do: opening the link in the letter, or a code where the link was opened somewhere else. */
+function toProve({ verified, ownerProved }: CloudUser): Markup | false {
+  if (!verified) return html`未验证<button id="ga-resend" data-tap="qcResendVerify">重发验证邮件</button>`
+  return !ownerProved && html`还没确认是本人<button id="ga-own" data-tap="qwMailOwn">确认</button>`
 }
 
 /** A number is bound by a code, or by the phone itself; where neither can be had it is only written down. */

@@ -81,11 +81,17 @@ test('what the service has not taken is not kept, and the caller learns it', asy
     service(() => 'lost')
     await expect(set(), field).rejects.toMatchObject({ offline: true })
     expect(QC.user()).toEqual(before)
-    service(() => [200, {}])
+    service(({ body }) => [200, body])
     await set()
     expect(QC.user()).not.toEqual(before)
   }
-  expect(await QC.setPrefs({ a: 1 })).toBe(false)
+  // a field that the service does not know is in none of its answers; what it has made of one is what counts
+  present('a')
+  service(() => [200, { id: 'a', nickname: '青' }])
+  await expect(QC.setProfile('new')).rejects.toMatchObject({ code: 'not_known' })
+  expect([await QC.setPrefs({ a: 1 }), QC.profile()]).toEqual([false, ''])
+  await QC.setNickname('青青')
+  expect(QC.user()!.nickname).toBe('青')
 })
 
 test('a phone number for contact', async () => {
@@ -98,7 +104,7 @@ test('a phone number for contact', async () => {
   ]
   for (const [number, status, outcome, phone] of cases) {
     present('a', { phone: '+86139', phoneVerified: true })
-    service(() => [status, {}])
+    service(({ body }) => [status, status === 200 ? body : {}])
     expect(await QC.setPhone(number)).toEqual(outcome)
     expect([QC.phone(), QC.phoneVerified()]).toEqual([phone, phone === '+86139'])
   }

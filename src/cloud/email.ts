@@ -6,9 +6,10 @@ import { QC } from './client.ts'
 import { normRef } from './referral.ts'
 import { _shared, ApiError, asApiError, ask, clientError } from './request.ts'
 import { session } from './session.ts'
-import { signInMark } from './session_changes.ts'
-import { _authOK, _setSession, signInBy } from './sign_in.ts'
+import { patchUser, signInMark } from './session_changes.ts'
+import { _authOK, _autoSyncCheck, _setSession, endedBy, signInBy } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
+import type { WayIn } from './wire.ts'
 
 /** These routes are for who has no session, or another one. */
 const GUEST = { asGuest: true }
@@ -157,13 +158,27 @@ export async function confirmVerification(token: string): Promise<void> {
   }
 }
 
+/** Has a code mailed to the user's own address, for `proveMailbox`. */
+export async function sendMailboxCode(): Promise<{ resendSec?: number }> {
+  return asRecord(await ask('POST /acct/mailbox/send', { lang: chosenLang() }, { once: true }))
+}
+
+/** The user reads that mailbox: no code from it will end what else opens the account. */
+export async function proveMailbox(code: string): Promise<void> {
+  const asked = signInMark()
+  await ask('POST /acct/mailbox/prove', { code })
+  patchUser(asked, { verified: true, ownerProved: true })
+  _autoSyncCheck()
+}
+
 export function requestPasswordReset(email: string): Promise<unknown> {
   return ask('POST /api/collections/users/request-password-reset', { email: email.trim(), lang: chosenLang() }, GUEST)
 }
 
-export function confirmPasswordReset(token: string, password: string): Promise<unknown> {
+/** Answers what else has opened the account and does so no longer. */
+export async function confirmPasswordReset(token: string, password: string): Promise<WayIn[]> {
   const sent = { token, password, passwordConfirm: password }
-  return ask('POST /api/collections/users/confirm-password-reset', sent, GUEST)
+  return endedBy(await ask('POST /api/collections/users/confirm-password-reset', sent, GUEST))
 }
 
 /**

@@ -3,25 +3,34 @@ import { asRecord, local } from '../base/storage.ts'
 import { cut, oneLine } from '../base/text.ts'
 import { QC } from './client.ts'
 import { normPhone } from './email.ts'
-import { ApiError, ask, clientError } from './request.ts'
+import { ApiError, asApiError, ask, clientError } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'
-import { type CloudUser, plainObject } from './user.ts'
+import { _normUser, type CloudUser } from './user.ts'
+import type { UserChange } from './user_fields.ts'
 
-/** Changes fields of the user's record, there and then here. Does nothing for a guest; rejects when it is refused. */
-async function change(fields: Partial<CloudUser> & { phoneIso?: string }, keepalive = false): Promise<unknown> {
+/**
+ * Changes fields of the user's record, there and then here, where they become what the service answers. Does nothing for a
+ * guest; rejects when a field was refused, or is not among those that the service knows. `follows`: what may change with them.
+ */
+async function change(fields: UserChange, follows: (keyof CloudUser)[] = [], keepalive = false): Promise<void> {
   const user = QC.user()
-  if (!user) return null
+  if (!user) return
   const asked = signInMark()
-  const answer = await ask('PATCH /api/collections/users/records/:id', { ...fields, id: user.id }, { keepalive })
-  const { phoneIso: _, ...known } = fields
-  patchUser(asked, known)
-  return answer
+  const answer = asRecord(
+    await ask('PATCH /api/collections/users/records/:id', { ...fields, id: user.id }, { keepalive }),
+  )
+  const sent = Object.keys(fields) as (keyof UserChange)[]
+  if (sent.some(field => !(field in answer))) throw clientError(NOT_KNOWN)
+  const taken = _normUser({ ...answer, id: user.id })!
+  patchUser(asked, Object.fromEntries([...sent, ...follows].map(field => [field, taken[field]])))
 }
+
+const NOT_KNOWN = 'not_known'
 
 /** Tells the account which language was chosen; the page may be reloading. Never fails. */
 export async function setLang(lang: string): Promise<string> {
   const known = ['tw', 'en'].includes(lang) ? lang : 'zh'
-  await change({ lang: known }, true).catch(() => {})
+  await change({ lang: known }, [], true).catch(() => {})
   return known
 }
 
@@ -50,11 +59,8 @@ export async function setRealName(name: string): Promise<string> {
 export async function setPhone(phone: string, iso = ''): Promise<string | false | null | { error: ApiError }> {
   const number = normPhone(phone)
   if (number === null) return false
-  const verified = number === QC.user()?.phone ? {} : { phoneVerified: false }
-  const asked = signInMark()
   try {
-    await change({ phone: number, ...(/^[A-Z]{2}$/.test(iso) && { phoneIso: iso }) })
-    patchUser(asked, verified)
+    await change({ phone: number, ...(/^[A-Z]{2}$/.test(iso) && { phoneIso: iso }) }, ['phoneVerified'])
     return number
   } catch (error) {
     if (!(error instanceof ApiError)) throw error
@@ -80,10 +86,8 @@ export async function setEmailOn(on: boolean): Promise<boolean> {
 /** The settings of the note fields; false when they did not reach the service. */
 export async function setNotePrefs(notePrefs: Record<string, unknown>): Promise<boolean> {
   if (!QC.user()) return false
-  const asked = signInMark()
   try {
-    const answer = asRecord(await change({ notePrefs }))
-    patchUser(asked, { notePrefs: plainObject(answer.notePrefs) ?? notePrefs })
+    await change({ notePrefs })
     return true
   } catch {
     return false
@@ -96,16 +100,11 @@ let _prefsNo = false
 export async function setPrefs(fields: Record<string, unknown>): Promise<boolean> {
   const user = QC.user()
   if (!user || _prefsNo) return false
-  const asked = signInMark()
-  const prefs = { ...user.prefs, ...fields }
   try {
-    const answer = await ask('PATCH /api/collections/users/records/:id', { id: user.id, prefs })
-    // a service that does not know them does not answer them
-    _prefsNo = plainObject(answer) !== null && !('prefs' in asRecord(answer))
-    if (_prefsNo) return false
-    patchUser(asked, { prefs: plainObject(asRecord(answer).prefs) ?? prefs })
+    await change({ prefs: { ...user.prefs, ...fields } })
     return true
-  } catch {
+  } catch (error) {
+    _prefsNo = asApiError(error).code === NOT_KNOWN
     return false
   }
 }

@@ -6,6 +6,7 @@
  * What goes in is the body, for GET and DELETE the part behind the question mark; a name with a colon in the path is
  * filled from it. Records that travel on several routes are described in `wire.ts`.
  */
+import type { UserChange, UserRecord } from './user_fields.ts'
 import type {
   AiAccessStatus,
   AiChartSummary,
@@ -50,8 +51,7 @@ import type {
   SignIn,
   SmsSent,
   SyncedRow,
-  UserChange,
-  UserRecord,
+  WayIn,
   WidgetDay,
 } from './wire.ts'
 
@@ -95,7 +95,10 @@ export interface Routes {
     token: string
     password: string
     passwordConfirm: string
-  }): void
+  }): { ended: WayIn[] } | undefined
+  /** A code to the user's own address, which proves that the mailbox is theirs. */
+  'POST /acct/mailbox/send'(sent: { lang?: Lang }): { resendSec: number }
+  'POST /acct/mailbox/prove'(sent: { code: string }): UserRecord
   'POST /api/collections/users/request-email-change'(sent: { newEmail: string }): void
   'POST /auth/email-confirm'(sent: { token: string; password?: string; newPassword?: string }): SignIn | { ok: true }
 
@@ -116,7 +119,9 @@ export interface Routes {
 
   // the profile
   'GET /api/collections/users/records/:id'(sent: { id: string; fields?: string }): Partial<UserRecord>
-  'PATCH /api/collections/users/records/:id'(sent: UserChange & { id: string }): UserRecord
+  'PATCH /api/collections/users/records/:id'(
+    sent: UserChange & { id: string; oldPassword?: string; password?: string; passwordConfirm?: string },
+  ): UserRecord
   'DELETE /api/collections/users/records/:id'(sent: { id: string }): void
   'POST /acct/real-name'(sent: { name: string }): { realName: string }
   'GET /acct/member-id/check'(sent: { id: string }): { available: boolean; reason?: string }

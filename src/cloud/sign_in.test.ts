@@ -28,7 +28,7 @@ const late: [what: string, call: () => Promise<unknown>, status: number, body: o
   ['renewal', () => QC.refresh(), 200, signedIn('a', 'late')],
   ['refused renewal', () => QC.refresh(), 401, {}],
   ['sign-in', () => QC.login('c@example.com', 'pw'), 200, signedIn('c')],
-  ['nickname', () => QC.setNickname('late'), 200, {}],
+  ['nickname', () => QC.setNickname('late'), 200, { id: 'a', nickname: 'late' }],
   ['settings', () => QC.setPrefs({ late: 1 }), 200, { prefs: { late: 1 } }],
   ['blocked user', () => QC._req('GET', '/x'), 403, { error: 'blocked', by: 'user' }],
   ['new password', () => QC.changePassword('old', 'new'), 200, signedIn('a', 'late')],
@@ -58,8 +58,8 @@ test.each(late)('a late answer changes nothing for who is there now: %s', async 
 test('a renewal keeps what was changed while it was under way', async () => {
   present('a', { prefs: { x: 1 } })
   const answer = waiting<void>()
-  service(async ({ path }) => {
-    if (!path.includes(REFRESH)) return [200, {}]
+  service(async ({ path, body }) => {
+    if (!path.includes(REFRESH)) return [200, body]
     await answer.promise
     return [200, signedIn('a', 'new', { nickname: 'before', profile: 'from elsewhere' })]
   })

@@ -13,6 +13,7 @@ import { session } from './session.ts'
 import { enter, logout, patchUser, signInMark } from './session_changes.ts'
 import { setSync, syncChosen } from './sync_switch.ts'
 import { _normUser, type CloudUser, SC_RX } from './user.ts'
+import type { WayIn } from './wire.ts'
 
 /**
  * Puts a sign-in answer in force and brings the guest's data to the user, who is asked about it unless the account was made
@@ -82,17 +83,23 @@ function withChanges(record: unknown, before: CloudUser | null): unknown {
   return { ...asRecord(record), ...changed }
 }
 
-let ended = false
+let ended: WayIn[] = []
 
-/** Whether the last sign-in by e-mail has ended a password, which may have been a stranger's. */
-export const passwordEnded = () => ended
+/** What has opened the account until the last sign-in by e-mail, and may have been a stranger's. */
+export const waysEnded = () => ended
+
+/** The same, as an answer names it. */
+export function endedBy(answer: unknown): WayIn[] {
+  const ways = asRecord(answer).ended
+  return Array.isArray(ways) ? ways : []
+}
 
 /** Puts the answer of a sign-in in force that was asked for in this moment. */
 export async function signInBy(asking: Promise<unknown>): Promise<CloudUser> {
   const asked = signInMark()
   const answer = await asking
   const user = _setSession(answer, asked)
-  ended = asRecord(asRecord(answer).meta).passwordEnded === true
+  ended = endedBy(asRecord(answer).meta)
   void _ensureLang()
   _autoSyncCheck()
   return user

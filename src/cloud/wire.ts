@@ -1,4 +1,5 @@
 /** What travels between app and cloud service. Both read these types; neither side adds to them on its own. */
+import type { UserRecord } from './user_fields.ts'
 
 /** A failure. `error` is the code that the app tells apart, `data` names the fields that were refused. */
 export interface ErrorBody {
@@ -43,57 +44,6 @@ export interface RecordList<T> {
   items: T[]
 }
 
-/** An account as its owner sees it. Times are texts like "2025-01-31 08:00:00.000Z", '' when there is none. */
-export interface UserRecord {
-  id: string
-  /** Empty for accounts that were made with a phone or at another provider. */
-  email: string
-  /** The e-mail address is verified. */
-  verified: boolean
-  /** There is a password to sign in with. */
-  hasPassword: boolean
-  name: string
-  nickname: string
-  realName: string
-  /** The language that the service writes in: zh, tw, en or ''. */
-  lang: string
-  created: string
-  regAt: string
-  joinedAt: string
-  phone: string
-  phoneIso: string
-  phoneVerified: boolean
-  /** A few words about themselves. */
-  profile: string
-  /** The share code that the user gave, and the id of the user that it belongs to. */
-  referrer: string
-  referredBy: string
-  shareCode: string
-  memberId: string
-  /** How often the member ID was changed, and how many changes the service has granted beyond the first. */
-  memberIdChg: number
-  memberIdExtra: number
-  /** The settings of the note fields. */
-  notePrefs: Record<string, unknown> | null
-  /** Settings that follow the user to every device. */
-  prefs: Record<string, unknown> | null
-  /** The user does not want system e-mails. */
-  emailOptOut: boolean
-  aiLocalOnly: boolean
-  mailNoNews: boolean
-  mailMkt: boolean
-  mailMktAt: string
-  ntcNoEvent: boolean
-}
-
-/** What users change in their record. A new password comes with the old one. */
-export type UserChange = Partial<
-  Pick<
-    UserRecord,
-    'lang' | 'nickname' | 'profile' | 'emailOptOut' | 'aiLocalOnly' | 'notePrefs' | 'prefs' | 'phone' | 'phoneIso'
-  >
-> & { oldPassword?: string; password?: string; passwordConfirm?: string }
-
 /** The answer to every way of signing in, and to the renewal of a session. */
 export interface SignIn {
   token: string
@@ -109,9 +59,12 @@ export interface SignInMeta {
   refSc?: string
   via?: string
   linked?: boolean
-  /** The mailbox was proved for the first time: the password that had been set before holds no longer. */
-  passwordEnded?: boolean
+  /** The mailbox was proved for the first time: what had opened the account before holds no longer. */
+  ended?: WayIn[]
 }
+
+/** What opens an account beside its mailbox. */
+export type WayIn = 'password' | 'phone' | Provider
 
 /** A saved chart, or a saved board or match, as the service keeps it. `rev` and `cupd` (ms) name its version. */
 export interface SyncedRow {

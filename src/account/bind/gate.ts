@@ -1,7 +1,7 @@
 /** Whether somebody has to bind a phone number before they go on, or is asked to. */
 import { local } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
-import { appDialog } from '../../shell/dialog.ts'
+import { appDialog, appDialogIdle } from '../../shell/dialog.ts'
 import { bindSheet } from '../ports.ts'
 
 /** The account that was made on this device by e-mail. */
@@ -17,6 +17,8 @@ export function qwBindMarkNew(): void {
 export async function qwPhoneGate(): Promise<void> {
   const id = QC.user()?.id
   if (!id || bindSheet.isOpen() || !QC.needPhone()) return
+  await appDialogIdle()
+  if (QC.user()?.id !== id || bindSheet.isOpen()) return
   const { phoneLegacy } = QC.authCfg()
   if (phoneLegacy === 'hard' || local.read(NEW) === id) {
     bindSheet.open('force')

@@ -10,6 +10,7 @@ import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { saved } from '../edit_dialog.ts'
 import { once } from '../fields.ts'
+import { ownMailbox } from '../mailbox.ts'
 import { type BindMode, type BindTicket, bindSheet, oneTap } from '../ports.ts'
 import { setNumber, smsFields, typedCode, typedNumber } from '../sms/form.ts'
 import { qwLoginErr } from '../sms/login_errors.ts'
@@ -25,6 +26,8 @@ interface Open {
   pending?: BindTicket
   /** For whom it was opened; empty while a first sign-in waits for the number. */
   user: string
+  /** The mailbox is known to be the user's, or they go on without. */
+  mailbox: boolean
   /** The number that is bound now was proved again. */
   reauth: boolean
 }
@@ -46,7 +49,7 @@ const LEAVE: Readonly<Record<BindMode, readonly [id: string, label: string, tap:
 }
 
 export function qwBindOpen(mode: BindMode, pending?: BindTicket): void {
-  qwBindSt = { mode, pending, user: QC.user()?.id ?? '', reauth: false }
+  qwBindSt = { mode, pending, user: QC.user()?.id ?? '', mailbox: false, reauth: false }
   const sheet = byId(ID) ?? make()
   const [id, label, tap] = LEAVE[mode]
   const title = mode === 'self' && QC.phoneVerified() ? '更换手机号' : '绑定手机号'
@@ -83,9 +86,18 @@ function qwBindClose(): void {
   qwAuthRelease()
 }
 
-/** Whoever changes a number proves the one that is bound now, once for each time that the sheet is open. */
+/**
+ * A number lasts only with an account whose mailbox is known to be its user's. Whoever changes one also proves the number
+ * that is bound now, once for each time that the sheet is open.
+ */
 export async function proveBefore(): Promise<boolean> {
   const sheet = qwBindSt
+  if (sheet && !sheet.pending && !sheet.mailbox) {
+    // who cannot leave the sheet without a number, and reads that mail no more, must not be locked out by it
+    const leave = sheet.mode === 'force' ? '先不确认' : undefined
+    sheet.mailbox = (await ownMailbox(leave)) || !!leave
+    if (!sheet.mailbox || sheet !== qwBindSt) return false
+  }
   if (sheet?.mode !== 'self' || sheet.reauth || !qwPwSmsNeed()) return true
   if (!(await qwPwSmsStep('rebind')) || sheet !== qwBindSt) return false
   sheet.reauth = true

@@ -2,15 +2,18 @@
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
+import { QC } from '../../cloud/qc.ts'
 import { qcVal } from '../fields.ts'
 import { accountScreen } from '../ports.ts'
 import { type AuthMode, qcAuthMode, setAuthMode } from '../state.ts'
+import { byPhone } from './other_ways.ts'
 import { phoneForm } from './phone_first.ts'
 import { registerForm } from './register.ts'
 import { signInForm } from './sign_in.ts'
 
 export function accountForm(): Markup {
-  if (qcAuthMode === 'phone') return html`<div class="ac-form">${phoneForm()}</div>`
+  const { email } = QC.authCfg()
+  if (qcAuthMode === 'phone' || (!email && byPhone())) return html`<div class="ac-form">${phoneForm()}</div>`
   const mode = (id: AuthMode, name: string) => {
     const on = qcAuthMode === id
     return html`<button class="${on && 'on'}" data-tap="qcSetMode" data-mode="${id}" aria-pressed="${String(on)}">${name}</button>`

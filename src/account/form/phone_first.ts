@@ -1,23 +1,46 @@
-/** Beginning with a phone number: it leads to a sign-in by SMS, or into the registration form. */
+/** Signing in with a phone number: by a code that is sent to it or, while none are sent, into the registration form. */
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
 import { asApiError } from '../../cloud/request.ts'
+import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { askField, once, qcVal } from '../fields.ts'
-import { accountScreen, smsSignIn } from '../ports.ts'
-import { qwSmsOn } from '../splash/splash.ts'
+import { accountScreen } from '../ports.ts'
+import { smsFields, smsLogin } from '../sms/form.ts'
+import { qwAgreeOK } from '../splash/agreement.ts'
+import { qwLoginDone } from '../splash/login_done.ts'
 import { setAuthMode } from '../state.ts'
+import { byPhone, otherWays } from './other_ways.ts'
 import { beginWithPhone, phoneBefore } from './register.ts'
 
 export function phoneForm(): Markup {
+  if (byPhone()) {
+    return html`<h2 class="cap">手机号登录 / 注册</h2>
+<form>${smsFields({ at: 'ga', purpose: 'login', ready: qwAgreeOK, off: noSms })}
+<button class="btn primary wide ac-go" id="ga-sms-go" data-tap="qcSmsLogin">登录 / 注册</button></form>
+${otherWays('phone')}`
+  }
   return html`<h2 class="cap">手机号登录 / 注册</h2>
 <form>${askField('ga-phone1', '手机号', html`type="tel" autocomplete="tel" maxlength="24" value="${phoneBefore()}"`)}
 <button class="btn primary wide ac-go" id="ga-phone-go" data-tap="qcPhoneStart">下一步</button></form>
-${!qwSmsOn() && html`<p class="hint">短信验证开通前，先用邮箱完成注册</p>`}
+<p class="hint">短信验证开通前，先用邮箱完成注册</p>
 <p class="or">或</p>
 <div class="ac-otp"><button class="tap" data-tap="qcSetMode" data-mode="login">已有账号？邮箱登录</button></div>`
+}
+
+/** No codes are sent any more. */
+async function noSms(): Promise<void> {
+  appToast('短信暂时用不了，请稍后再试或用邮箱登录', 3200)
+  await QC.loadSmsStatus()
+}
+
+function qcSmsLogin(): Promise<void> {
+  return once('ga-sms-go', async () => {
+    if (!qwAgreeOK(qcSmsLogin)) return
+    if (await smsLogin('ga', qwRefCode())) qwLoginDone()
+  })
 }
 
 function qcPhoneStart(): Promise<void> {
@@ -26,10 +49,6 @@ function qcPhoneStart(): Promise<void> {
     if (!phone) {
       appToast('请填写正确的手机号')
       byId('ga-phone1')?.focus()
-      return
-    }
-    if (qwSmsOn()) {
-      smsSignIn.begin(phone)
       return
     }
     let sent = false
@@ -52,4 +71,4 @@ function qcPhoneStart(): Promise<void> {
   })
 }
 
-actions('tap', { qcPhoneStart })
+actions('tap', { qcPhoneStart, qcSmsLogin })

@@ -8,10 +8,12 @@ import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { askField, countDown, once, qcVal, stopCount } from '../fields.ts'
+import { tellEnded } from '../mailbox.ts'
 import { oneTap } from '../ports.ts'
 import { codeWrong, OFFLINE, qcLockMsg, retryAfter } from '../refusals.ts'
 import { qwLoginErr } from '../sms/login_errors.ts'
 import { qcOtpId, setOtpId } from '../state.ts'
+import { otherWays } from './other_ways.ts'
 
 export function signInForm(): Markup {
   return html`<form>
@@ -21,13 +23,17 @@ ${askField('ga-pass', '密码（至少 8 位）', html`type="password" autocompl
 <div class="ac-links"><button class="tap" id="ga-forgot" type="button" data-tap="qwForgot">忘记密码？</button>${oneTap.on() && html`<button class="tap" id="ga-forgot-fz" type="button" data-tap="qwFzFind">用手机号找回</button>`}</div>
 </form>
 <p class="or">或</p>
-<form class="ac-otp" id="ga-otp"><button class="tap" id="ga-otp-ask" type="button" data-tap="qcSendOTP">用邮箱验证码登录（免密码）</button></form>`
+<form class="ac-otp" id="ga-otp"><button class="tap" id="ga-otp-ask" type="button" data-tap="qcSendOTP">用邮箱验证码登录（免密码）</button></form>
+${otherWays('email')}`
 }
 
 function welcome(): void {
-  if (QC.passwordEnded()) appToast('已登录。为了安全，这个邮箱以前设的密码已失效，可在「账号」页重新设置', 4200)
+  const ended = QC.waysEnded()
+  const passwordOnly = ended.join() === 'password'
+  if (passwordOnly) appToast('已登录。为了安全，这个邮箱以前设的密码已失效，可在「账号」页重新设置', 4200)
   else appToast('已登录')
   signedIn()
+  if (!passwordOnly) tellEnded(ended)
 }
 
 function qcLogin(): Promise<void> {

@@ -8,6 +8,7 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
 import { type ApiError, asApiError } from '../../cloud/request.ts'
+import type { WayIn } from '../../cloud/wire.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { qwEyeSvg } from '../../shell/icons.ts'
@@ -16,6 +17,7 @@ import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { qwAuthChanged } from '../changes.ts'
 import { accountName, askField, once, qcVal } from '../fields.ts'
+import { tellEnded } from '../mailbox.ts'
 import { passwordFault } from '../password.ts'
 import { accountScreen } from '../ports.ts'
 import { qwPwSmsStep } from '../sms/step.ts'
@@ -122,9 +124,10 @@ function qwTkGo(): Promise<void> {
       appToast('请先在本设备登录该账号，再点邮件里的链接', 3200)
       return
     }
+    let ended: readonly WayIn[] = []
     try {
       if (opened.kind === 'freset') await QC.fusionReset(opened.token, password)
-      else if (opened.kind === 'reset') await QC.confirmPasswordReset(opened.token, password)
+      else if (opened.kind === 'reset') ended = await QC.confirmPasswordReset(opened.token, password)
       else await QC.confirmEmail(opened.token, old ? password : '', old ? '' : password)
     } catch (error) {
       if (link === opened) await refused(opened, asApiError(error), old)
@@ -133,6 +136,7 @@ function qwTkGo(): Promise<void> {
     if (link === opened) qwTkClose()
     appToast(opened.kind === 'email' ? '邮箱已设置' : '密码已重置，请用新密码登录', 3200)
     await followUp(before)
+    tellEnded(ended)
     if (opened.kind === 'email' || QC.loggedIn() || qwSplashSt !== 'off') return
     setAuthMode('login')
     accountScreen.openAccount()

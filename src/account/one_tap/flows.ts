@@ -4,12 +4,14 @@ import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { notBound, proveBefore, qwBindOpen, qwBindSt, qwBound } from '../bind/sheet.ts'
-import { linkPage, splashView } from '../ports.ts'
+import { ownMailbox } from '../mailbox.ts'
+import { accountScreen, linkPage, splashView } from '../ports.ts'
 import { qwLoginErr } from '../sms/login_errors.ts'
 import { qwPwSmsNeed, qwPwSmsStep } from '../sms/step.ts'
 import { qwAgreeOK } from '../splash/agreement.ts'
 import { qwLoginDone } from '../splash/login_done.ts'
-import { qwSmsOn } from '../splash/splash.ts'
+import { qwSmsOn, qwSplashSt } from '../splash/splash.ts'
+import { setAuthMode } from '../state.ts'
 import { Fallback } from './parameters.ts'
 import { qwFzReg } from './register.ts'
 import { qwFzRun } from './run.ts'
@@ -20,6 +22,16 @@ function qwFzSoft({ status = 0, refusal }: ApiError): boolean {
   return (status === 403 && refusal === 'risky_number') || status === 502 || status === 503
 }
 
+/** A code by SMS instead, where the user has begun. */
+function byCode(): void {
+  if (qwSplashSt === 'on') {
+    splashView.sub('sms')
+    return
+  }
+  setAuthMode('phone')
+  accountScreen.renderAccount()
+}
+
 async function qwFzLogin(): Promise<void> {
   if (!qwAgreeOK(qwFzLogin)) return
   const ref = qwRefCode()
@@ -27,13 +39,13 @@ async function qwFzLogin(): Promise<void> {
     const { user, reg, sw } = await qwFzRun('login', { ref })
     if (user) qwLoginDone()
     else if (reg) await qwFzReg({ ...reg, ref })
-    else if (sw && qwSmsOn()) splashView.sub('sms')
+    else if (sw && qwSmsOn()) byCode()
     else if (sw) appToast('请用邮箱登录或稍后再试')
   } catch (error) {
     const fallback = error instanceof Fallback
     if (!fallback) qwLoginErr(error)
     else appToast(qwSmsOn() ? '本机号码登录没成功，请用短信验证码登录' : '本机号码登录没成功，请换一种方式')
-    if (qwSmsOn() && (fallback || qwFzSoft(asApiError(error)))) splashView.sub('sms')
+    if (qwSmsOn() && (fallback || qwFzSoft(asApiError(error)))) byCode()
   }
 }
 
@@ -41,6 +53,7 @@ async function qwFzBind(): Promise<void> {
   const sheet = qwBindSt
   const bindTicket = sheet?.pending?.ticket
   if (sheet && !(await proveBefore())) return
+  if (!sheet && !(await ownMailbox())) return
   if (!sheet && qwPwSmsNeed() && !(await qwPwSmsStep('rebind'))) return
   try {
     const { cancel, user, ok } = await qwFzRun('bind', bindTicket ? { bindTicket, ref: qwRefCode() } : {})

@@ -1,4 +1,4 @@
-/** Where a phone number is typed, and the code that is sent to it: on the splash, and where a number is bound. */
+/** Where a phone number is typed, and the code that is sent to it: to sign in with it, and to bind it. */
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
@@ -10,11 +10,12 @@ import { icon } from '../../shell/icons.ts'
 import { appToast } from '../../shell/toast.ts'
 import { askField, countDown, qcVal, stopCount } from '../fields.ts'
 import { challenged, qwCapCfg, qwCapRun } from './captcha.ts'
+import { qwLoginErr } from './login_errors.ts'
 import { QW_CC, qwE164 } from './number.ts'
 
 interface SmsForm {
   /** What the ids of its fields begin with. */
-  at: 'sp' | 'bp'
+  at: 'sp' | 'ga' | 'bp'
   purpose: 'login' | 'bind'
   /** Whether a code may be sent now; if not, it calls `next` once it may. */
   ready(next: () => unknown): boolean | Promise<boolean>
@@ -23,7 +24,7 @@ interface SmsForm {
 }
 
 /** The buttons that send a code. */
-const BUTTON = { sp: 'sp-getcode', bp: 'bp-get' } as const
+const BUTTON = { sp: 'sp-getcode', ga: 'ga-getcode', bp: 'bp-get' } as const
 
 const forms = new Map<string, SmsForm>()
 
@@ -69,6 +70,20 @@ export function typedCode(at: SmsForm['at']): string | null {
   appToast('请填写短信验证码')
   byId(`${at}-code`)?.focus()
   return null
+}
+
+/** Signs in with what is in a form; false when that failed, and then the user has been told. */
+export async function smsLogin(at: SmsForm['at'], referrer: string): Promise<boolean> {
+  const phone = typedNumber(at)
+  const code = phone && typedCode(at)
+  if (!phone || !code) return false
+  try {
+    await QC.loginSms(phone, code, referrer)
+    return true
+  } catch (error) {
+    qwLoginErr(error)
+    return false
+  }
 }
 
 /** Sends a code to the number in the form; `proof` is what the captcha has answered. */

@@ -16,6 +16,7 @@ const MESSAGES: Readonly<Record<string, string>> = {
   code_expired: '验证码已过期，请重新获取',
   bad_phone: '请填写正确的手机号',
   too_many_attempts: '试错太多次，请重新获取',
+  codes_locked: '今天试错太多次，请明天再试，或换一种方式登录',
   not_configured: NOT_OPEN,
   sms_not_configured: NOT_OPEN,
   unavailable: NOT_OPEN,
@@ -41,6 +42,12 @@ const MESSAGES: Readonly<Record<string, string>> = {
   rate_limited: TOO_OFTEN,
   cooldown: '尝试次数太多，请 15 分钟后再试',
   agree_required: '请先勾选同意用户协议与隐私政策',
+}
+
+/** The same for an account at another provider, where nobody has typed a code. */
+export function providerErr(error: unknown): void {
+  if (asApiError(error).refusal === 'bad_code') appToast('授权已失效，请再试一次')
+  else qwLoginErr(error)
 }
 
 export function qwLoginErr(error: unknown): void {

@@ -9,8 +9,9 @@ import { QW_APP } from '../../shell/mode.ts'
 import { appToast } from '../../shell/toast.ts'
 import { type Fact, fact } from '../facts.ts'
 import { once } from '../fields.ts'
+import { ownMailbox } from '../mailbox.ts'
 import { accountScreen } from '../ports.ts'
-import { qwLoginErr } from '../sms/login_errors.ts'
+import { providerErr, qwLoginErr } from '../sms/login_errors.ts'
 import { CANCELLED, hasPlugin, PROVIDERS, qwSocialCode, qwSocialReady } from './plugin.ts'
 
 const NAMES: Readonly<Record<Provider, string>> = { wechat: '微信', huawei: '华为账号' }
@@ -54,6 +55,7 @@ export async function qwLinksLoad(): Promise<void> {
 
 function qwLink(provider: Provider): Promise<void> {
   return once(`ga-ln-${provider}`, async () => {
+    if (!(await ownMailbox())) return
     try {
       const { code } = await qwSocialCode(provider)
       await QC.linkProvider(provider, code)
@@ -62,7 +64,7 @@ function qwLink(provider: Provider): Promise<void> {
       const huawei = provider === 'huawei'
       if (code === CANCELLED) return
       if (refusal === 'provider_taken') appToast(huawei ? '这个华为账号已绑定其他账号' : '这个微信已绑定其他账号')
-      else qwLoginErr(failure)
+      else providerErr(failure)
       return
     }
     appToast('已绑定')

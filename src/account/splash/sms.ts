@@ -6,8 +6,7 @@ import { QC } from '../../cloud/qc.ts'
 import { appToast } from '../../shell/toast.ts'
 import { once } from '../fields.ts'
 import { splashView } from '../ports.ts'
-import { smsFields, typedCode, typedNumber } from '../sms/form.ts'
-import { qwLoginErr } from '../sms/login_errors.ts'
+import { smsFields, smsLogin } from '../sms/form.ts'
 import { qwAgreeOK } from './agreement.ts'
 import { qwLoginDone } from './login_done.ts'
 import { qwSpRefErr, qwSpRefShow, qwSpRefVal, referrerField, referrerToggle } from './referrer.ts'
@@ -29,9 +28,6 @@ async function qwSmsFallback(): Promise<void> {
 function qwSmsLogin(): Promise<void> {
   return once('sp-sms-go', async () => {
     if (!qwAgreeOK(qwSmsLogin)) return
-    const phone = typedNumber('sp')
-    const code = phone && typedCode('sp')
-    if (!phone || !code) return
     const referrer = qwSpRefVal()
     if (referrer === null) {
       qwSpRefShow(true)
@@ -40,13 +36,7 @@ function qwSmsLogin(): Promise<void> {
       byId('sp-ref')?.focus()
       return
     }
-    try {
-      await QC.loginSms(phone, code, referrer)
-    } catch (error) {
-      qwLoginErr(error)
-      return
-    }
-    qwLoginDone()
+    if (await smsLogin('sp', referrer)) qwLoginDone()
   })
 }
 

@@ -3,17 +3,14 @@ import { byId } from '../../base/dom.ts'
 import { html, raw, setHtml } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
 import { QW_APP } from '../../shell/mode.ts'
-import { appToast } from '../../shell/toast.ts'
 import { accountScreen, oneTap, timeBasis } from '../ports.ts'
-import { qwSmsGet, setNumber } from '../sms/form.ts'
-import { qwCcSplit } from '../sms/number.ts'
 import { socialButtons } from '../social/sign_in.ts'
-import { qwAgreed, setAuthMode } from '../state.ts'
+import { setAuthMode } from '../state.ts'
 import { qwAgreeOK, watchAgreement } from './agreement.ts'
 import leaf from './leaf.html?raw'
 import { qwSpRefSync } from './referrer.ts'
 import { smsForm } from './sms.ts'
-import { qwSmsOn, qwSplashBack, qwSplashHide, qwSplashShow, qwSplashSt, setFromSplash } from './splash.ts'
+import { qwSmsOn, qwSplashHide, setFromSplash } from './splash.ts'
 import { hide, showWays } from './ways.ts'
 
 const box = () => document.querySelector<HTMLElement>('#qw-splash .sp')
@@ -37,7 +34,7 @@ export function qwSplashPaint(): void {
   const own = oneTap.shown()
   hide('sp-fz', !own)
   byId('sp-phone')!.classList.toggle('primary', !own)
-  const social = socialButtons()
+  const social = socialButtons('sp')
   setHtml(byId('sp-3p'), html`${social}`)
   hide('sp-3p', !String(social))
   oneTap.probe()
@@ -75,18 +72,6 @@ export function qwSplashGo(kind?: string): void {
   setAuthMode(kind === 'phone' ? 'phone' : 'login')
   qwSplashHide()
   accountScreen.openAccount()
-}
-
-/** Goes on with a number that was typed on the account screen. */
-export function qwPhoneToSms(phone: string): void {
-  const { cc, nat } = qwCcSplit(phone) ?? { cc: '86', nat: phone }
-  setAuthMode('login')
-  qwSplashBack()
-  if (qwSplashSt !== 'on') qwSplashShow()
-  qwSplashSub('sms')
-  setNumber('sp', cc, nat)
-  if (qwAgreed) void qwSmsGet('sp')
-  else appToast('请先勾选同意用户协议与隐私政策')
 }
 
 byId('qw-splash')?.addEventListener('submit', event => event.preventDefault())
