@@ -2,6 +2,7 @@ import { afterAll, expect, test } from 'vitest'
 import { readEvents } from '../../src/base/events.ts'
 import { sql } from '../store/sql.ts'
 import { testService } from '../testing.ts'
+import { endAnswers, SIGN_OF_LIFE } from './answer.ts'
 import { openModel } from './model.ts'
 import { standInModel } from './stand_in.ts'
 
@@ -27,13 +28,13 @@ async function start() {
   const { call, person, pass } = service
 
   /** Reserves a turn and asks; answers the reservation, and the events by their names. */
-  async function ask(token: string, question: string, more: { before?: Said[]; thread?: string; chart?: object } = {}) {
-    const { before = [], thread = 'new', chart } = more
+  async function ask(token: string, question: string, more: { before?: Said[]; thread?: string; chart?: object; again?: string } = {}) {
+    const { before = [], thread = 'new', chart, again } = more
     pass(1000)
     const booking = { entry: 'fab', inChars: question.length, lang: 'zh', thread: thread || undefined }
     const reserved = await call('POST /ai/reserve', booking, token)
     if (reserved.status !== 200) return { reserved }
-    const body = { messages: [...before, { role: 'user', content: question }], lang: 'zh', chart, stream: true }
+    const body = { messages: [...before, { role: 'user', content: question, rid: again }], lang: 'zh', chart, stream: true }
     const ticket = { Authorization: `QWAI ${reserved.body.ticket}` }
     const answer = await call('POST /v1/chat', body, '', ticket)
     const events: [string, Record<string, unknown>][] = []
@@ -51,7 +52,11 @@ async function start() {
     ...service,
     ask,
     standIn,
-    someone: () => person(`somebody${++people}@example.com`),
+    async someone() {
+      const { token, record } = await person(`somebody${++people}@example.com`)
+      await service.store.all(sql`update users set verified = true where id = ${record.id}`)
+      return { token, record }
+    },
     /** What the model was told last. */
     heard: () => standIn.heard[standIn.heard.length - 1]!,
   }
@@ -91,19 +96,21 @@ test('a conversation is answered with the facts of its chart, and kept where nob
   expect(await store.all(sql`select id from ai_turns where thread = ${thread}`)).toEqual([])
 })
 
-test('a question that is asked again takes the place of the one before', async () => {
+test('a question that is asked again takes the place of the one before, but none of another device', async () => {
   const { call, someone, ask } = await started
   const { token } = await someone()
   const first = await ask(token, '第一问')
   const thread = first.reserved.body.thread.id
   const second = await ask(token, '第二问', { thread, before: first.pair })
-  // the device has taken the second pair out and asks once more; then it asks the first anew, with all before it
-  const again = await ask(token, '第二问', { thread, before: first.pair })
-  await ask(token, '第一问', { thread, before: [...first.pair!, ...again.pair!] })
+  // a device that does not know of the second pair asks the same
+  const elsewhere = await ask(token, '第二问', { thread, before: first.pair })
+  // the one that does has taken it out and asks once more
+  const again = await ask(token, '第二问', { thread, before: first.pair, again: second.reserved.body.usageId })
+  const other = await someone()
+  await ask(other.token, '第二问', { again: again.reserved.body.usageId })
   const kept = await call(`GET /ai/threads/${thread}`, undefined, token)
   const ids = kept.body.msgs.map(({ usageId }: { usageId: string }) => usageId).filter(Boolean)
-  expect(ids).toHaveLength(3)
-  expect(ids).not.toContain(second.reserved.body.usageId)
+  expect(ids).toEqual([first, elsewhere, again].map(({ reserved }) => reserved.body.usageId))
 })
 
 test('a ticket opens one answer, and only questions that get one are counted', async () => {
@@ -169,6 +176,45 @@ test('who keeps conversations on the device, who is suspended, who reports an an
   await store.all(sql`update users set ai_suspended_until = ${Date.now() + 1e9} where id = ${record.id}`)
   expect((await ask(token, '还能问吗')).reserved.body).toMatchObject({ error: 'suspended', until: expect.any(String) })
   expect((await call('GET /ai/quota?v=2', undefined, token)).body.suspendedUntil).toBeTruthy()
+})
+
+test('only who has shown who they are may ask', async () => {
+  const { call, person, ask, store } = await started
+  const { token, record } = await person('made-up@example.com')
+  expect((await call('GET /ai/quota?v=2', undefined, token)).body.verify).toEqual({ required: true })
+  expect((await ask(token, '白问')).reserved.body.error).toBe('verify_required')
+  await store.all(sql`insert into logins values ('wechat', 'made-up', ${record.id})`)
+  expect((await ask(token, '能问了')).reserved.status).toBe(200)
+})
+
+test('a service that closes keeps what was said, and one that has died locks nobody out', async () => {
+  const { call, someone, pass, app } = await started
+  const { token } = await someone()
+  const reserve = () => call('POST /ai/reserve', { entry: 'fab', inChars: 2, lang: 'zh', thread: 'new' }, token)
+  const begin = async () => {
+    const { ticket, thread } = (await reserve()).body
+    const messages = [{ role: 'user', content: '慢慢说' }]
+    const body = JSON.stringify({ messages, lang: 'zh', stream: true })
+    const answer = await app.request('/v1/chat', { method: 'POST', body, headers: { Authorization: `QWAI ${ticket}` } })
+    const reader = answer.body!.getReader()
+    for (let heard = ''; !heard.includes('delta'); ) heard += new TextDecoder().decode((await reader.read()).value)
+    return thread.id as string
+  }
+  const threads = [await begin(), await begin()]
+  expect((await reserve()).body.error).toBe('busy')
+  await endAnswers(0)
+  for (const thread of threads) {
+    const { msgs } = (await call(`GET /ai/threads/${thread}`, undefined, token)).body
+    expect(msgs[1]).toMatchObject({ state: 'cancelled', text: expect.stringMatching(/./) })
+  }
+
+  await begin()
+  await begin()
+  expect((await reserve()).body.error).toBe('busy')
+  // nothing was heard of them since
+  pass(SIGN_OF_LIFE)
+  expect((await reserve()).status).toBe(200)
+  await endAnswers(0)
 })
 
 test('without a model there is no assistant', async () => {

@@ -1,4 +1,5 @@
 /** An answer while it is made: what leaves for the device, and what is kept of it in the end. */
+import { setTimeout as wait } from 'node:timers/promises'
 import { cut } from '../../src/base/text.ts'
 import type { AiChartSummary, AiWholeAnswer } from '../../src/cloud/wire.ts'
 import type { Model, Tools } from '../http/route.ts'
@@ -22,8 +23,8 @@ export interface Answering extends Pick<Tools, 'store' | 'seal' | 'cipher' | 'no
   /** All that the model hears, the question among it. */
   told: Parameters<Model>[0]
   model: Model
-  /** Turns of the conversation that this question takes the place of. */
-  again(): Promise<readonly string[]>
+  /** The turn of the conversation whose place this one takes; '' for none. */
+  again: string
   /** There was no answer at all. */
   unanswered(): Promise<unknown>
 }
@@ -40,13 +41,55 @@ export const REMEMBERED = 30 * DAY
 /** No answer grows longer, whatever a model goes on to say. */
 const LONGEST = 6000
 
+/** An answer under way. */
+export interface Answer {
+  events: AsyncGenerator<TurnEvent, void, undefined>
+  /** Stops it, unless it is over; settles once what was said by then is kept. */
+  end(): Promise<void>
+}
+
+const underWay = new Set<Answer>()
+
+export function beginAnswer(call: Answering): Answer {
+  const stop = new AbortController()
+  const events = answerTo(call, stop.signal)
+  const answer: Answer = {
+    events,
+    async end() {
+      stop.abort()
+      await events.return()
+      underWay.delete(answer)
+    },
+  }
+  underWay.add(answer)
+  return answer
+}
+
+/** For a service that closes: gives the answers under way so many ms to end, then stops them. What was said is kept. */
+export async function endAnswers(patience = 5 * SECOND): Promise<void> {
+  for (const until = Date.now() + patience; underWay.size && Date.now() < until; ) await wait(50)
+  await Promise.all(Array.from(underWay, answer => answer.end()))
+}
+
+/**
+ * How long a turn counts as running after it has last said so. A process that has died says nothing more, and its users can
+ * ask again.
+ */
+export const SIGN_OF_LIFE = 9 * SECOND
+
 /** Ends with `done` or `error`; after `stop` with nothing more, and what was said by then is kept. */
-export async function* answerTo(call: Answering, stop: AbortSignal): AsyncGenerator<TurnEvent, void, undefined> {
+async function* answerTo(call: Answering, stop: AbortSignal): AsyncGenerator<TurnEvent, void, undefined> {
   const { turn, told, model } = call
   let text = ''
   let state: 'answered' | 'cancelled' | 'retract' = 'cancelled'
   let fault: ModelFault | undefined
   let saved: { thread: string } | null = null
+  const alive = setInterval(() => {
+    const until = call.now() + SIGN_OF_LIFE
+    call.store
+      .all(sql`update ai_turns set until = ${until} where id = ${turn.id} and state = 'running'`)
+      .catch(() => {})
+  }, SIGN_OF_LIFE / 3)
   try {
     yield ['meta', { usageId: turn.id, thread: turn.thread ?? '' }]
     for await (const piece of model(told, stop)) {
@@ -63,6 +106,7 @@ export async function* answerTo(call: Answering, stop: AbortSignal): AsyncGenera
     if (fault.code === 'content_risk') state = 'retract'
     else if (!stop.aborted) console.error(fault.message)
   } finally {
+    clearInterval(alive)
     // also when nobody listens any more
     saved = await keep(call, state, state === 'retract' ? '' : text)
   }
@@ -79,7 +123,6 @@ async function keep(call: Answering, state: string, answer: string): Promise<{ t
   const said = answer.trim() !== '' || state === 'retract'
   if (!said) await call.unanswered()
   const words = said && turn.thread ? cipher.hide(JSON.stringify([question, answer])) : null
-  const before = words ? await call.again() : []
   const ended = {
     state: said ? state : 'released',
     until: 0,
@@ -90,7 +133,7 @@ async function keep(call: Answering, state: string, answer: string): Promise<{ t
   return store.together(async db => {
     const kept = await db.one(sql`update ai_turns set ${columns(ended).set} where id = ${turn.id} returning id`)
     if (!kept || !words) return null
-    for (const id of before) await db.all(sql`delete from ai_turns where id = ${id}`)
+    await db.all(sql`delete from ai_turns where id = ${call.again} and thread = ${turn.thread}`)
     await db.all(sql`
       update ai_threads set last_at = ${now()}, expires = null, chart = ${chart && cipher.hide(JSON.stringify(chart))},
         title = case when title = '' then ${cipher.hide(cut(question, 40))} else title end
@@ -102,7 +145,7 @@ async function keep(call: Answering, state: string, answer: string): Promise<{ t
 const BEAT = 15 * SECOND
 
 /** The events as they come. Now and then an empty one keeps the connection open while the model thinks. */
-export function streamed(events: AsyncGenerator<TurnEvent, void>, stop: AbortController): Response {
+export function streamed({ events, end }: Answer): Response {
   const encoder = new TextEncoder()
   let beat: NodeJS.Timeout
   const body = new ReadableStream<Uint8Array>({
@@ -110,13 +153,15 @@ export function streamed(events: AsyncGenerator<TurnEvent, void>, stop: AbortCon
       beat = setInterval(() => out.enqueue(encoder.encode(':\n\n')), BEAT)
     },
     async pull(out) {
-      const next = await events.next().catch(error => {
+      const next = await events.next().catch(async error => {
         clearInterval(beat)
+        await end()
         throw error
       })
       if (next.done) {
         clearInterval(beat)
         out.close()
+        await end()
       } else {
         const [name, data] = next.value
         out.enqueue(encoder.encode(`event: ${name}\ndata: ${JSON.stringify(data)}\n\n`))
@@ -124,8 +169,7 @@ export function streamed(events: AsyncGenerator<TurnEvent, void>, stop: AbortCon
     },
     async cancel() {
       clearInterval(beat)
-      stop.abort()
-      await events.return()
+      await end()
     },
   })
   const headers = {
@@ -138,14 +182,18 @@ export function streamed(events: AsyncGenerator<TurnEvent, void>, stop: AbortCon
 }
 
 /** The same in one piece, for devices that cannot read it as it comes. */
-export async function whole(events: AsyncIterable<TurnEvent>, usageId: string): Promise<object> {
+export async function whole({ events, end }: Answer, usageId: string): Promise<object> {
   let answer = ''
-  for await (const [name, data] of events) {
-    if (name === 'delta') answer += data.t
-    if (name === 'error') return { ok: false, error: data.code }
-    if (name !== 'done') continue
-    const { sig, finish, saved } = data
-    return { ok: true, usageId, answer, sig, finish, ...(saved && { saved }) } satisfies AiWholeAnswer
+  try {
+    for await (const [name, data] of events) {
+      if (name === 'delta') answer += data.t
+      if (name === 'error') return { ok: false, error: data.code }
+      if (name !== 'done') continue
+      const { sig, finish, saved } = data
+      return { ok: true, usageId, answer, sig, finish, ...(saved && { saved }) } satisfies AiWholeAnswer
+    }
+    return { ok: false, error: 'provider_error' }
+  } finally {
+    await end()
   }
-  return { ok: false, error: 'provider_error' }
 }

@@ -6,7 +6,6 @@ import { type Call, type Route, route, type Tools } from '../http/route.ts'
 import { DAY, timeText } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
-import { LIMITS } from './access.ts'
 import { signature } from './history.ts'
 
 const gone = () => refuse(404, 'thread_not_found', '这段对话已不存在 · This conversation no longer exists')
@@ -48,29 +47,6 @@ const latest = ({ store }: Pick<Tools, 'store'>, thread: string, count: number) 
   store.all<KeptTurn>(
     sql`select id, state, words from ai_turns where thread = ${thread} and words is not null order by at desc limit ${count}`,
   )
-
-/**
- * The turns whose question is asked once more. The device has taken them out of the conversation, and so they are not among
- * those that it sends along (`named`), though others from before them may be.
- */
-export async function askedAgain(
-  call: Pick<Tools, 'store' | 'cipher'>,
-  thread: string,
-  question: string,
-  named: readonly string[],
-): Promise<string[]> {
-  const turns = await latest(call, thread, 4 * LIMITS.maxTurns)
-  const oldest = turns.reduce((found, { id }, i) => (named.includes(id) ? i : found), -1)
-  return turns
-    .slice(0, oldest < 0 ? 1 : oldest)
-    .filter(({ id, words }) => {
-      const [before = '', answer = ''] = wordsOf(call, words) ?? []
-      // a long exchange is not sent along either
-      const fits = before.length + answer.length <= LIMITS.maxHistChars
-      return fits && before === question && !named.includes(id)
-    })
-    .map(({ id }) => id)
-}
 
 function messagesOf(call: Pick<Tools, 'cipher' | 'seal'>, { id, state, words }: KeptTurn): AiThreadMessage[] {
   const said = wordsOf(call, words)

@@ -9,10 +9,10 @@ import { newId, randomToken } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 import type { Store } from '../store/store.ts'
 import { LIMITS, mayAsk, nameOf } from './access.ts'
-import { answerTo, REMEMBERED, streamed, type Turn, whole } from './answer.ts'
+import { beginAnswer, REMEMBERED, SIGN_OF_LIFE, streamed, type Turn, whole } from './answer.ts'
 import { chartSummary } from './chart.ts'
 import { history, messages } from './history.ts'
-import { askedAgain, openThread } from './threads.ts'
+import { openThread } from './threads.ts'
 import { told } from './told.ts'
 
 /** Questions of one user within an hour; those that get no answer don't count. */
@@ -20,7 +20,6 @@ const AN_HOUR = 60
 /** As many as a person reads at a time, in two tabs. */
 const AT_A_TIME = 2
 const TICKET = 2 * MINUTE
-const LONGEST = 10 * MINUTE
 
 const counter = (owner: string) => `questions ${owner}`
 
@@ -85,24 +84,19 @@ export const turns: Route[] = [
       if (!model) throw refuse(503, 'unavailable', '小助理在休息 · The assistant is resting')
       const turn = await begin(call)
       const { lang, chart } = body
-      const question = body.messages[body.messages.length - 1]!.content
-      const named = body.messages.map(({ rid = '' }) => rid).filter(Boolean)
+      const { content: question, rid: again = '' } = body.messages[body.messages.length - 1]!
       const system = told({ lang, name: await nameOf(call, lang), chart, now: call.now() })
-      const stop = new AbortController()
-      const events = answerTo(
-        {
-          ...call,
-          model,
-          turn,
-          question,
-          chart,
-          told: [{ role: 'system', content: system }, ...history(call, body.messages)],
-          again: async () => (turn.thread ? askedAgain(call, turn.thread, question, named) : []),
-          unanswered: () => countDown(store, counter(turn.owner)),
-        },
-        stop.signal,
-      )
-      return body.stream ? streamed(events, stop) : whole(events, turn.id)
+      const answer = beginAnswer({
+        ...call,
+        model,
+        turn,
+        question,
+        chart,
+        told: [{ role: 'system', content: system }, ...history(call, body.messages)],
+        again,
+        unanswered: () => countDown(store, counter(turn.owner)),
+      })
+      return body.stream ? streamed(answer) : whole(answer, turn.id)
     },
   }),
 
@@ -116,7 +110,7 @@ async function begin({ store, seal, header, now }: Pick<Call, 'store' | 'seal' |
   const turn =
     ticket &&
     (await store.one<Turn>(sql`
-      update ai_turns set state = 'running', ticket = '', until = ${now() + LONGEST}
+      update ai_turns set state = 'running', ticket = '', until = ${now() + SIGN_OF_LIFE}
       where ticket = ${seal(ticket)} and until > ${now()} returning id, owner, thread`))
   if (!turn) throw refuse(401, 'ticket_expired', '请再试一次 · Please try again')
   return turn

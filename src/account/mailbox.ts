@@ -32,8 +32,8 @@ export async function ownMailbox(leave?: string): Promise<boolean> {
     label: '确认',
     leave,
     fields: html`<p>${qnT(
-      html`验证码发到 ${to}。确认过，换设备用邮箱登录时，密码、手机号和微信登录都还在。`,
-      html`The code goes to ${to}. Once confirmed, your password, phone and WeChat sign-in stay when you sign in by email elsewhere.`,
+      html`验证码发到 ${to}。确认以后，换设备登录也不会丢掉手机号和微信。`,
+      html`The code goes to ${to}. Once confirmed, your phone number and WeChat stay linked when you sign in elsewhere.`,
     )}</p>${askField('ad-input', '6 位验证码', more, send)}`,
     save: prove,
   })

@@ -1,5 +1,6 @@
 /** The chat's screen: opening it, with a chart or with the last conversation, and beginning a new one. */
 import './chat.css'
+import { ownMailbox } from '../account/mailbox.ts'
 import { accountScreen } from '../account/ports.ts'
 import { openToRegister } from '../account/start.ts'
 import { actions } from '../base/actions.ts'
@@ -96,6 +97,7 @@ actions('tap', {
   qwAiNew,
   qwAiChipOff,
   qwAiLogin: () => openToRegister(),
+  qwAiVerify: async () => (await ownMailbox()) && qwAiEnter(),
   qwAiBindPhone: () => accountScreen.openAccount(),
   aiNote: note => note.setAttribute('aria-expanded', String(note.getAttribute('aria-expanded') !== 'true')),
 })

@@ -112,8 +112,8 @@ export function qwAiRestore(): void {
   if (last) qwAiLoadThread(last)
 }
 
-/** The latest exchanges that fit, and the question. */
-export function qwAiHistory(question: string): AiMessageSent[] {
+/** The latest exchanges that fit, and the question. `again`: the turn in which it was asked before. */
+export function qwAiHistory(question: string, again = ''): AiMessageSent[] {
   const { msgs, limits } = QW_AI
   const turns = Math.max(1, Number(limits?.maxTurns) || 6)
   const budget = Number(limits?.maxHistChars) || 4000
@@ -130,5 +130,5 @@ export function qwAiHistory(question: string): AiMessageSent[] {
     sent.unshift({ role: 'user', content: asked.text }, said)
     i--
   }
-  return [...sent, { role: 'user', content: question }]
+  return [...sent, { role: 'user', content: question, ...(again && { rid: again }) }]
 }

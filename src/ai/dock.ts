@@ -40,6 +40,7 @@ function qwAiDockMode(): DockMode {
   if (!status) return testersOnly() ? 'load' : 'chat'
   if (status.enabled === false) return 'off'
   if (status.phone?.required) return 'phone'
+  if (status.verify?.required) return 'verify'
   if (status.suspendedUntil) return 'suspended'
   return status.eligible === false ? 'off' : 'chat'
 }
@@ -79,6 +80,7 @@ function callHtml(mode: DockMode, name: string): Markup {
     return call(words, [qnT('登录 / 注册', 'Sign in'), 'qwAiLogin'])
   }
   if (mode === 'phone') return call(qwAiMsg('phone_required'), [qnT('去绑定', 'Link'), 'qwAiBindPhone'])
+  if (mode === 'verify') return call(qwAiMsg('verify_required'), [qnT('去验证', 'Verify'), 'qwAiVerify'])
   if (mode === 'suspended') return call(qwAiMsg('suspended', { until: status?.suspendedUntil }))
   return call(qwAiMsg(status?.eligible === false && status.enabled !== false ? 'not_eligible' : 'unavailable'))
 }

@@ -1,5 +1,7 @@
 /** What the user is told when there is no answer, by the codes of service and gateway. */
+import { asRecord } from '../base/storage.ts'
 import { two } from '../base/text.ts'
+import { howLong } from '../cloud/message.ts'
 import { serviceTime } from '../cloud/service_time.ts'
 import { EN_MONTHS } from '../i18n/en_names.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
@@ -35,6 +37,8 @@ export function qwAiMsg(code: string, data: Record<string, unknown> = {}): strin
       return qnT('当前版本暂未开放', 'Not available in this version')
     case 'phone_required':
       return qnT(`先绑定手机号，再来问${name}`, 'Link a phone number first')
+    case 'verify_required':
+      return qnT(`先验证邮箱，再来问${name}`, 'Verify your email first')
     case 'not_eligible':
       return qnT(`${name}还在内测`, 'In closed testing for now')
     case 'too_long':
@@ -46,8 +50,12 @@ export function qwAiMsg(code: string, data: Record<string, unknown> = {}): strin
     case 'content_risk':
       return qnT(`这个问题${name}不能回答，换个问题试试`, `${name} can't answer that. Try another question`)
     case 'too_many_requests':
-    case 'ip_rate':
+    case 'ip_rate': {
+      const wait = Number(asRecord(data.data).retryAfter ?? data.retryAfter)
+      if (wait > 90)
+        return qnT(`问得够多了，${howLong(wait)}后再来`, `That’s plenty for now. Come back in ${howLong(wait)}`)
       return qnT('问得有点快，稍等一下再试', 'Too fast. Please wait a moment')
+    }
     case 'login_required':
       return qnT('请先登录', 'Please sign in first')
     case 'thread_not_found':

@@ -32,7 +32,7 @@ export interface Opening {
   chart?: boolean
 }
 
-export type DockMode = 'chat' | 'load' | 'guest' | 'phone' | 'suspended' | 'off'
+export type DockMode = 'chat' | 'load' | 'guest' | 'phone' | 'verify' | 'suspended' | 'off'
 
 const EMPTY = {
   msgs: [] as ShownMessage[],

@@ -57,7 +57,7 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
     const said = QW_AI.msgs.splice(at, 2)
     if (again.text) answer.former = { at, said }
   }
-  const messages = qwAiHistory(question)
+  const messages = qwAiHistory(question, again?.rid)
   const input = inputBox()
   if (!again && input) {
     input.value = ''
@@ -103,7 +103,7 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
 /** Where asking the same again would not help; everything else can be asked again. */
 const FINAL = ['too_long', 'bad_request', 'content_risk']
 /** The same as long as this user may not ask. */
-const BARRED = ['phone_required', 'suspended', 'not_eligible', 'region_closed', 'unavailable']
+const BARRED = ['phone_required', 'verify_required', 'suspended', 'not_eligible', 'region_closed', 'unavailable']
 
 /** Applies what a turn tells to its answer. */
 function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
@@ -111,6 +111,8 @@ function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, 
     if (asText(id)) QW_AI.tid = asText(id)
   }
   if (kind === 'reserve') {
+    // also of an answer that never arrives: the service may have it, and asking again takes its place
+    answer.rid = asText(data.usageId)
     if (data.limits) QW_AI.limits = asRecord(data.limits) as AiLimits
     const { id, save } = asRecord(data.thread)
     if (save === true) thread(id)

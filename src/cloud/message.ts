@@ -1,5 +1,5 @@
 /** What the service says to users comes as "中文 · English". */
-import { qnEn } from '../i18n/lang.ts'
+import { qnEn, qnT } from '../i18n/lang.ts'
 
 /** The half for the page's language; any other text as it is. */
 export function qwBiMsg(message: unknown): string {
@@ -9,4 +9,12 @@ export function qwBiMsg(message: unknown): string {
     if (/[\u4e00-\u9fff]/.test(zh) && !/[\u4e00-\u9fff]/.test(en) && /[a-z]/i.test(en)) return (qnEn() ? en : zh).trim()
   }
   return text
+}
+
+/** A time to wait in a few words, as it stands in a sentence. */
+export function howLong(seconds: number): string {
+  const minutes = Math.max(1, Math.ceil(seconds / 60))
+  const hours = Math.ceil(minutes / 60)
+  if (minutes < 100) return qnT(`${minutes} 分钟`, minutes === 1 ? 'a minute' : `${minutes} minutes`)
+  return qnT(`${hours} 小时`, `${hours} hours`)
 }

@@ -329,6 +329,8 @@ export interface AiAccessStatus {
   eligible?: boolean
   /** `required`: a phone number has to be bound first. */
   phone?: { required?: boolean }
+  /** `required`: it has to be certain first who they are. */
+  verify?: { required?: boolean }
   /** Until when the user may not ask. */
   suspendedUntil?: string
   limits?: AiLimits
@@ -355,7 +357,7 @@ export interface AiChartSummary {
 export interface AiMessageSent {
   role: 'user' | 'assistant'
   content: string
-  /** Of an answer: its turn, and the service's signature that it said so. */
+  /** Of an answer: its turn, and the service's signature that it said so. Of a question: the turn whose place it takes. */
   rid?: string
   sig?: string
 }

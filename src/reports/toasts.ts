@@ -1,4 +1,6 @@
 /** What is said when a call about a report fails, or when one has left the app. */
+import { retryAfter } from '../account/refusals.ts'
+import { howLong } from '../cloud/message.ts'
 import { asApiError } from '../cloud/request.ts'
 import type { PrintOutcome } from '../documents/print/print.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -16,9 +18,10 @@ export function qwRqFail(error: unknown, what: 'gen' | 'open'): void {
       ),
       3600,
     )
-  else if (status === 429)
-    appToast(qnT('操作太频繁，请稍候一分钟再试', 'Too many requests — please try again in a minute'), 2600)
-  else if (blocked || status >= 500) appToast(message, 2600)
+  else if (status === 429) {
+    const wait = howLong(retryAfter(error))
+    appToast(qnT(`操作太频繁，请 ${wait}后再试`, `Too many requests — please try again in ${wait}`), 2600)
+  } else if (blocked || status >= 500) appToast(message, 2600)
   else if (what === 'open')
     appToast(
       qnT('打开存档的报告需要联网，请稍后再试', 'Opening a saved report needs a connection — please try again later'),

@@ -18,6 +18,7 @@ export function otherWays(form: 'email' | 'phone'): Markup {
       ? QC.authCfg().email && mode('login', '邮箱登录 / 注册')
       : byPhone() && mode('phone', '手机号登录 / 注册')
   const social = socialButtons('ga')
-  const some = own || other || String(social)
-  return html`${some && html`<p class="or">或</p><div class="ac-ways">${own}${other}<div class="ac-3p">${social}</div></div>`}`
+  if (!own && !other && !String(social)) return html``
+  // the e-mail form has said "or" before
+  return html`${form === 'phone' && html`<p class="or">或</p>`}<div class="ac-ways">${own}${other}<div class="ac-3p">${social}</div></div>`
 }

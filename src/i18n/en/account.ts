@@ -303,6 +303,7 @@ export const waysIn = {
   先验证手机: 'Verify your phone first',
   还没确认是本人: 'Not confirmed as yours',
   确认是你的邮箱: 'Confirm your email',
+  确认: 'Confirm',
   先不确认: 'Not now',
   邮箱已确认: 'Email confirmed',
   '邮件没发出去，请稍后再试': 'The email wasn’t sent. Please try again later',
