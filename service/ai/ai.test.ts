@@ -28,13 +28,22 @@ async function start() {
   const { call, person, pass } = service
 
   /** Reserves a turn and asks; answers the reservation, and the events by their names. */
-  async function ask(token: string, question: string, more: { before?: Said[]; thread?: string; chart?: object; again?: string } = {}) {
+  async function ask(
+    token: string,
+    question: string,
+    more: { before?: Said[]; thread?: string; chart?: object; again?: string } = {},
+  ) {
     const { before = [], thread = 'new', chart, again } = more
     pass(1000)
     const booking = { entry: 'fab', inChars: question.length, lang: 'zh', thread: thread || undefined }
     const reserved = await call('POST /ai/reserve', booking, token)
     if (reserved.status !== 200) return { reserved }
-    const body = { messages: [...before, { role: 'user', content: question, rid: again }], lang: 'zh', chart, stream: true }
+    const body = {
+      messages: [...before, { role: 'user', content: question, rid: again }],
+      lang: 'zh',
+      chart,
+      stream: true,
+    }
     const ticket = { Authorization: `QWAI ${reserved.body.ticket}` }
     const answer = await call('POST /v1/chat', body, '', ticket)
     const events: [string, Record<string, unknown>][] = []

@@ -38,6 +38,8 @@ export type TurnEvent =
 
 /** How long a turn that no conversation keeps can be reported. */
 export const REMEMBERED = 30 * DAY
+/** Kept answers of one user: for more, the oldest go. */
+const MOST_KEPT = 3000
 /** No answer grows longer, whatever a model goes on to say. */
 const LONGEST = 6000
 
@@ -128,7 +130,7 @@ async function keep(call: Answering, state: string, answer: string): Promise<{ t
     until: 0,
     at: now(),
     words,
-    expires: words ? null : now() + REMEMBERED,
+    expires: words ? null : now() + (said ? REMEMBERED : 0),
   }
   return store.together(async db => {
     const kept = await db.one(sql`update ai_turns set ${columns(ended).set} where id = ${turn.id} returning id`)
@@ -138,6 +140,12 @@ async function keep(call: Answering, state: string, answer: string): Promise<{ t
       update ai_threads set last_at = ${now()}, expires = null, chart = ${chart && cipher.hide(JSON.stringify(chart))},
         title = case when title = '' then ${cipher.hide(cut(question, 40))} else title end
       where id = ${turn.thread}`)
+    await db.all(sql`
+      delete from ai_turns where id in (
+        select id from ai_turns where owner = ${turn.owner} and words is not null order by at desc offset ${MOST_KEPT})`)
+    await db.all(sql`
+      delete from ai_threads where owner = ${turn.owner} and last_at is not null
+        and not exists (select 1 from ai_turns where thread = ai_threads.id)`)
     return { thread: turn.thread! }
   })
 }

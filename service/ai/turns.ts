@@ -46,7 +46,7 @@ export const turns: Route[] = [
         if (open!.n >= AT_A_TIME) throw refuse(409, 'busy', '上一个回答还没结束 · The previous answer is not finished')
         await db.all(sql`
           insert into ai_turns (id, owner, thread, ticket, state, at, until, expires) values
-            (${usageId}, ${user.id}, ${thread}, ${seal(ticket)}, 'reserved', ${now()}, ${now() + TICKET}, ${now() + REMEMBERED})`)
+            (${usageId}, ${user.id}, ${thread}, ${seal(ticket)}, 'reserved', ${now()}, ${now() + TICKET}, ${now() + TICKET})`)
         return thread
       }
       const thread = await store.together(reserve).catch(async error => {
@@ -110,7 +110,7 @@ async function begin({ store, seal, header, now }: Pick<Call, 'store' | 'seal' |
   const turn =
     ticket &&
     (await store.one<Turn>(sql`
-      update ai_turns set state = 'running', ticket = '', until = ${now() + SIGN_OF_LIFE}
+      update ai_turns set state = 'running', ticket = '', until = ${now() + SIGN_OF_LIFE}, expires = ${now() + REMEMBERED}
       where ticket = ${seal(ticket)} and until > ${now()} returning id, owner, thread`))
   if (!turn) throw refuse(401, 'ticket_expired', '请再试一次 · Please try again')
   return turn

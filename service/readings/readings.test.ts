@@ -79,6 +79,10 @@ test('exports are logged; one chart only so often a day', async () => {
   for (let i = 0; i < 20; i++) await consume(chartKey)
   expect((await consume(chartKey)).body.error).toBe('reexport_limit')
   expect((await consume('another')).status).toBe(200)
+  // whatever the caller names them
+  let refused = 0
+  for (let i = 0; i < 45; i++) if ((await consume(`made up ${i}`)).body.error === 'log_limit') refused++
+  expect(refused).toBe(6)
   service.pass(86_400_000)
   expect((await consume(chartKey)).status).toBe(200)
 })

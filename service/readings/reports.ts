@@ -37,6 +37,8 @@ const ABOUT = {
 const NEW_A_DAY = 60
 const EXPORTS_OF_A_CHART = 20
 const EXPORTS_AN_HOUR = 60
+/** Entries of one account. The oldest readings go first: each is written anew when its chart is read again. */
+const MOST = { generate: 2000, export: 300 }
 
 /** The reading of a chart that the account has. Other pillars for the same birth are another chart. */
 const kept = (store: Store, owner: string, chartKey: string, pillars: string) =>
@@ -63,9 +65,22 @@ const entry = (call: Pick<Call<'user'>, 'user' | 'now'>, told: Told) => ({
 })
 
 async function logExport(call: Call<'user', Told>): Promise<{ ok: true }> {
+  const { store, user, now } = call
+  const { times } = await countUp(store, `exports ${user.id}`, HOUR, now())
+  if (times > EXPORTS_AN_HOUR) throw refuse(429, 'log_limit', '太频繁了 · Too many requests')
   const { names, values } = columns(entry(call, { ...call.body, kind: 'export' }))
-  await call.store.all(sql`insert into report_log (${names}) values (${values})`)
+  await store.all(sql`insert into report_log (${names}) values (${values})`)
+  await dropOldest(call, 'export')
   return { ok: true }
+}
+
+async function dropOldest(
+  { store, user }: Pick<Call<'user'>, 'store' | 'user'>,
+  kind: keyof typeof MOST,
+): Promise<void> {
+  await store.all(sql`
+    delete from report_log where id in (
+      select id from report_log where owner = ${user.id} and kind = ${kind} order by created desc offset ${MOST[kind]})`)
 }
 
 export const reports: Route[] = [
@@ -106,6 +121,7 @@ export const reports: Route[] = [
       const made = await store.one<{ id: string }>(
         sql`insert into report_log (${names}) values (${values}) on conflict do nothing returning id`,
       )
+      await dropOldest(call, 'generate')
       return made ? answer(made.id, true) : answer((await kept(store, user.id, chartKey, pillars))!.id, false)
     },
   }),
@@ -146,10 +162,6 @@ export const reports: Route[] = [
   route('POST /report/log', {
     by: 'user',
     takes: ABOUT,
-    async answer(call) {
-      const { times } = await countUp(call.store, `exports ${call.user.id}`, HOUR, call.now())
-      if (times > EXPORTS_AN_HOUR) throw refuse(429, 'log_limit', '太频繁了 · Too many requests')
-      return logExport(call)
-    },
+    answer: logExport,
   }),
 ]
