@@ -42,6 +42,7 @@ const { address, close } = await startServer({
   partners: SIGN_IN_PARTNERS ? await own(SIGN_IN_PARTNERS) : undefined,
   model: AI_URL ? openModel({ url: AI_URL, key: AI_KEY, model: AI_MODEL }) : undefined,
   textKey: CHAT_KEY,
+  files: `${DATA_DIR}/files`,
 }).catch(error => {
   if (!(error instanceof InUse)) throw error
   console.log(`\n  It runs already, and serves what has just been built: ${error.address}\n`)

@@ -21,6 +21,7 @@ import { mailExport } from './readings/mail_export.ts'
 import { reports } from './readings/reports.ts'
 import { requests } from './readings/requests.ts'
 import { config } from './records/config.ts'
+import { files } from './records/files.ts'
 import { lists } from './records/lists.ts'
 import { logs } from './records/logs.ts'
 import { charts, combos } from './records/synced.ts'
@@ -30,6 +31,7 @@ import { referrals } from './sharing/referrals.ts'
 
 export const ROUTES: Route[] = [
   config,
+  files,
   lists,
   charts,
   combos,

@@ -28,6 +28,8 @@ export interface ServerOptions {
   behindProxy?: boolean
   post: Post
   partners?: Partners
+  /** The folder with pictures that the configuration names. */
+  files?: string
   /** What answers questions to the assistant; without one there is none. */
   model?: Model
   /** The half of the key for hidden texts that does not lie in the database. */
@@ -56,6 +58,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     partners: options.partners,
     cipher: await openCipher(store, options.textKey),
     model: options.model,
+    files: options.files,
     page: options.publicAddress ?? '',
     now: Date.now,
     addressOf: options.behindProxy ? nearestCaller : undefined,

@@ -34,6 +34,8 @@ export interface Tools {
   partners?: Partners
   /** Answers questions; none where there is no assistant. */
   model?: Model
+  /** The folder with pictures that the configuration names. */
+  files?: string
   /** Where people open the page; links in letters lead there. */
   page: string
   now(): number

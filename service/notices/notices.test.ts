@@ -13,6 +13,7 @@ test('a notice written as a row reaches those whom it is for, with what they hav
   await store.all(sql`insert into notices (id, title, user_id) values ('own', '回复', ${ann.record.id})`)
   await store.all(sql`insert into notices (id, title, start_at) values ('later', '明天', now() + interval '1 day')`)
   await store.all(sql`insert into notices (id, title, end_at) values ('past', '昨天', now() - interval '1 day')`)
+  await store.all(sql`insert into notices (id, title, start_at) values ('old', '去年', now() - interval '400 days')`)
   // the database has a clock of its own
   pass(60_000)
   const inbox = async (by: string): Promise<Item[]> => (await call('GET /notice/inbox', undefined, by)).body.items

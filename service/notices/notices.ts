@@ -7,13 +7,13 @@ import { changeUser } from '../accounts/users.ts'
 import { flag, line, oneOf } from '../http/fields.ts'
 import { wrong } from '../http/refusal.ts'
 import { type Route, route } from '../http/route.ts'
-import { HOUR, timeText } from '../http/times.ts'
+import { DAY, HOUR, timeText } from '../http/times.ts'
 import type { User } from '../store/rows.ts'
 import { name, type Sql, sql } from '../store/sql.ts'
 
-/** Those that are for this user now. */
+/** Those that are for this user now, and none from before they were here. */
 const forUser = (user: User, now: number): Sql => sql`
-  start_at <= to_timestamp(${now / 1000}) and (end_at is null or end_at > to_timestamp(${now / 1000}))
+  start_at between to_timestamp(${(user.created - DAY) / 1000}) and to_timestamp(${now / 1000}) and (end_at is null or end_at > to_timestamp(${now / 1000}))
     and (notices.user_id is null or notices.user_id = ${user.id})
     and not (${user.ntc_no_event} and kind = 'event')`
 

@@ -60,6 +60,8 @@ type Row = Record<string, unknown>
 export interface Routes {
   // lists that everybody may read
   'GET /api/collections/app_config/records'(sent: ListQuery): RecordList<ConfigRecord>
+  /** The picture that a record names. */
+  'GET /api/files/app_config/:id/:file'(sent: { id: string; file: string; thumb?: string }): Response
   'GET /api/collections/famous/records'(sent: ListQuery): RecordList<Row>
 
   // what the signed-in user keeps in the cloud

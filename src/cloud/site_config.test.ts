@@ -38,6 +38,7 @@ test('keeps what is usable of each block', () => {
     ],
     ['widget_feed', { ver: 12, ttl: '900000' }, { ver: '12', ttl: 604_800 }],
     ['notify', { ver: 0, on: 'true' }, { ver: 1, on: false }],
+    ['notify', { on: true, hosts: ['a.example', 'b.example/x', 7] }, { ver: 1, on: true, hosts: ['a.example'] }],
     [
       'poster',
       {

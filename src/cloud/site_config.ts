@@ -12,7 +12,8 @@ export interface SiteConfig {
   fab?: { ver: number; style: 'panel' | 'stack'; items: { k: string; on: boolean }[] }
   holidays?: { on: string[]; extra: Record<string, Record<string, HolidayYear>> }
   langs?: { list: string[]; def: string }
-  notify?: { ver: number; on: boolean }
+  /** `hosts`: where links in notices may lead, beside the app's own places; exactly these, without a port. */
+  notify?: { ver: number; on: boolean; hosts?: string[] }
   palette?: PaletteBlock
   picker?: Record<'year' | 'month' | 'day' | 'hour', 'time' | 'stem'>
   poster?: PosterBlock
@@ -102,7 +103,12 @@ export function siteConfig(source: unknown): SiteConfig {
   take('fab', fab)
   take('holidays', holidays)
   take('langs', langs)
-  take('notify', block => ({ ver: version(block.ver) || 1, on: block.on === true }))
+  take('notify', block => {
+    const hosts = (Array.isArray(block.hosts) ? block.hosts : []).filter(host =>
+      /^[a-z\d][a-z\d.-]{1,200}$/.test(String(host)),
+    )
+    return { ver: version(block.ver) || 1, on: block.on === true, ...(hosts.length && { hosts }) }
+  })
   take('palette', palette)
   take('picker', picker)
   take('poster', poster)

@@ -9,7 +9,7 @@ import { qnT } from '../i18n/lang.ts'
 import { appDialog, type DialogType } from '../shell/dialog.ts'
 import { type IconName, icon } from '../shell/icons.ts'
 import { keep, QW_NTC, qwNtcFetch, qwNtcItems, qwNtcMark, readAll } from './inbox_data.ts'
-import { qwDeepGo } from './links.ts'
+import { isLink, qwDeepGo } from './links.ts'
 import { app } from './ports.ts'
 import { qwNtcBody, qwNtcDate, qwNtcF, qwNtcPlain, qwNtcRich } from './texts.ts'
 
@@ -79,7 +79,7 @@ export async function qwNoticeOpen(id: string, popup = false): Promise<void> {
     keep()
     qwNtcMark([id], 'pop')
   }
-  const follow = notice.link && !app.linkOff(notice.link)
+  const follow = isLink(notice.link)
   const label = html`<span class="qw-raw">${qwNtcF(notice, 'linkLabel') || qnT('去看看', 'View')}</span>`
   const { type, icon: picture } = QW_NTC_KIND[kindOf(notice)]
   const answer = await appDialog({

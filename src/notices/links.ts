@@ -2,6 +2,7 @@
 import { accountScreen } from '../account/ports.ts'
 import { tapAction } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
+import { QC } from '../cloud/client.ts'
 import { isNativeApp } from '../shell/bridge.ts'
 import { QW_APP } from '../shell/mode.ts'
 import { notAvailable } from '../shell/off_toast.ts'
@@ -9,13 +10,18 @@ import { qwOverlayClose } from '../shell/overlays.ts'
 import { modules } from '../shell/ports.ts'
 import { qwTab } from '../shell/travel.ts'
 import { app } from './ports.ts'
-import { WEB_HOSTS } from './settings.ts'
 
 const PATH = /^(?:\/[\w\-.~%!$&'()*+,;=:@/?#]*)?$/
 
 /** Whether it is a page on one of our hosts, written so that nothing else can be meant. */
-export function isOwnPage(link: string, hosts = WEB_HOSTS): boolean {
+export function isOwnPage(link: string, hosts = QC.siteCfg()?.notify?.hosts ?? []): boolean {
   return hosts.some(host => link.startsWith(`https://${host}`) && PATH.test(link.slice(8 + host.length)))
+}
+
+/** Whether a text leads anywhere that is open. */
+export function isLink(text: string): boolean {
+  const link = text.trim()
+  return !app.linkOff(link) && (isOwnPage(link) || place(link) !== undefined)
 }
 
 /** Opens a link; false when it is none. */
