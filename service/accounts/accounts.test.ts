@@ -155,6 +155,7 @@ test('the profile, the member ID, and the end of an account with all that belong
   for (const [id, reason] of [
     ['abcd', 'bad_format'],
     ['admin1', 'reserved'],
+    ['Fuck1', 'sensitive'],
     [record.memberId, 'same'],
   ] as const)
     expect(await check(id)).toEqual({ available: false, reason })

@@ -9,6 +9,9 @@ import { isTaken } from './users.ts'
 /** Names that would pass for the house's own. */
 const RESERVED = /admin|root|system|official|support|service|kefu|qingwu|^0+$|^1234/i
 
+/** Words that nobody should have to read beside a name. */
+const RUDE = /fuck|shit|cunt|bitch|whore|nigg|nazi|porn|shabi|caoni|jiba/i
+
 export const memberId: Route[] = [
   route('GET /acct/member-id/check', {
     by: 'user',
@@ -48,6 +51,7 @@ async function fault({ store, user }: Call<'user'>, id: string): Promise<string>
   if (!/^(\d{4,16}|(?=.*\d)(?=.*[a-z])[a-z\d]{4,16})$/i.test(id)) return 'bad_format'
   if (id === user.member_id) return 'same'
   if (RESERVED.test(id)) return 'reserved'
+  if (RUDE.test(id)) return 'sensitive'
   const holder = await store.one<{ id: string }>(sql`select id from users where lower(member_id) = ${id.toLowerCase()}`)
   return holder && holder.id !== user.id ? 'taken' : ''
 }

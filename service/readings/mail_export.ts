@@ -10,8 +10,8 @@ import { sql } from '../store/sql.ts'
 
 const MB = 1024 * 1024
 const FILES = {
-  report_pdf: { ending: '.pdf', type: 'application/pdf', most: 6 * MB, begins: '%PDF-' },
-  records_csv: { ending: '.csv', type: 'text/csv', most: 3 * MB, begins: '' },
+  report_pdf: { name: '青梧道深度解读', ending: '.pdf', type: 'application/pdf', most: 6 * MB, begins: '%PDF-' },
+  records_csv: { name: '青梧道排盘记录', ending: '.csv', type: 'text/csv', most: 3 * MB, begins: '' },
 }
 const kind = oneOf('report_pdf', 'records_csv')
 
@@ -58,9 +58,12 @@ export const mailExport: Route[] = [
         const message = '今天的发送次数已用完 · The limit of the day is reached'
         throw new Refusal(429, { message, error: 'limit', reason, retryAfter }, retryAfter)
       }
-      const name = body.name.replace(/[/\\\p{C}]/gu, '').replace(new RegExp(`\\${ending}$`, 'i'), '') || '青梧道'
+      // to strangers nobody writes under the house's name
+      const own = user.verified && to.toLowerCase() === user.email.toLowerCase()
+      const asked = body.name.replace(/[/\\\p{C}]/gu, '').replace(new RegExp(`\\${ending}$`, 'i'), '')
+      const name = `${(own && asked) || FILES[body.kind].name}${ending}`
       try {
-        await post.send(exported(to, user.lang, { name: name + ending, type, bytes }))
+        await post.send(exported(to, user.lang, { name, type, bytes }))
       } catch (error) {
         await takeBack()
         console.error('mail export:', (error as Error).message)

@@ -131,9 +131,10 @@ test('files go to an address, when it may get them', async () => {
   expect((await send({}, '')).body.error).toBe('empty')
   expect((await send({}, `%PDF-${'x'.repeat(6 * 1024 * 1024)}`)).status).toBe(413)
   expect((await send()).body).toEqual({ ok: true, to: 'friend@example.com' })
-  expect(service.letters.at(-1)).toMatchObject({
-    file: { name: '青梧道时间局深度解读_李.pdf', type: 'application/pdf' },
-  })
+  const sent = () => service.letters.at(-1)!.file
+  expect(sent()).toMatchObject({ name: '青梧道深度解读.pdf', type: 'application/pdf' })
+  await send({ to: 'F@example.com' })
+  expect(sent()!.name).toBe('青梧道时间局深度解读_李.pdf')
   for (let i = 0; i < 4; i++) await send()
   expect((await send()).body).toMatchObject({ error: 'limit', reason: 'export_rcpt_cap', retryAfter: 86_400 })
   expect((await send({ kind: 'records_csv', to: 'other@example.com' }, 'a,b')).status).toBe(200)

@@ -16,7 +16,7 @@ export const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
 export async function qwEmailSet(): Promise<void> {
   const before = QC.user()?.email ?? ''
   // the phone proves who they are while there is no password that could
-  if (!before && qwPwSmsNeed() && !(await qwPwSmsStep())) return
+  if (!before && qwPwSmsNeed() && !(await qwPwSmsStep('email'))) return
   const more = html`type="email" autocomplete="email" autocapitalize="off" spellcheck="false" maxlength="120"`
   await edit({
     title: before ? '更换邮箱' : '设置邮箱',

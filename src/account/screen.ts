@@ -167,7 +167,7 @@ function syncCard({ email, verified }: CloudUser): Markup {
 function mailCard(): Markup {
   const on = QC.emailOn()
   return html`<div class="card"><div class="row"><span>接收系统邮件通知<small>${
-    on ? '已开启 · 会收到生日祝福、年度汇总等系统邮件' : '已关闭 · 不再收到系统邮件（可随时重开）'
+    on ? '已开启 · 写反馈后会收到回执' : '已关闭 · 只发登录和验证邮件（可随时重开）'
   }</small></span>${toggle(on, 'qcToggleEmail', '邮件通知开关')}</div></div>`
 }
 

@@ -160,10 +160,7 @@ function receipt({ ticket, mailed }: Sent): Promise<unknown> {
         'A confirmation has been sent to your account email. We reply within 3 working days.',
       )
     : QC.hasEmail()
-      ? qnT(
-          '已记录；确认邮件暂时没能发出，但工单已在处理队列里。',
-          'Recorded. The confirmation email could not be sent right now, but your ticket is on file.',
-        )
+      ? unsent()
       : qnT(
           '已记录。你的账号还没有绑定邮箱，所以没有邮件回执；回复会以站内消息通知。想收邮件回执可到「我的 → 账号」绑定邮箱。',
           'Recorded. Your account has no email yet, so no receipt was mailed; replies come as in-app messages. Add an email under Me → Account to get mail receipts.',
@@ -175,6 +172,24 @@ function receipt({ ticket, mailed }: Sent): Promise<unknown> {
     message: html`${qnT(html`工单号 ${number}`, html`Ticket ${number}`)}<br>${more}`,
     cancelValue: true,
   })
+}
+
+/** Why there is no receipt in the mail of who has an address. */
+function unsent(): string {
+  if (!QC.verified())
+    return qnT(
+      '已记录。邮箱还没验证，所以没有邮件回执；回复会以站内消息通知。',
+      'Recorded. Your email is not verified yet, so no receipt was mailed; replies come as in-app messages.',
+    )
+  if (!QC.emailOn())
+    return qnT(
+      '已记录。你关掉了系统邮件，所以没有邮件回执；回复会以站内消息通知。',
+      'Recorded. System emails are off, so no receipt was mailed; replies come as in-app messages.',
+    )
+  return qnT(
+    '已记录；确认邮件暂时没能发出，但工单已在处理队列里。',
+    'Recorded. The confirmation email could not be sent right now, but your ticket is on file.',
+  )
 }
 
 actions('input', {

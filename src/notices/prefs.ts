@@ -35,15 +35,21 @@ export function qwAcctNotifySec(): Markup | null {
   const usable = !!mail && QC.emailOn()
   const why = mail
     ? qnT('已关闭全部系统邮件', 'All system emails are off')
-    : qnT('补充邮箱后可接收', 'Add an email to receive these')
+    : user.email
+      ? qnT('验证邮箱后可接收', 'Verify your email to receive these')
+      : qnT('补充邮箱后可接收', 'Add an email to receive these')
+  const notYet = qnT(
+    '现在还没有这类邮件，以后有了按这里的选择发',
+    'None are sent yet. Once there are, this choice counts',
+  )
   const known = mine() ?? DEFAULT
   const row = (key: Key, title: string, about: string, can: boolean) => {
     const on = can && known[key]
     return html`<div class="row${!can && ' pale'}"><span>${title}<small>${can ? about : why}</small></span><button class="switch${on && ' on'}" data-ntc="${key}" data-tap="qwNtcPrefTap" role="switch" aria-checked="${String(on)}" aria-label="${title}"${!can && html` disabled`}></button></div>`
   }
   return html`<h2 class="cap">${qnT('消息与通知', 'Messages & notifications')}</h2><div class="card">${inbox}
-${row('news', qnT('新功能与系统通知邮件', 'Feature & system emails'), qnT('新功能上线、系统与维护通知', 'Features, system & maintenance'), usable)}
-${row('mkt', qnT('活动与优惠邮件', 'Event & offer emails'), qnT('活动与优惠券，可随时退订', 'Events and coupons. Unsubscribe anytime'), usable)}
+${row('news', qnT('新功能与系统通知邮件', 'Feature & system emails'), notYet, usable)}
+${row('mkt', qnT('活动与优惠邮件', 'Event & offer emails'), notYet, usable)}
 ${row('event', qnT('接收活动消息（站内）', 'Event messages (in app)'), qnT('关闭后消息中心不再显示活动类消息', 'When off, events are hidden from Messages'), true)}
 </div>`
 }

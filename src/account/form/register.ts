@@ -66,7 +66,7 @@ function qwRegNoteHtml(): Markup {
         ? html`<b>A phone number is required</b> (for contact / notices; no code needed for now). The referrer is optional. You can change both on the Account page.`
         : html`Phone and referrer are <b>optional</b>; change or clear them on the Account page anytime.`
     return html`<div class="note ac-note"><p>By signing up you agree to the ${doc('Terms of Use', 'terms.html')} and ${doc('Privacy Policy', 'privacy.html')}.</p>
-<p>By giving an email you agree to receive <b>regular system emails</b> (birthday wishes, yearly summary, important notices). To stop them, turn off “Email notifications” on the Account page anytime.</p>
+<p>Your email is for signing in, for a new password, and for a receipt when you write to us. <b>There are no regular emails</b> at present.</p>
 <p>${phone}</p>
 <p>Once your email is verified, <b>cloud sync turns on automatically</b> (automatic backup, restore on any device). You can turn it off on the Account page.</p></div>`
   }
@@ -76,7 +76,7 @@ function qwRegNoteHtml(): Markup {
       ? html`<b>手机号必填</b>（作联系 / 通知用，暂不需要验证码），推荐人选填，可随时在「账号」页修改。`
       : html`手机号、推荐人均<b>选填</b>，可随时在「账号」页修改或留空。`
   return html`<div class="note ac-note"><p>注册即表示已阅读并同意《${doc('用户协议', 'terms.html')}》与《${doc('隐私政策', 'privacy.html')}》。</p>
-<p>提供邮箱即同意接收青梧道的<b>定期系统邮件</b>（生日祝福 / 年度汇总 / 重要通知）；如不想接收，可随时在「账号」页关闭「接收系统邮件通知」开关。</p>
+<p>邮箱用来登录、找回密码，写反馈后也会收到回执。<b>现在没有定期邮件</b>。</p>
 <p>${phone}</p>
 <p>邮箱验证通过后会<b>自动开启云端同步</b>（记录自动备份、跨设备恢复），可随时在「账号」页关闭。</p></div>`
 }

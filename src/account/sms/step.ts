@@ -31,19 +31,26 @@ function qwPwMask(phone: string): string {
   return phone.length > 7 ? `${phone.slice(0, -8)}****${phone.slice(-4)}` : '****'
 }
 
+/** What the number is proved for. */
+const WHY = {
+  rebind: [
+    '更换手机号前，先向原绑定的手机号发送验证码：',
+    'Before changing your phone number, we first send a code to the current one: ',
+  ],
+  email: [
+    '为保护账号，设置邮箱前先向绑定的手机号发送验证码：',
+    'To keep your account safe, we first send a code to your phone: ',
+  ],
+  password: [
+    '为保护账号，设置密码前先向绑定的手机号发送验证码：',
+    'To keep your account safe, we first send a code to your phone: ',
+  ],
+} as const
+
 /** Settles with true once the number is proved, or needs no proof; with false when the user has thought better of it. */
-export async function qwPwSmsStep(mode?: 'rebind'): Promise<boolean> {
+export async function qwPwSmsStep(before: keyof typeof WHY = 'password'): Promise<boolean> {
   const phone = html`<b class="num nowrap">${qwPwMask(QC.phone())}</b>`
-  const [zh, en] =
-    mode === 'rebind'
-      ? [
-          '更换手机号前，先向原绑定的手机号发送验证码：',
-          'Before changing your phone number, we first send a code to the current one: ',
-        ]
-      : [
-          '为保护账号，设置密码前先向绑定的手机号发送验证码：',
-          'To keep your account safe, we first send a code to your phone: ',
-        ]
+  const [zh, en] = WHY[before]
   const send = html`<button class="side num" id="${SEND}" type="button" data-tap="qwPwSmsGet">发送验证码</button>`
   const more = html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="6"`
   const passed = await edit({
