@@ -3,7 +3,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { NOON_2000, savedChart } from './charts.ts'
 import { people, type Session } from './people.ts'
-import { nextCall } from './service_door.ts'
+import { lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
 let someone: Session[]
@@ -107,6 +107,7 @@ test('why there is no answer, and that the question can be asked again', async (
   const cases: [status: number, body: object, text: string, again: boolean][] = [
     [409, { error: 'busy' }, '上一个回答还没结束', true],
     [429, { error: 'too_many_requests' }, '问得有点快，稍等一下再试', true],
+    [429, { error: 'too_many_requests', data: { retryAfter: 1800 } }, '问得够多了，30 分钟后再来', true],
     [500, {}, '出错了，请稍后再试', true],
     // the service lets this user ask after all, as it says when it is asked how often
     [403, { error: 'suspended', until: 'no date' }, '暂时无法使用', true],
@@ -142,6 +143,43 @@ test('why there is no answer, and that the question can be asked again', async (
   expect((await said(page)).pop()).toContain('你问的是')
   await ask(page, '还在吗')
   expect(await page.inputValue('#ai-input')).toBe('还在吗')
+  await page.context().close()
+})
+
+test('who has registered just now asks as soon as a code from the mail has come', async () => {
+  const [newcomer] = await people(1, false)
+  const page = await open({ as: newcomer! })
+  await page.waitForFunction(() => document.documentElement.classList.contains('qw-fab-ai'))
+  await tap(page, 'qwAiGo')
+  await page.click('[data-tap="qwAiVerify"]')
+  await page.fill('#ad-input', (await lastLetter(page, newcomer!.user.email)).code!)
+  await page.press('#ad-input', 'Enter')
+  await page.waitForSelector('#ai-bar:not([hidden])')
+  await ask(page, '你好')
+  await answered(page, 1)
+  expect(pageErrors(page)).toEqual([])
+  await page.context().close()
+})
+
+test('the list goes back as far as there are conversations', async () => {
+  const page = await open()
+  await chat(page)
+  const cloud = Array.from({ length: 60 }, (_, i) => ({
+    id: `t${i}`,
+    title: `第 ${i} 段`,
+    lastAt: '2026-01-01 08:00:00.000Z',
+  }))
+  const next = (from: number, to: number) =>
+    nextCall(page, 'GET /ai/threads', { status: 200, body: { items: cloud.slice(from, to), total: 60 } })
+  await next(0, 50)
+  await page.click('[data-tap="qwAiListOpen"]')
+  const rows = page.locator('#ai-rows .ai-row')
+  await expect.poll(() => rows.count()).toBe(50)
+  expect(await page.textContent('#ai-count')).toBe('共 60 段')
+  await next(50, 60)
+  await page.click('[data-tap="qwAiListMore"]')
+  await expect.poll(() => rows.count()).toBe(60)
+  expect(await page.locator('[data-tap="qwAiListMore"]').count()).toBe(0)
   await page.context().close()
 })
 

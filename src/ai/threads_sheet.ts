@@ -39,6 +39,9 @@ interface AiThreadListItem {
 
 const QW_AI_LIST = {
   items: [] as AiThreadListItem[],
+  /** What has come from the cloud, and how many it has. */
+  cloud: [] as AiThreadList['items'],
+  total: 0,
   loading: false,
   /** Why the cloud's list is missing. */
   err: '',
@@ -46,8 +49,8 @@ const QW_AI_LIST = {
   gone: [] as string[],
 }
 
-/** How many conversations are asked for. */
-const MOST = 50
+/** How many conversations are asked for at a time. */
+const PAGE = 50
 
 const codeOf = (error: unknown) => QC._aiErr(error).code
 const busy = () => appToast(qwAiMsg('busy'))
@@ -69,22 +72,32 @@ let before: Element | null = null
 
 async function qwAiListOpen(): Promise<void> {
   if (!QC.loggedIn()) return appToast(qwAiMsg('login_required'))
-  const user = qwAiUid()
   before = document.activeElement
   byId('ai-list-ov')?.classList.add('show')
-  Object.assign(QW_AI_LIST, { items: qwAiListMerge(), loading: true, err: '', gone: [] })
-  qwAiListPaint()
+  Object.assign(QW_AI_LIST, { items: qwAiListMerge(), cloud: [], total: 0, loading: false, gone: [] })
+  const loaded = qwAiListMore()
   document.querySelector<HTMLElement>('#ai-list-ov .ai-sheet')?.focus({ preventScroll: true })
+  await loaded
+}
+
+/** Brings the next conversations of the cloud. Where some were deleted meanwhile, the others have moved up. */
+async function qwAiListMore(): Promise<void> {
+  const list = QW_AI_LIST
+  if (list.loading) return
+  const user = qwAiUid()
+  Object.assign(list, { loading: true, err: '' })
+  qwAiListPaint()
   try {
-    const { items } = await QC.aiThreads(1, MOST)
+    const { items, total } = await QC.aiThreads(Math.floor(list.cloud.length / PAGE) + 1, PAGE)
     if (user !== qwAiUid()) return
-    QW_AI_LIST.items = qwAiListMerge(
-      (Array.isArray(items) ? items : []).filter(({ id }) => !QW_AI_LIST.gone.includes(id)),
-    )
+    const known = new Set([...list.gone, ...list.cloud.map(({ id }) => id)])
+    list.cloud = [...list.cloud, ...(Array.isArray(items) ? items : []).filter(({ id }) => !known.has(id))]
+    list.total = Number(total) || 0
+    list.items = qwAiListMerge(list.cloud)
   } catch (error) {
-    QW_AI_LIST.err = codeOf(error)
+    list.err = codeOf(error)
   }
-  QW_AI_LIST.loading = false
+  list.loading = false
   qwAiListPaint()
 }
 
@@ -113,16 +126,21 @@ function rowHtml(item: AiThreadListItem, i: number): Markup {
 }
 
 function qwAiListPaint(): void {
-  const { items, loading, err } = QW_AI_LIST
+  const { items, loading, err, cloud, total } = QW_AI_LIST
+  const rest = Math.max(0, total - cloud.length)
   const none = loading ? qnT('加载中…', 'Loading…') : err ? qwAiMsg(err) : qnT('还没有对话', 'No chats yet')
   const missing = qnT('云端记录暂时拉不到，先显示本机的', 'Cloud history unavailable; showing this device')
   setHtml(
     byId('ai-rows'),
     items.length
-      ? html`${items.map(rowHtml)}${err && html`<p class="ai-more">${missing}</p>`}`
+      ? html`${items.map(rowHtml)}${err && html`<p class="ai-more">${missing}</p>`}${
+          rest > 0 &&
+          html`<button class="btn wide" data-tap="qwAiListMore"${loading && html` aria-busy="true"`}>${qnT('更早的对话', 'Earlier chats')}</button>`
+        }`
       : html`<p class="ai-none">${none}</p>`,
   )
-  const count = qnEn() ? `Chats: ${items.length}` : `共 ${items.length} 段`
+  const all = items.length + rest
+  const count = qnEn() ? `Chats: ${all}` : `共 ${all} 段`
   byId('ai-count')!.textContent = items.length ? count : ''
 }
 
@@ -209,6 +227,9 @@ async function qwAiListDel(item: AiThreadListItem): Promise<void> {
     redraw()
   }
   QW_AI_LIST.items = QW_AI_LIST.items.filter(other => other !== item)
+  const left = QW_AI_LIST.cloud.filter(({ id }) => id !== item.tid)
+  QW_AI_LIST.total -= QW_AI_LIST.cloud.length - left.length
+  QW_AI_LIST.cloud = left
   qwAiListPaint()
   appToast(qnT('已删除', 'Deleted'))
 }
@@ -232,7 +253,7 @@ export async function qwAiClearAll(): Promise<void> {
   local.remove(qwAiKey())
   qwAiHasSet(user, '0')
   qwAiReset()
-  QW_AI_LIST.items = []
+  Object.assign(QW_AI_LIST, { items: [], cloud: [], total: 0 })
   qwAiListPaint()
   if (qwAiActive()) redraw()
   appToast(
@@ -268,6 +289,7 @@ const withItem = (run: (item: AiThreadListItem) => unknown) => (el: HTMLElement)
 actions('tap', {
   qwAiListOpen,
   qwAiListClose,
+  qwAiListMore,
   qwAiListPick: withItem(qwAiListPick),
   qwAiListDel: withItem(qwAiListDel),
   aiListVeil: (el, event) => {
