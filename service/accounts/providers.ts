@@ -11,7 +11,7 @@ import { sql } from '../store/sql.ts'
 import { referredBy } from './referrers.ts'
 import { signIn } from './sessions.ts'
 import { endTicket, makeTicket, readTicket, TICKET } from './tickets.ts'
-import { isTaken, makeUser } from './users.ts'
+import { asFound, changedHands, isTaken, makeUser } from './users.ts'
 
 const PROVIDERS = ['wechat', 'huawei'] as const
 const provider = oneOf(...PROVIDERS)
@@ -94,13 +94,14 @@ function linkedUser({ store }: Call, name: string, subject: string): Promise<Use
 
 /** Each account has one of each provider, and each account there belongs to one here. */
 async function link({ store }: Call, user: User, name: string, subject: string): Promise<void> {
-  await store
-    .all(sql`
-      insert into logins values (${name}, ${subject}, ${user.id})
-      on conflict (user_id, provider) do update set subject = excluded.subject`)
+  const made = await store
+    .one(sql`
+      insert into logins select ${name}::text, ${subject}::text, id from users where ${asFound(user)} for share
+      on conflict (user_id, provider) do update set subject = excluded.subject returning subject`)
     .catch(error => {
       throw isTaken(error) ? refuse(400, 'provider_taken', '已绑定其他账号 · Linked to another account already') : error
     })
+  if (!made) throw changedHands()
 }
 
 /** The second step of a first sign-in: the number has just been proved, and leads to its account or makes one. */

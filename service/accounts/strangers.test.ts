@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import type { Tools } from '../http/route.ts'
+import type { User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'
 import { PASSWORD, testService } from '../testing.ts'
+import { changeUser } from './users.ts'
 
 const { call, register, person, signIn, letters, pass, store } = await testService()
 const users = (what: string) => `POST /api/collections/users/${what}`
@@ -61,6 +64,15 @@ test('who has made the account and reads its mail keeps every way in', async () 
   const again = (await (await codeFor('mine@a.cn'))()).body
   expect([again.record.phone, again.meta]).toEqual(['+8613700137001', undefined])
   expect([await renew(session), (await signIn('mine@a.cn')).status]).toEqual([200, 200])
+})
+
+test('what a stranger has begun before the owner came opens nothing afterwards', async () => {
+  const { record } = await person('slow@a.cn')
+  const found = (await store.one<User>(sql`select * from users where id = ${record.id}`))!
+  await (await codeFor('slow@a.cn'))()
+  const tools = { store } as Tools
+  for (const key of [{ phone: '+8613700137009', phone_verified: true }, { password: 'theirs' }])
+    await expect(changeUser(tools, found, key)).rejects.toMatchObject({ status: 409 })
 })
 
 test('a stranger proves no mailbox with a code for signing in, nor by guessing', async () => {

@@ -1,11 +1,11 @@
 /** The accounts: how they are found, changed, and shown to their owners. */
 import { USER_FIELDS, type UserRecord } from '../../src/cloud/user_fields.ts'
-import { notFound, type Refusal } from '../http/refusal.ts'
+import { notFound, type Refusal, refuse } from '../http/refusal.ts'
 import type { Tools } from '../http/route.ts'
 import { timeText } from '../http/times.ts'
 import { columnOf, type User } from '../store/rows.ts'
 import { newId, randomText } from '../store/seal.ts'
-import { columns, sql } from '../store/sql.ts'
+import { columns, type Sql, sql } from '../store/sql.ts'
 
 /** The account as its owner may see it. */
 export function userRecord(user: User): UserRecord {
@@ -54,15 +54,20 @@ export async function makeUser({ store, now }: Tools, given: Partial<User>): Pro
   }
 }
 
+/** The account as the call has found it, as far as it is known whose it is: else a stranger's call, begun before, would hold. */
+export const asFound = (user: User): Sql => sql`id = ${user.id} and owner_proved = ${user.owner_proved}`
+export const changedHands = () => refuse(409, 'changed', '账号刚刚有变动，请重新登录 · Please sign in again')
+
 /** Changes the columns that are not undefined. Fails with `taken` when another account has the address or number. */
 export async function changeUser({ store }: Tools, user: User, change: Partial<User>, taken?: Refusal): Promise<User> {
   const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined))
   if (!Object.keys(given).length) return user
-  const query = sql`update users set ${columns(given).set} where id = ${user.id} returning *`
+  const opens = 'password' in given || 'phone' in given
+  const query = sql`update users set ${columns(given).set} where ${opens ? asFound(user) : sql`id = ${user.id}`} returning *`
   const changed = await store.one<User>(query).catch(error => {
     throw taken && isTaken(error) ? taken : error
   })
-  if (!changed) throw notFound()
+  if (!changed) throw opens ? changedHands() : notFound()
   return changed
 }
 
