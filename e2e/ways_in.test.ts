@@ -130,8 +130,12 @@ test('the account’s form offers what works there: a code by SMS in every brows
   expect(pageErrors(web)).toEqual([])
   await web.context().close()
 
-  const app = await open({}, { bridge: withAnswers({ 'QwAuth.login': { code: `p${Date.now()}` } }) })
+  const answers = { 'QwAuth.login': { code: `p${Date.now()}` }, 'QwFusion.start': { reject: 'broken' } }
+  const app = await open({}, { bridge: withAnswers(answers) })
   await tap(app, 'openAccount')
+  // where the phone's own number cannot be verified, a code goes to one that is typed in
+  await app.click('#ga-fz')
+  await app.waitForSelector('#ga-tel')
   await app.click('#ga-wx')
   await expect.poll(async () => (await user(app))?.id).toBeTruthy()
   await app.context().close()

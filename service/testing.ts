@@ -51,7 +51,7 @@ async function newSchema(server: string): Promise<string> {
   return address.href
 }
 
-export async function testService(more: Pick<ServiceOptions, 'model' | 'files'> = {}) {
+export async function testService(more: Partial<Pick<ServiceOptions, 'model' | 'files' | 'post'>> = {}) {
   const store = await ownStore()
   await seedConfig(store)
   let time = Date.now()

@@ -142,6 +142,21 @@ test('a phone number signs in, and guards the keys of its account', async () => 
   expect((await bind()).body).toEqual({ ok: true, phone: other, phoneVerified: true })
 })
 
+test('a code that could not be sent keeps nobody waiting for the next', async () => {
+  const sent: string[] = []
+  let down = true
+  const send = async ({ code = '' }) => {
+    if (down) throw new Error('no gateway')
+    sent.push(code)
+  }
+  const service = await testService({ post: { sms: true, desk: 'desk', send } })
+  await service.store.all(sql`update app_config set pub = '{"phoneVerify":"aliyun"}' where key = 'auth'`)
+  const ask = () => service.call('POST /sms/request', { phone: '+8613800138555' })
+  expect((await ask()).status).toBe(500)
+  down = false
+  expect([(await ask()).body, sent.length]).toEqual([{ resendSec: 60 }, 1])
+})
+
 test('the profile, the member ID, and the end of an account with all that belongs to it', async () => {
   const { token: session, record } = await person('p@a.cn')
   const me = `/api/collections/users/records/${record.id}`

@@ -35,6 +35,19 @@ test('who has registered a foreign address is out as soon as its owner signs in'
   expect(await renew(owner.token)).toBe(200)
 })
 
+test('whoever sets a new password by mail learns what else has ended', async () => {
+  const { record } = await person('reset@a.cn')
+  await store.all(sql`update users set phone = '+8613700137005', phone_verified = true where id = ${record.id}`)
+  await store.all(sql`insert into logins values ('wechat', 'someone', ${record.id})`)
+  const password = { password: 'battery staple', passwordConfirm: 'battery staple' }
+  const reset = async () => {
+    await call(users('request-password-reset'), { email: 'reset@a.cn' })
+    return call(users('confirm-password-reset'), { token: token(), ...password })
+  }
+  expect((await reset()).body).toEqual({ ended: ['phone', 'wechat'] })
+  expect((await reset()).status).toBe(204)
+})
+
 test('whose mailbox was proved where they are signed in keeps password and sessions', async () => {
   const { token: session } = await person('self@a.cn')
   await call(users('request-verification'), { email: 'self@a.cn' })

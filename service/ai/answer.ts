@@ -77,7 +77,7 @@ export async function endAnswers(patience = 5 * SECOND): Promise<void> {
  * How long a turn counts as running after it has last said so. A process that has died says nothing more, and its users can
  * ask again.
  */
-export const SIGN_OF_LIFE = 9 * SECOND
+export const SIGN_OF_LIFE = 6 * SECOND
 
 /** Ends with `done` or `error`; after `stop` with nothing more, and what was said by then is kept. */
 async function* answerTo(call: Answering, stop: AbortSignal): AsyncGenerator<TurnEvent, void, undefined> {
