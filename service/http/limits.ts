@@ -1,24 +1,40 @@
 /** How often something may be done. Counts are rows, so that they hold for all processes together. */
 import { sql } from '../store/sql.ts'
-import type { Store } from '../store/store.ts'
+import { DISK_FULL, type Store } from '../store/store.ts'
 import { Refusal } from './refusal.ts'
 
+interface Count {
+  times: number
+  until: number
+}
+
+/** Counts that a full disk does not take: people read on meanwhile, and nobody guesses passwords without a limit. */
+const unstored = new Map<string, Count>()
+
 /** Counts one more, or as many as `by` says; gives the count in the running period and when that ends. */
-export async function countUp(store: Store, what: string, per: number, now: number, by = 1) {
-  const row = await store.one<{ times: number; until: number }>(sql`
+export async function countUp(store: Store, what: string, per: number, now: number, by = 1): Promise<Count> {
+  const row = store.one<Count>(sql`
     insert into limits values (${what}, ${by}, ${now + per})
     on conflict (what) do update set
       times = case when limits.until <= ${now} then excluded.times else limits.times + excluded.times end,
       until = case when limits.until <= ${now} then excluded.until else limits.until end
     returning times, until`)
-  return row!
+  return row.then(
+    count => count!,
+    async error => {
+      if (error.code !== DISK_FULL) throw error
+      const before = unstored.get(what)
+      const { times, until } = before && before.until > now ? before : await counted(store, what, now)
+      const count = { times: times + by, until: until > now ? until : now + per }
+      unstored.set(what, count)
+      return count
+    },
+  )
 }
 
 /** The count without counting. */
 export async function counted(store: Store, what: string, now: number) {
-  const row = await store.one<{ times: number; until: number }>(
-    sql`select times, until from limits where what = ${what} and until > ${now}`,
-  )
+  const row = await store.one<Count>(sql`select times, until from limits where what = ${what} and until > ${now}`)
   return row ?? { times: 0, until: now }
 }
 

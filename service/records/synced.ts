@@ -33,8 +33,11 @@ type Change = { owner?: string; data?: string | null; cupd?: number; rev?: numbe
 const KB = 1024
 /** What an account may keep here in charts and combos: several times what a device has room for. */
 const ACCOUNT = 64 * 1024 * KB
-/** What it may read of them in an hour: everything a few times over, for the service has to hold each list in memory. */
-const READ_AN_HOUR = 4 * ACCOUNT
+/**
+ * What it may read of them in an hour, and what it may write: everything a few times over. The service has to hold each
+ * list in memory, and the database keeps each version for a while.
+ */
+const AN_HOUR = 4 * ACCOUNT
 /** Characters of `past`: some 25 versions. */
 const PAST = 400
 
@@ -52,7 +55,7 @@ function routesOf(
   return [
     route(`GET ${at}`, {
       by: 'user',
-      answer: call => listRecords(call, collection, sql`owner = ${call.user.id}`, size => mayRead(call, size)),
+      answer: call => listRecords(call, collection, sql`owner = ${call.user.id}`, size => measure(call, 'read', size)),
     }),
     route(`POST ${at}`, {
       by: 'user',
@@ -115,9 +118,9 @@ async function remove(call: Call<'user'>, { table }: Collection) {
   if (!gone) throw notFound()
 }
 
-async function mayRead({ store, user, now }: Call<'user'>, size: number): Promise<void> {
-  const { times, until } = await countUp(store, `kilobytes read by ${user.id}`, HOUR, now(), Math.ceil(size / KB))
-  if (times > READ_AN_HOUR / KB) throw tooOften(Math.ceil((until - now()) / SECOND))
+async function measure({ store, user, now }: Call<'user'>, done: 'read' | 'written', size: number): Promise<void> {
+  const { times, until } = await countUp(store, `kilobytes ${done} by ${user.id}`, HOUR, now(), Math.ceil(size / KB))
+  if (times > AN_HOUR / KB) throw tooOften(Math.ceil((until - now()) / SECOND))
 }
 
 async function mayStore(call: Call<'user'>, { owner, data }: Change): Promise<void> {
@@ -127,6 +130,7 @@ async function mayStore(call: Call<'user'>, { owner, data }: Change): Promise<vo
     throw wrong('owner', 'not_owner', '这条记录属于另一个账号 · This record belongs to another account')
   if (!data) return
   if (await lacksPhone(call)) throw refuse(400, 'phone_required', '请先绑定手机号 · Please add your phone number first')
+  await measure(call, 'written', Buffer.byteLength(data))
   const stored = await call.store.one<{ size: number }>(sql`
     select ((select coalesce(sum(size), 0) from charts where owner = ${user.id})
       + (select coalesce(sum(size), 0) from combos where owner = ${user.id}))::int as size`)

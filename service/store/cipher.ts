@@ -1,6 +1,6 @@
 /** Texts that nobody reads in the database. */
 import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto'
-import { sql } from './sql.ts'
+import { secret } from './seal.ts'
 import type { Store } from './store.ts'
 
 export interface Cipher {
@@ -15,10 +15,7 @@ const TAG = 16
 
 /** One half of the key is made with the database; `own` is the other, which is kept elsewhere. */
 export async function openCipher(store: Store, own = ''): Promise<Cipher> {
-  const made = randomBytes(32).toString('base64url')
-  await store.all(sql`insert into secrets values ('cipher', ${made}) on conflict do nothing`)
-  const { value } = (await store.one<{ value: string }>(sql`select value from secrets where name = 'cipher'`))!
-  const key = Buffer.from(hkdfSync('sha256', value, own, 'texts', 32))
+  const key = Buffer.from(hkdfSync('sha256', await secret(store, 'cipher'), own, 'texts', 32))
   return {
     hide(text) {
       const iv = randomBytes(IV)

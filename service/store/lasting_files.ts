@@ -39,8 +39,13 @@ class LastingFiles extends NodeFS {
 export function lasting(folder: string): PGliteOptions {
   return {
     fs: new LastingFiles(folder),
-    // "-F" stands for: do not flush
-    startParams: [...PGlite.defaultStartParams.filter(param => param !== '-F'), '-c', 'wal_sync_method=fsync'],
+    startParams: [
+      // "-F" stands for: do not flush
+      ...PGlite.defaultStartParams.filter(param => param !== '-F'),
+      ...['-c', 'wal_sync_method=fsync'],
+      // old pieces of the log are not kept for reuse: what was deleted can be read in them
+      ...['-c', 'wal_recycle=off'],
+    ],
   }
 }
 

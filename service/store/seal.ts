@@ -7,10 +7,17 @@ export type Seal = (text: string) => string
 
 /** The key is made when the first process starts on this database. */
 export async function openSeal(store: Store): Promise<Seal> {
-  const made = randomBytes(32).toString('base64url')
-  await store.all(sql`insert into secrets values ('seal', ${made}) on conflict do nothing`)
-  const { value } = (await store.one<{ value: string }>(sql`select value from secrets where name = 'seal'`))!
+  const value = await secret(store, 'seal')
   return text => createHmac('sha256', value).update(text).digest('base64url')
+}
+
+/** A key that is made with the database and stays. */
+export async function secret(store: Store, name: string): Promise<string> {
+  const read = () => store.one<{ value: string }>(sql`select value from secrets where name = ${name}`)
+  const kept = await read()
+  if (kept) return kept.value
+  await store.all(sql`insert into secrets values (${name}, ${randomToken()}) on conflict do nothing`)
+  return (await read())!.value
 }
 
 /** A secret that cannot be guessed. */

@@ -1,7 +1,7 @@
 import { sql } from './sql.ts'
 import type { Store } from './store.ts'
 
-/** Removes what has expired. Nothing depends on it but the size of the tables. */
+/** Removes what has expired, and what is left of it in the files. */
 export async function sweep(store: Store, now: number): Promise<void> {
   await store.all(sql`delete from sessions where expires <= ${now}`)
   await store.all(sql`delete from gone_sessions where expires <= ${now}`)
@@ -12,4 +12,5 @@ export async function sweep(store: Store, now: number): Promise<void> {
   await store.all(sql`delete from limits where until <= ${now}`)
   await store.all(sql`delete from ai_turns where expires <= ${now}`)
   await store.all(sql`delete from ai_threads where expires <= ${now}`)
+  await store.tidy?.(now)
 }
