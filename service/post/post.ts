@@ -8,16 +8,25 @@ export interface Post {
   sms: boolean
   /** Where the people behind the app read what users ask of them. */
   desk: string
+  /** Letters go to somebody else's server, which may be away. */
+  far?: boolean
   /** Fails when the letter was not taken. */
   send(letter: Letter): Promise<void>
+  /** Asks the server whether it will take letters; fails with its reason. */
+  check?(): Promise<unknown>
 }
 
 /** `server`: smtp://user:password@host:port, or smtps:// */
 export function smtpPost(server: string, from: string, desk = from): Post {
-  const transport = createTransport(server, { from })
+  const transport = createTransport(
+    { url: server, connectionTimeout: 10_000, greetingTimeout: 10_000, socketTimeout: 60_000 },
+    { from },
+  )
   return {
     sms: false,
     desk,
+    far: true,
+    check: () => transport.verify(),
     async send({ to, subject, text, file }) {
       const attachments = file && [{ filename: file.name, contentType: file.type, content: Buffer.from(file.bytes) }]
       await transport.sendMail({ to, subject, text, attachments })
@@ -44,5 +53,5 @@ export function withSms(post: Post, send: SendSms): Post {
 
 /** Sends without waiting, so that the time of an answer does not tell whether there was anybody to write to. */
 export function drop(post: Post, letter: Letter): void {
-  post.send(letter).catch(error => console.error(`letter to ${letter.to}:`, error.message))
+  post.send(letter).catch(error => console.error('letter:', error.message))
 }

@@ -41,18 +41,42 @@ export const config: Route[] = [
   }),
 ]
 
-/** Brings the records to what this version ships, except those that an operator has changed. */
+interface Row {
+  key: string
+  enabled: boolean
+  pub: string
+  more: string
+  seed: string
+}
+
+/**
+ * Brings the records to what this version ships, except those that an operator has changed. One that nobody can read,
+ * from before the database looked at them, would keep everybody out: it is shipped anew, and the log has what it said.
+ */
 export async function seedConfig(store: Store): Promise<void> {
+  const rows = await store.all<Row>(sql`select key, enabled, pub, more, seed from app_config`)
   for (const [key, { enabled = true, pub = null, more = {} }] of Object.entries(CONFIG_SEEDS)) {
     const content = JSON.stringify(pub)
     const beside = JSON.stringify(more)
     const seed = `${enabled}${content}${beside}`
+    const row = rows.find(row => row.key === key)
+    const broken = row && !(isJson(row.pub) && isJson(row.more))
+    if (broken) console.error(`app_config: the record ${key} is no JSON and was reset. It was: ${row.pub} ${row.more}`)
+    const untouched = row && row.seed === `${row.enabled}${row.pub}${row.more}`
+    if (row && !broken && (row.seed === seed || !untouched)) continue
     await store.all(sql`
       insert into app_config values (${newId()}, ${key}, ${enabled}, ${content}, ${beside}, ${seed})
       on conflict (key) do update
-      set enabled = excluded.enabled, pub = excluded.pub, more = excluded.more, seed = excluded.seed
-      where app_config.seed <> excluded.seed
-        and app_config.seed = app_config.enabled::text || app_config.pub || app_config.more`)
+      set enabled = excluded.enabled, pub = excluded.pub, more = excluded.more, seed = excluded.seed`)
+  }
+}
+
+function isJson(text: string): boolean {
+  try {
+    JSON.parse(text)
+    return true
+  } catch {
+    return false
   }
 }
 

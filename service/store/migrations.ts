@@ -284,13 +284,35 @@ const STEPS: [name: string, statements: string[]][] = [
   ['readings in both languages', [`alter table report_log add chart text`]],
   // tokens of deleted accounts: the other devices learn why they are signed out
   ['deleted accounts', [`create table gone_sessions (hash text primary key, expires bigint not null)`]],
+  [
+    'letters that wait',
+    [
+      // until a mail server has taken them; what they say is hidden (cipher.ts)
+      `create table letters (
+        id text primary key,
+        letter text not null,
+        tries integer not null,
+        next bigint not null,
+        until bigint not null
+      )`,
+    ],
+  ],
+  [
+    'configuration that can be read',
+    [
+      // whoever writes a comma too many is told at once, and what was there stays
+      `alter table app_config add constraint app_config_is_json check (
+        json_typeof(pub::json) in ('object', 'null') and json_typeof(more::json) = 'object') not valid`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */
 export async function migrate(store: Store): Promise<void> {
   await store.together(async db => {
     await db.all(sql`select pg_advisory_xact_lock(7121)`)
-    await db.all(sql`create table if not exists migrations (name text primary key)`)
+    const { there } = (await db.one<{ there: boolean }>(sql`select to_regclass('migrations') is not null as there`))!
+    if (!there) await db.all(sql`create table migrations (name text primary key)`)
     const done = await db.all<{ name: string }>(sql`select name from migrations`)
     for (const [name, statements] of STEPS) {
       if (done.some(step => step.name === name)) continue

@@ -1,0 +1,104 @@
+/**
+ * Letters wait for a mail server that is away. Each is a row until the server has taken it, also after a restart; what
+ * it says is hidden, for whoever reads it could sign in.
+ */
+import type { Cipher } from '../store/cipher.ts'
+import { newId } from '../store/seal.ts'
+import { sql } from '../store/sql.ts'
+import type { Store } from '../store/store.ts'
+import type { Attachment, Letter } from './letters.ts'
+import type { Post } from './post.ts'
+
+const [SECOND, MINUTE, HOUR] = [1000, 60_000, 3_600_000]
+/** A code is of no use any more when it comes so late; other letters are. */
+const LASTS = { code: 10 * MINUTE, other: 72 * HOUR }
+/** The first pause; each one is twice as long, up to an hour. */
+const PAUSE = 15 * SECOND
+/** Who has taken a letter sends it within this time, or another one tries. */
+const SENDING = 5 * MINUTE
+
+interface Row {
+  id: string
+  letter: string
+  tries: number
+  until: number
+}
+
+type Kept = Omit<Letter, 'file'> & { file?: Omit<Attachment, 'bytes'> & { bytes: string } }
+
+export interface WaitingPost extends Post {
+  /** Ends when what is being sent has left or failed. */
+  close(): Promise<void>
+}
+
+/** The same post; what it does not take at once is tried again. */
+export function waitingPost(
+  post: Post,
+  { store, cipher, now }: { store: Store; cipher: Cipher; now(): number },
+): WaitingPost {
+  async function sendNext(): Promise<boolean> {
+    const row = await store.one<Row>(sql`
+      update letters set tries = tries + 1, next = ${now() + SENDING} where id = (
+        select id from letters where next <= ${now()} order by next limit 1 for update skip locked)
+      returning id, letter, tries, until`)
+    if (!row) return false
+    const done = () => store.all(sql`delete from letters where id = ${row.id}`)
+    const text = cipher.show(row.letter)
+    if (!text || row.until <= now()) {
+      console.error(`a letter was given up after ${row.tries - 1} tries`)
+      await done()
+      return true
+    }
+    const { file, ...letter } = JSON.parse(text) as Kept
+    try {
+      await post.send({ ...letter, ...(file && { file: { ...file, bytes: Buffer.from(file.bytes, 'base64') } }) })
+      await done()
+    } catch (error) {
+      const { message, responseCode = 0, code } = error as Error & { responseCode?: number; code?: string }
+      // an address that does not exist will not exist tomorrow
+      const never = responseCode >= 500 && code === 'EENVELOPE'
+      const pause = Math.min(PAUSE * 2 ** (row.tries - 1), HOUR)
+      console.error(`letter: ${message}; ${never ? 'it is not tried again' : `next try in ${pause / SECOND} s`}`)
+      if (never) await done()
+      else await store.all(sql`update letters set next = ${now() + pause} where id = ${row.id}`)
+    }
+    return true
+  }
+
+  let closed = false
+  let sending: Promise<void> | undefined
+  const sendAll = () => {
+    sending ??= (async () => {
+      while (!closed && (await sendNext()));
+    })()
+      .catch(error => console.error('letters:', error.message))
+      .finally(() => (sending = undefined))
+    return sending
+  }
+  const timer = setInterval(sendAll, PAUSE).unref()
+  void sendAll()
+
+  return {
+    ...post,
+    async send(letter) {
+      // a text message is asked for by somebody who waits for it
+      if (letter.to.startsWith('+')) return post.send(letter)
+      const { file, ...rest } = letter
+      const kept: Kept = {
+        ...rest,
+        ...(file && { file: { ...file, bytes: Buffer.from(file.bytes).toString('base64') } }),
+      }
+      const until = now() + (letter.code ? LASTS.code : LASTS.other)
+      await store.all(
+        sql`insert into letters values (${newId()}, ${cipher.hide(JSON.stringify(kept))}, 0, ${now()}, ${until})`,
+      )
+      // who is sending may have looked before it was there
+      void (sending ?? Promise.resolve()).then(sendAll)
+    },
+    async close() {
+      closed = true
+      clearInterval(timer)
+      await sending
+    },
+  }
+}
