@@ -11,10 +11,30 @@ interface Span {
 
 /** What else a time of day may be said of. */
 const OF_ELSE =
-  /预约|默认|定在|[上下这本]周|占位|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|[今明昨后]$|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
+  /预约|[想可]约|默认|定在|[上下这本]周|占位|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|[今明昨后]$|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
 const ELSE_THEN =
   /^\s?(?:面试|[上下]班|开[会始席]|见面?|起床|睡|醒|到[店家]|有[空课]|出[门发]|集合|发[来给的])|^(?:可以|[才就再]?能(?!确)|要|抽|约)/
 const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob|[问说讲]/i
+/** An appointment: no word for it is said of a birth, wherever it stands in the sentence. */
+const APPOINTED =
+  /(?:(?:^|[^清])[明后][天早]|[今明]晚|周[一二三四五六日末]|星期[一二三四五六日天]|礼拜[一二三四五六日天]|每天|每晚|天天)[^,;。；!?\n]{0,8}$|(?:tomorrow|tonight|every day|next (?:week|mon|tues|wednes|thurs|fri|satur|sun)[a-z]*)[^,;.!?\n]{0,12}$/i
+const APPOINTED_THEN =
+  /^[^,;。；!?\n生]{0,6}(?:(?:给|跟|和)?[您你老师我]{0,2}(?:打电话|联系|语音|视频|通话|连线|面谈|直播|开播)|有[空课]|方便|过[去来]找?|见面?(?:$|[,;。吧吗]))|^[^,;.!?\n]{0,12}(?:tomorrow|tonight|call me|works for me|suits me)/i
+const BORN_IN_CLAUSE = /^[^,;。；!?\n]*(?:生(?![日意病活辰])|born|arriv|deliver)/i
+/** 2021年8月18日 星期三 9:08 */
+const WEEKDAY_OF_DATE = new RegExp(`[\\d日号${TAKEN}]\\s?[(,]?\\s?(?:周|星期|礼拜).[)]?[^,;。\\d]{0,4}$`)
+const DATE_BEFORE = new RegExp(`[\\d日号${TAKEN}]\\s?$`)
+
+/** Whether a time is that of an appointment or a habit: 明早10点给您打电话, 我每天6点起床. */
+export function isAppointed(text: string, { from, to }: Span): boolean {
+  const [front, behind] = [text.slice(Math.max(0, from - 24), from), text.slice(to, to + 24)]
+  // the part of the day is part of the time, and of 明早
+  const whole = front + text.slice(from, from + 1)
+  if (BORN_IN_CLAUSE.test(behind) || /生(?![日意病活辰])[^,;。；!?\n]{0,6}$|born[^,;.!?\n]{0,12}$/i.test(front)) return false
+  const isNamed = [front, whole].some(words => APPOINTED.test(words)) && !WEEKDAY_OF_DATE.test(front)
+  return isNamed || (APPOINTED_THEN.test(behind) && !DATE_BEFORE.test(front))
+}
+
 /** 晚上9点25才生下来 */
 const BORN_THEN = /^(?:分|左右|多|整|钟|的时候)?(?:才|终于)(?:出生|生|剖|出来|落地)/
 /** 8点进的手术室, 下午2点开始阵痛 */
@@ -42,6 +62,7 @@ export const isOfDate = ({ from }: { from: number }, { to }: { to: number }, tex
 
 /** Whether a time is said of an appointment, of sleep and the like. */
 export function isTimeOfElse(text: string, { from, to }: Span): boolean {
+  if (isAppointed(text, { from, to })) return true
   const front = before(text, from)
   const [, moment] = SOME_MOMENT.exec(front) ?? []
   if (moment && !MOMENT_OF_BIRTH.test(moment)) return true

@@ -45,7 +45,8 @@ const ORDINAL = '(?:st|nd|rd|th)?'
 export const NO_HOUR =
   '(?![\\d:]|\\.\\d|\\s?(?:[ap]\\.?\\s?m|h(?![a-z]))|\\s(?:(?:in the )?(?:morn|after|even)|(?:at )?night|month|moon))'
 const DAY_BEHIND_MONTH = `(2[5-9]|3[01]|\\d{1,2}(?:(?=st|nd|rd|th)|${NO_HOUR}))${ORDINAL}(?![\\da-z:]|\\s?(?:month|moon))`
-const EVE = '除夕|大年三十|年三十|大年夜|腊月三十'
+/** The last day of the lunar year, whose months have 29 or 30 days. */
+export const EVE = '除夕|大年三十|年三十|大年夜'
 
 export interface Found {
   /** Year, month and day, the likeliest first. */
@@ -55,7 +56,13 @@ export interface Found {
   /** What its numbers say of the calendar. */
   script?: 'lunar' | 'open' | 'solar'
   weak?: true
+  /** The last day of the lunar year. */
+  isEve?: true
 }
+
+/** 除夕 of a year is its last day; many mean the one on which it begins. */
+export const evesOf = (years: readonly number[], before: readonly number[] = [0, 1]): Found['ways'] =>
+  years.flatMap(y => before.flatMap(by => [30, 29].map((d): Found['ways'][number] => [y - by, 12, d])))
 
 type Form = readonly [RegExp, (groups: string[], hints: DateHints) => Found | undefined]
 
@@ -171,18 +178,12 @@ export const DATE_FORMS: readonly Form[] = [
     },
   ],
   [
-    new RegExp(`(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:的|农历)?(?:${EVE})`, 'g'),
-    ([, , era, year = ''], hints) => {
-      // 除夕 of a year is its last day; many mean the one on which it begins
+    new RegExp(`(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:的|农历)?(?:${EVE}|(腊月三十))`, 'g'),
+    ([, , era, year = '', written], hints) => {
       const [y = 0] = yearsOf(year, hints, era)
-      return {
-        ways: [30, 29].flatMap((d): Found['ways'] => [
-          [y, 12, d],
-          [y - 1, 12, d],
-        ]),
-        doubt: 'year',
-        script: 'lunar',
-      }
+      return written
+        ? { ways: evesOf([y], [0]), isEve: true, script: 'lunar' }
+        : { ways: evesOf([y]), isEve: true, doubt: 'year', script: 'lunar' }
     },
   ],
   [

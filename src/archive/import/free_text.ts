@@ -1,4 +1,5 @@
 /** People told of in free text: rules and the trained reader look at it side by side. */
+import { withYears } from './ages.ts'
 import { askingLeft } from './asking_left.ts'
 import { withoutMoments } from './chat.ts'
 import { orderOf, plainText } from './dates.ts'
@@ -18,18 +19,27 @@ import type { Ruled } from './weighed.ts'
 export type Reading = () => FieldSet
 
 /** The people of a text. */
-export function* freeText(text: string, deps: ImportDeps, fold: Fold): Generator<Progress, Reading[]> {
+export function* freeText(given: string, deps: ImportDeps, fold: Fold): Generator<Progress, Reading[]> {
+  const { text, years } = withYears(given, thisYear(deps.now), fold)
   const found = yield* peopleIn(text, deps, fold)
   const ruled = found.map(({ text: own, cal, gender, name, who, free, about, maybe }) => () => ({
     who,
     ...(cal && { cal }),
-    ...(about && { about }),
+    ...(about && { about: 'age' as const }),
     ...(maybe && { maybe }),
     ...called(lineFields(own, deps, fold, name), free),
     // who is spoken of is known here, and no longer in their own words
     gender,
   }))
-  return yield* withTrained(text, ruled, deps, fold)
+  const people = yield* withTrained(text, ruled, deps, fold)
+  return years.length ? people.map(reading => () => bySign(reading(), years)) : people
+}
+
+/** Whose year is that of an animal may have been born in the January or February behind it. */
+function bySign(fields: FieldSet, years: readonly number[]): FieldSet {
+  const [day] = fields.birth?.date?.days ?? []
+  const isOfSign = years.some(year => (day ? day.y === year : fields.date?.includes(`${year}年`)))
+  return isOfSign ? { ...fields, about: 'sign' } : fields
 }
 
 /** Longer texts are lists, as a rule, which the rules read alone: a slow phone needs a second for 400 characters. */

@@ -208,12 +208,10 @@ export function mapScore(columns: readonly Column[]): { count: number; key: bool
 /** Whether a table's first row names its columns. One with a date in it is a person already. */
 export function isHeaderRow(row: readonly string[], fold?: Fold): boolean {
   const { count, key } = mapScore(mapHeaders(row, fold))
-  return (
-    (key || count >= 2) &&
-    !row.some(cell => /\d{4}|\d\d年/.test(cell)) &&
-    // 民国二十三年 and 农历十二月初二 are a date together
-    !datesIn(plainText(row.join(' '), fold)).dates.length
-  )
+  if (!(key || count >= 2) || row.some(cell => /\d{4}|\d\d年/.test(cell))) return false
+  // 民国二十三年 and 农历十二月初二 are a date together; Amy, year of the dragon, born 5 August is somebody, too
+  const { dates, days } = datesIn(plainText(row.join(' '), fold))
+  return !dates.length && !days.length
 }
 
 /** Rows in which a title may stand above the headers. */

@@ -72,6 +72,7 @@ const ISSUES = {
   year_amb: ['warn', '哪一年出生？', 'Which year of birth?'],
   date_which: ['warn', '%', '%'],
   time_amb: ['warn', '几点出生？', 'What was the time of birth?'],
+  zi_amb: ['warn', '子时在零点前，还是零点后？', 'Zi hour: before or after midnight?'],
   left_over: ['warn', '%', '%'],
   time_bad: ['err', '时间不对', 'Invalid time'],
   time_default: ['warn', '没写几点，以后可补', 'No time of birth (can be added later)'],

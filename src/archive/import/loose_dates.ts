@@ -5,6 +5,7 @@
 import {
   CN_DAY,
   type DateHints,
+  EVE,
   dayAndMonth,
   MONTH,
   MONTH_NUMBER,
@@ -123,6 +124,7 @@ const FEASTS: Readonly<Record<string, readonly [month: number, day: number]>> = 
   },
 }
 const ENGLISH_FEASTS: readonly [word: string, month: number, day: number][] = [
+  ['new year.?s? eve', 12, 31],
   ['(?:christmas|x-?mas) eve', 12, 24],
   ['christmas|x-?mas', 12, 25],
   ['valentine.?s?', 2, 14],
@@ -133,6 +135,11 @@ const ENGLISH_FEASTS: readonly [word: string, month: number, day: number][] = [
 ]
 
 export const FEAST_DAYS: readonly LooseForm[] = [
+  // 除夕夜生，1985年; Chinese New Year's Eve 2004
+  [
+    new RegExp(`()(?:${EVE}|\\b(?:(?:chinese|lunar) new year|cny).?s? eve(?![a-z]))`, 'gi'),
+    () => ({ kind: 'day', m: 12, d: 30, leap: false, isEve: true }),
+  ],
   // 三月二十八八三年, 二月十八一九五七年
   [
     new RegExp(`(^|\\D)(闰?)(${MONTH_NUMBER})月(${CN_DAY})(?=${CN}{2}(?:${CN}{2})?年)`, 'g'),
@@ -179,7 +186,8 @@ export const LOOSE_YEARS: readonly LooseForm[] = [
   ],
   [/(^|[^a-z])(?:minguo|roc)(?: year)? (\d{2,3})(?!\d)/gi, ([, , y]) => ({ kind: 'year', years: [Number(y) + 1911] })],
   [
-    new RegExp(`(年份?[是:\\s]{0,2}|')(\\d\\d|${CN}{2})(?![\\d零〇一二三四五六七八九])`, 'g'),
+    // 今年35 is an age
+    new RegExp(`((?:^|[^今去前明后每])年份?[是:\\s]{0,2}|')(\\d\\d|${CN}{2})(?![\\d零〇一二三四五六七八九]|周?岁)`, 'g'),
     ([, , y], hints) => year(y, hints),
   ],
   [/()([两二]千(?:[零〇][一二三四五六七八九])?)年/g, ([, , y], hints) => year(y, hints)],
@@ -192,10 +200,10 @@ export const LOOSE_YEARS: readonly LooseForm[] = [
     },
   ],
 ]
-/** 我89，老公87: where days wait for their years. */
+/** 我89，老公87: where days wait for their years; 今年35 and aged 35 are none. */
 export const BARE_YEAR: LooseForm = [
-  /(^|[^\d.:/-])(\d\d)(?=$|[\s,;。的后属女男还])/g,
-  ([, , y], hints) => (Number(y) > 31 ? year(y, hints) : undefined),
+  /(^|(今年|虚岁|周岁|年龄|\b(?:aged?|i.?m|am|is|turn(?:ed|ing|s)?)\b)[\s:是]{0,2}|[^\d.:/-])(\d\d)(?=$|[\s,;。的后属女男还])(?!\s?(?:years?|yrs?|yo)\b)/gi,
+  ([, , age, y], hints) => (!age && Number(y) > 31 ? year(y, hints) : undefined),
 ]
 
 export const LOOSE_MONTHS: readonly LooseForm[] = [

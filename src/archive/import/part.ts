@@ -11,8 +11,10 @@ export type PartHeld =
       leap: boolean
       /** 一九九〇年五月六日 is written of days in either calendar. */
       isOpen?: boolean
+      /** The last day of the lunar year. */
+      isEve?: true
     }
-  | { kind: 'day'; m: number; d: number; leap: boolean }
+  | { kind: 'day'; m: number; d: number; leap: boolean; isEve?: true }
   | { kind: 'year'; years: number[] }
   | { kind: 'month'; m: number }
   | { kind: 'dayOfMonth'; d: number }

@@ -84,7 +84,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   }
   const birth = given.birth ?? birthOf(get, context, cal)
   const read = birth.date && readable(birth.date, deps)
-  const date = read && fields.about && !read.doubt ? withNeighbours(read) : read
+  const date = read && fields.about && !read.doubt ? withNeighbours(read, fields.about) : read
   const written = get('pillars') || [get('py'), get('pm'), get('pd'), get('ph')].join(' ')
   const pillars = parsePillars(written)
 
@@ -147,6 +147,9 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
     const isFirst = ({ time }: Way, i: number) =>
       ways.findIndex(way => way.time!.h === time!.h && way.time!.mi === time!.mi) === i
     report('time_amb', { ways: ways.filter(isFirst) })
+  } else if (known.zhi === '子' && !known.early && !known.late) {
+    // midnight goes through this hour: its two halves have pillars of their own
+    report('zi_amb', { ways: [{ time: { h: 23, mi: 0 } }, { time: { h: 0, mi: 0 } }, { unknown: true }] })
   } else if (known.zhi) {
     const { h, zhi, early } = known
     const hour = `${early ? 'Early ' : ''}${hourName(zhi)} hour, set to ${two(h)}`
@@ -190,9 +193,11 @@ function hourIn(
     : undefined
 }
 
-/** Whoever is three years older may have been born four calendar years before. */
-function withNeighbours(date: DateAt): DateAt {
+/** Whoever is three years older may have been born four calendar years before; years of animals begin in spring. */
+function withNeighbours(date: DateAt, about: 'age' | 'sign'): DateAt {
   const [day] = date.days as [Day]
+  if (about === 'sign')
+    return day.lunar || day.m > 2 ? date : { ...date, days: [{ ...day, y: day.y + 1 }, day], doubt: 'year' }
   return { ...date, days: [0, -1, 1].map(more => ({ ...day, y: day.y + more })), doubt: 'year' }
 }
 

@@ -114,9 +114,10 @@ export function readable(date: DateAt, { lunarOk }: ImportDeps): DateAt {
   if (date.days.length < 2) return date
   const isDay = ({ y, m, d, lunar, leap }: Day) =>
     lunar ? !lunarOk || attempt(() => lunarOk(y, m, d, leap), false) : m <= 12 && d <= monthLength(y, m)
-  const days = date.days.filter(
-    (day, i) => isDay(day) && !(day.d === 29 && date.days[i - 2]?.d === 30 && isDay(date.days[i - 2]!)),
-  )
+  // the last day of a lunar year is the 29th where there is no 30th
+  const isBeforeLast = ({ y, m, d }: Day) =>
+    d === 29 && date.days.some(day => day.d === 30 && day.y === y && day.m === m && isDay(day))
+  const days = date.days.filter(day => isDay(day) && !isBeforeLast(day))
   return days.length
     ? { ...date, days, doubt: days.length > 1 || date.doubt === 'which' ? date.doubt : undefined }
     : date

@@ -7,9 +7,11 @@ import { TAKEN } from './taking.ts'
 export interface Time {
   h: number
   mi: number
-  /** Given as this double hour, of which it is the start; `early`: the hour after midnight of 子. */
+  /** Given as this double hour, of which it is the start. */
   zhi?: string
+  /** Of 子, through which midnight goes: the hour that begins the day, or the one that ends it. */
   early?: true
+  late?: true
   /** Minutes after a midnight of which it is not clear whether it begins or ends the day. */
   turn?: number
 }
@@ -68,8 +70,10 @@ const MINUTES =
   '[零〇过]\\s?[一二三四五六七八九](?!年)|[一二三四五]?十(?:[一二三四五六七八九](?![零〇一二三四五六七八九]年))?|廿[一二三四五六七八九]?|[一二三四五][零〇一二三四五六七八九](?![零〇一二三四五六七八九年])'
 const FILL = '(?:at|about|around|time|大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|那[会个]儿?|[\\s,，(:的约快在]){0,3}'
 const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])(?:大概|大?约|\\s)?)?`
+/** What may follow a part of the day that is said of a birth: in 7:20 晚上再聊 it begins the next sentence. */
+const OF_BIRTH_BEHIND = '(?!(?![生出的吧呢左那时降诞吉男女])[\u4e00-\u9fff])'
 /** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
-const BACK = `(?:[ \\t]?[(,]?[ \\t]?(${PART}|[早晚](?=$|[\\s,;。)]))(?![ \\t]?(?:${NUMBER})\\s?[点时:]))?`
+const BACK = `(?:[ \\t]?[(,]?[ \\t]?(${PART}|[早晚](?=$|[\\s,;。)]))${OF_BIRTH_BEHIND}(?![ \\t]?(?:${NUMBER})\\s?[点时:]))?`
 /** 08:30+08:00, 8:30 GMT+8 */
 const ZONE = '(?:\\s?(?:(?:GMT|UTC)\\s?[+-]\\d{1,2}(?::?\\d\\d)?|\\+\\d\\d:?\\d\\d)(?![\\d:]))?'
 /** 8:05 斤 is no time, but in 8:05 6斤2两 it is. */
@@ -95,6 +99,12 @@ export function clock(h: number, mi: number, part = ''): Time[] {
 export function doubleHour(zhi: string): Time {
   return { h: (BRANCHES.indexOf(zhi) * 2 + 23) % 24, mi: 0, zhi }
 }
+
+const EARLY: Time = { h: 0, mi: 0, zhi: '子', early: true }
+const LATE: Time = { ...doubleHour('子'), late: true }
+/** Which half of 子 a word beside it means; 半夜 says nothing of it. */
+const EARLY_WORD = /^(?:凌晨|后半夜|下半夜|早)/
+const LATE_WORD = /^(?:晚|当晚|[前上]半夜|夜$)/
 
 const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten', 'eleven', 'twelve']
 const WORD = `\\d{1,2}|${WORDS.join('|')}`
@@ -134,8 +144,8 @@ export function between(from: number, to: number, part: string, isSpan: boolean,
   // 1点到3点 is a double hour, of which 2点到3点 may miss the true one; 1:00-1:59 lies within it
   const isHalf = hours === 1 && (!!last || start.h === 23 || start.h === 0)
   const isWhole = isSpan && (isHalf || (hours === 2 && start.h % 2 === 1))
-  const early: Time = { h: 0, mi: 0, zhi: '子', early: true }
-  const times = isWhole ? [start.h ? doubleHour(BRANCHES.charAt(((start.h + 1) >> 1) % 12)) : early] : [start, end]
+  const whole = () => doubleHour(BRANCHES.charAt(((start.h + 1) >> 1) % 12))
+  const times = !isWhole ? [start, end] : !start.h ? [EARLY] : [start.h === 23 ? LATE : whole()]
   return { times, part: isWhole ? part : part || ' ', h: from }
 }
 
@@ -306,12 +316,13 @@ export const TIME_FORMS: readonly Form[] = [
   // neither 甲子时 nor 王子时 is an hour
   [
     new RegExp(
-      `(^|[^上中下王李张刘陈杨${STEMS}])(?:(?:${PART})\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?[初中末正]?(?:[一二三四]刻)?|[初正][一二三四]刻|[初末正](?![\u4e00-\u9fff]))`,
+      `(^|[^上中下王李张刘陈杨${STEMS}])(?:(${PART})的?\\s?)?([早晚夜正]?)([${BRANCHES}])(?:时(?!间|分)辰?[初中末正]?(?:[一二三四]刻)?|[初正][一二三四]刻|[初末正](?![\u4e00-\u9fff]))(?=[\\s(,]{0,2}(凌晨|后半夜|下半夜|晚上)(?:$|[\\s),;。]|出?生)|)`,
       'g',
     ),
-    ([, , which = '', zhi = '']) => {
-      if (zhi === '子' && which === '早') return { times: [{ h: 0, mi: 0, zhi, early: true }], part: ' ' }
-      return { times: [doubleHour(zhi)], part: ' ' }
+    ([, , part = '', which = '', zhi = '', behind = '']) => {
+      const word = which || part || behind
+      if (zhi === '子' && EARLY_WORD.test(word)) return { times: [EARLY], part: ' ' }
+      return { times: [zhi === '子' && LATE_WORD.test(word) ? LATE : doubleHour(zhi)], part: ' ' }
     },
   ],
 ]

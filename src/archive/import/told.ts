@@ -2,7 +2,8 @@
  * Whose births a free text tells, as the trained reader takes it: `parts.ts` has found and read what may be part of a
  * birth, the network says which of it belongs to whom, what they are called, and how sure all that is.
  */
-import type { DateHints } from './date_forms.ts'
+import { isAppointed } from './birth_time.ts'
+import { type DateHints, evesOf } from './date_forms.ts'
 import { type Part, partsIn } from './parts.ts'
 import type { Time } from './time_forms.ts'
 import { type Answer, ask, chance, memorise, type Signs, shares, type Trained } from './trained.ts'
@@ -18,7 +19,7 @@ export interface Told {
   /** Where the text tells of their birth, and how sure it is that it does. */
   at: Sure<Part>
   /** The readings of the day, the likeliest first: years may count from 1911, and 3/4 is in March or in April. */
-  days: Sure<{ y: number; m: number; d: number; leap: boolean }[]>
+  days: Sure<{ y: number; m: number; d: number; leap: boolean }[]> & { /** 除夕 of one year or the other. */ areEves?: true }
   calendar: Sure<'solar' | 'lunar' | undefined>
   /** Undefined when the text doesn't tell it. Several readings are in different halves of the day. */
   time: Sure<{ times: Time[]; from: number } | undefined>
@@ -99,10 +100,12 @@ export function* toldIn(
   year: number,
   order?: DateHints['order'],
 ): Generator<void, Told[]> {
-  const parts = partsIn(text, year, order)
+  const found = partsIn(text, year, order)
+  // the network is told of every part, and asked only about those that may be of a birth
+  const parts = found.filter(part => part.kind !== 'time' || !isAppointed(text, part))
   if (!parts.some(({ kind }) => BEGINS.has(kind))) return []
   const { network, known } = trained
-  const memory = yield* memorise(network, signsOf(text, parts, known, network.words.rows))
+  const memory = yield* memorise(network, signsOf(text, found, known, network.words.rows))
   const told: Told[] = []
   for (const part of parts) {
     if (!BEGINS.has(part.kind)) continue
@@ -130,7 +133,7 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
   }
   const days = daysOf(part, linked, chance(about[LEAP]!) > 0.5)
   if (!days) return undefined
-  if (days.is.length > 1) {
+  if (days.is.length > 1 && !days.areEves) {
     const way = one(WAY, [0, 1, undefined])
     if (way.is === 1) days.is.unshift(...days.is.splice(1, 1))
     days.sure *= way.is === undefined ? 0 : way.sure
@@ -142,7 +145,7 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
   return {
     at: { is: part, sure: born },
     days,
-    calendar: one(CALENDAR, ['solar', 'lunar', undefined] as const),
+    calendar: days.areEves ? { is: 'lunar', sure: 1 } : one(CALENDAR, ['solar', 'lunar', undefined] as const),
     time: {
       is: said && { from: said.from, times: inHalf(said, one(HALF, [false, true] as const)) },
       sure: chances[time]!,
@@ -174,7 +177,7 @@ function daysOf(
   if (!day) return undefined
   if (day.kind === 'date') {
     const { ways, leap } = day
-    return { is: ways.map(([y, m, d]) => ({ y, m, d, leap: leap || isLeap })), sure: own.sure }
+    return { is: ways.map(([y, m, d]) => ({ y, m, d, leap: leap || isLeap })), sure: own.sure, areEves: day.isEve }
   }
   const year = part.kind === 'year' ? { is: part, sure: 1 } : linked('year', 'date')
   const month = day.kind === 'day' ? { is: day, sure: 1 } : linked('month', 'date', 'day')
@@ -182,6 +185,8 @@ function daysOf(
   const m = month.is.kind === 'date' ? month.is.ways[0]![1] : month.is.m
   const leap = isLeap || (day.kind === 'day' && day.leap)
   const years = year.is.kind === 'date' ? year.is.ways.map(([y]) => y) : year.is.years
+  if (day.kind === 'day' && day.isEve)
+    return { is: evesOf(years).map(([y, m, d]) => ({ y, m, d, leap: false })), sure: year.sure, areEves: true }
   const { d } = day as PartOf<'day' | 'dayOfMonth'>
   return { is: years.map(y => ({ y, m, d, leap })), sure: own.sure * year.sure * month.sure }
 }

@@ -103,6 +103,7 @@ function dateOf(person: Person, compare: Compare): DateAt {
   )
   const date: DateAt = { from: at.is.from, to: at.is.to, named: calendar.is ?? '', days: [day] }
   if (others.length) return { ...date, days: [day, ...others], doubt: 'which' }
+  if (days.areEves) return { ...date, days: [day, ...ways], doubt: ways.some(({ y }) => y !== day.y) ? 'year' : undefined }
   if (!isSure('day', days.sure, second))
     return { ...date, days: [day, ...ways], doubt: ways.some(({ m }) => m !== day.m) ? 'order' : 'which' }
   const isOpen = !calendar.is || (at.is.kind === 'date' && at.is.isOpen)

@@ -63,7 +63,7 @@ function nextDay({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord): Pa
 }
 
 /** Questions whose answer may be the same for all. */
-const COMMON = ['gender_default', 'date_amb', 'cal_amb', 'year_amb', 'left_over'] as const
+const COMMON = ['gender_default', 'date_amb', 'cal_amb', 'year_amb', 'zi_amb', 'left_over'] as const
 type Common = (typeof COMMON)[number]
 
 /** Which reading of a row is the one or the other answer for all, as the likeliest stands first in each; -1 for none. */
@@ -122,6 +122,7 @@ function groupHtml({ code, rows }: { code: Common; rows: readonly MarkedRow[] })
     date_amb: qnT(['月在前', '日在前'], ['Month first', 'Day first']),
     cal_amb: qnT(['都是公历', '都是农历'], ['All solar', 'All lunar']),
     year_amb: qnT(['都按公元', '都按民国'], ['All Western years', 'All Minguo years']),
+    zi_amb: qnT(['都在零点前', '都在零点后'], ['All before midnight', 'All after midnight']),
     left_over: qnT(['都对', '都不导入'], ['Yes, all', 'No, leave them out']),
   }[code]
   const buttons = labels.map((label, i) =>
@@ -188,6 +189,10 @@ function label(
   if (gender !== undefined) return gender ? qnT('男', 'Male') : qnT('女', 'Female')
   if (time) {
     const clock = `${two(time.h % 24)}:${two(time.mi)}`
+    if (code === 'zi_amb')
+      return time.h
+        ? qnT(`当天夜里 ${clock}`, `${clock}, late that night`)
+        : qnT(`当天凌晨 ${clock}`, `${clock}, at the start of that day`)
     if (!ways.some(way => way.time?.h === 24)) return clock
     // half past midnight is easiest told by its date
     const read = row.read ?? row.rec!
@@ -198,7 +203,11 @@ function label(
     return time.h === 0 ? qnT(`当天凌晨 ${clock}`, `${clock}, at the start of that day`) : clock
   }
   const { y, m, d, lunar, leap } = day!
-  if (code === 'year_amb') return qnT(`${y}年`, String(y))
+  if (code === 'year_amb') {
+    // 除夕 of the lunar year 1989 was in 1990
+    const born = ways.every(way => way.day?.lunar && way.day.m === 12) && solarOf({ year: y, month: m, day: d, leap })
+    return qnT(`${born ? born.y : y}年`, String(born ? born.y : y))
+  }
   // who writes no lunar dates need not think of calendars
   const isPlain = code !== 'cal_amb' && !ways.some(way => way.day?.lunar)
   const calendar = isPlain ? '' : lunar ? qnT('农历 ', 'Lunar ') : qnT('公历 ', 'Solar ')

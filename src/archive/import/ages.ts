@@ -1,0 +1,58 @@
+/** Years of birth that are told by an age with its animal sign: 今年35岁，属马. */
+import { datesIn, plainText } from './dates.ts'
+import { cnNum } from './numerals.ts'
+import type { Fold } from './texts.ts'
+import { marksIn } from './who.ts'
+
+const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
+const IN_ENGLISH = ['rat', 'ox', 'tiger', 'rabbit', 'dragon', 'snake', 'horse', 'goat', 'monkey', 'rooster', 'dog', 'pig']
+const AGE = '(?:(?:今年|现在|刚刚?|已经|快|满|都|虚岁|周岁|了|[是有])\\s?){0,4}(\\d{1,2}|[二三四五六七八九]?十[一二三四五六七八九]?)'
+const SIGN = `属(?:相|的)?(?:是|为)?[\\s:]?([${ANIMALS}])的?`
+const BETWEEN = '[\\s,、;。.(的人]{0,3}(?:我|他|她|也|是){0,2}'
+/** The age stands in front, or behind: 35岁，属马; 属马，今年35. */
+const FORMS = [
+  new RegExp(`()${AGE}(?:周?岁了?|(?=[\\s,、]{0,2}属))(?=${BETWEEN}${SIGN})`, 'g'),
+  new RegExp(`(${SIGN}${BETWEEN})${AGE}(?:周?岁了?|了?(?=$|[\\s,;。)]))`, 'g'),
+  new RegExp(
+    `()(?:aged? )?(\\d{1,2})(?:[\\s-]years?[\\s-]old| yo)?(?=[\\s,]{1,3}(?:born in )?(?:the )?year of the (${IN_ENGLISH.join('|')})(?![a-z]))`,
+    'gi',
+  ),
+]
+
+/** The last year of an animal that fits an age, as people count it: from the birthday, or with the year of birth as the first. */
+function yearOf(age: number, animal: string, now: number): number | undefined {
+  const sign = Math.max(ANIMALS.indexOf(animal), IN_ENGLISH.indexOf(animal.toLowerCase()))
+  return [0, -1, 1, 2].map(by => now - age + by).find(year => (year + 8) % 12 === sign)
+}
+
+/** The text with a year in the place of each such age, where no date tells it, and these years. */
+export function withYears(text: string, now: number, fold: Fold): { text: string; years: number[] } {
+  const plain = plainText(text, fold)
+  const years: number[] = []
+  if (plain.length !== text.length || !/属|year of the/i.test(plain)) return { text, years }
+  const { dates } = datesIn(plain)
+  /** 张三 1990.5.6，36岁属马 needs no other year; somebody else's date says nothing. */
+  const isDated = (from: number, to: number) =>
+    dates.some(date => {
+      const between = date.to <= from ? plain.slice(date.to, from) : plain.slice(to, date.from)
+      return between.length < 24 && !between.includes('\n') && !marksIn(between).marks.length
+    })
+  const found: { from: number; to: number; year: number }[] = []
+  FORMS.forEach((form, i) => {
+    form.lastIndex = 0
+    for (let match = form.exec(plain); match; match = form.exec(plain)) {
+      const [all, before = '', a = '', b = ''] = match
+      const [age, animal] = i === 1 ? [b, a] : [a, b]
+      const [from, to] = [match.index + before.length, match.index + all.length]
+      const year = yearOf(cnNum(age), animal, now)
+      if (year && !isDated(match.index, to) && !found.some(one => one.from < to && from < one.to))
+        found.push({ from, to, year })
+    }
+  })
+  let result = text
+  for (const { from, to, year } of found.sort((a, b) => b.from - a.from)) {
+    result = `${result.slice(0, from)}${year}年${result.slice(to)}`
+    years.push(year)
+  }
+  return { text: result, years }
+}
