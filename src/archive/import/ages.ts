@@ -5,8 +5,22 @@ import type { Fold } from './texts.ts'
 import { marksIn } from './who.ts'
 
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
-const IN_ENGLISH = ['rat', 'ox', 'tiger', 'rabbit', 'dragon', 'snake', 'horse', 'goat', 'monkey', 'rooster', 'dog', 'pig']
-const AGE = '(?:(?:今年|现在|刚刚?|已经|快|满|都|虚岁|周岁|了|[是有])\\s?){0,4}(\\d{1,2}|[二三四五六七八九]?十[一二三四五六七八九]?)'
+const IN_ENGLISH = [
+  'rat',
+  'ox',
+  'tiger',
+  'rabbit',
+  'dragon',
+  'snake',
+  'horse',
+  'goat',
+  'monkey',
+  'rooster',
+  'dog',
+  'pig',
+]
+const AGE =
+  '(?:(?:今年|现在|刚刚?|已经|快|满|都|虚岁|周岁|了|[是有])\\s?){0,4}(\\d{1,2}|[二三四五六七八九]?十[一二三四五六七八九]?)'
 const SIGN = `属(?:相|的)?(?:是|为)?[\\s:]?([${ANIMALS}])的?`
 const BETWEEN = '[\\s,、;。.(的人]{0,3}(?:我|他|她|也|是){0,2}'
 /** The age stands in front, or behind: 35岁，属马; 属马，今年35. */

@@ -7,34 +7,23 @@ import { datesIn, orderOf, plainText } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
-import {
-  byWords,
-  columnsOf,
-  headerAt,
-  isHeaderRow,
-  labelKey,
-  mapHeaders,
-  mapScore,
-  ownExport,
-  PRESETS,
-  withParts,
-} from './headers.ts'
+import { byWords, columnsOf, isHeaderRow, labelKey, ownExport, PRESETS } from './headers.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
 import { listedApart, onePersonRows } from './row_people.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
+import { type ImportWorkbook, othersOf, pickSheet, type Sheet, tellsBirths } from './sheets.ts'
 import { type Progress, straight } from './steps.ts'
+import { tableOf, untitled, withoutMidnights, withSerials } from './tables.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
-import { attempt, chosen, cleanCell, type Fold, foldOf, LUNAR, SOLAR, textOf } from './texts.ts'
-
-export interface ImportWorkbook {
-  sheets: readonly { name: string; rows: readonly (readonly string[])[] }[]
-}
+import { attempt, chosen, cleanCell, foldOf, LUNAR, SOLAR } from './texts.ts'
 
 export interface ImportRow extends RowOutcome {
   /** Its place among the rows, from 1. */
   n: number
   /** Also of a row that gives no record. */
   name: string
+  /** Of a row from another sheet than the first: where it stands, and what the columns are there. */
+  of?: { sheet: string; n: number; headers: string[]; mapping: Column[] }
 }
 
 export interface ImportResult {
@@ -53,6 +42,8 @@ export interface ImportResult {
   order?: DateHints['order']
   /** Rows of sheets that hold pairs of people; they are not imported. */
   pairs: number
+  /** Sheets that tell of no birth, and their rows. */
+  unread: { sheet: string; rows: { n: number; text: string }[] }[]
   rows: ImportRow[]
   counts: Record<RowOutcome['lv'], number>
 }
@@ -72,10 +63,10 @@ export function* analyzing(
 ): Generator<Progress, ImportResult> {
   const fold = foldOf(deps)
   const book = isWorkbook(source) ? source : undefined
-  const text = book ? '' : untitled(chosen(withoutMark(source)), fold)
+  const { text, title } = book ? { text: '', title: '' } : untitled(chosen(withoutMark(source)), fold)
   const { kind, sep = '' } = book ? { kind: 'xlsx' as const } : sniff(text, fold)
   const result: ImportResult = {
-    ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, rows: [] },
+    ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, unread: [], rows: [] },
     counts: { ok: 0, warn: 0, err: 0, skip: 0 },
   }
   const line = (words: string) => () => lineFields(words, deps, fold)
@@ -88,6 +79,10 @@ export function* analyzing(
   }
 
   let own = false
+  // said once for the whole table
+  let cal = ''
+  // sheets that have columns of their own
+  const apart: Sheet[] = []
   let order: DateHints['order']
   let people: Reading[] = []
   // a column of births that nobody reads, and its cells
@@ -126,13 +121,13 @@ export function* analyzing(
     const single = rows.length > table.length ? rows : table.flatMap(row => listedApart(row, result.mapping))
     const isSingle = single.length > table.length
     people = isSingle
-      ? single.map(row => () => read(row, result.mapping))
+      ? single.map(row => () => read(row, result))
       : blocks.map(({ pairs, words }, i) => () => {
           const inWords = () =>
             lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join('，'), deps, fold)
           // 公历：1990-5-6 8:30 男 张三
           if (pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))) return inWords()
-          const fields = read(table[i]!, result.mapping)
+          const fields = read(table[i]!, result)
           if (override.length || isWhole(fields)) return fields
           // Client: Sarah, female, 13 May 1965
           const other = inWords()
@@ -143,29 +138,31 @@ export function* analyzing(
           return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
         })
     // a form that is filled in leaves nothing to guess
-    const isForm = blocks.every(({ words }) => !words) && table.every(row => isWhole(read(row, result.mapping)))
+    const isForm = blocks.every(({ words }) => !words) && table.every(row => isWhole(read(row, result)))
     if (!override.length && !isForm) people = yield* withTrained(text, people, deps, fold)
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
     Object.assign(result, { sheet: name, pairs })
-    const table = tableOf(rows, fold)
-    const [top] = table
-    if (top && isHeaderRow(top, fold)) {
-      const first = withParts(top, table[1], fold) ?? top
-      const heads = first === top ? 1 : 2
-      const filled = table.slice(heads)
+    const table = tableOf(rows, fold, name || title)
+    const [first] = table.rows
+    cal = table.cal
+    const isTable = !!first && isHeaderRow(first, fold)
+    const filled = table.rows.slice(1)
+    for (const other of book ? othersOf(book, name, fold) : []) {
+      const more = tableOf(other.rows, fold, other.name)
       // sheets with the same headers, such as one for each year, go on with the table
-      for (const other of book?.sheets ?? []) {
-        const more = other.name === name ? [] : tableOf(other.rows, fold)
-        if (more[0]?.join('\t').trim() === top.join('\t').trim()) for (const row of more.slice(heads)) filled.push(row)
-      }
+      const isSame = isTable && more.cal === cal && more.rows[0]?.join('\t').trim() === first.join('\t').trim()
+      if (isSame) for (const row of more.rows.slice(1)) filled.push(row)
+      else apart.push(other)
+    }
+    if (isTable) {
       result.headers = first
       own = ownExport(first, fold)
       const sheet = fold(name).trim()
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
       map(result, preset?.map(first) ?? byWords(first, columnsOf(first, filled, fold), filled, fold), override)
-      const below = own ? filled : withoutMidnights(filled, result.mapping)
+      const below = own ? filled : withoutMidnights(withSerials(filled, result.mapping, book?.from1904), result.mapping)
       const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
       order = /dd ?[/.-] ?mm/i.test(first.join())
         ? 'day'
@@ -174,28 +171,29 @@ export function* analyzing(
           : orderOf(below.flatMap(row => dated.map(i => row[i])))
       const at = own || preset || override.length ? -1 : columnLeft(first, result.mapping, below, fold)
       if (at >= 0) unread = { header: first[at]!, cells: below.map(row => row[at]) }
-      people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => withGender(read(row, result.mapping))))
+      people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => withGender(read(row, result))))
       // Employees, Sex, Born: whoever reads the words finds the names, too
       if (!book && !override.length && !result.mapping.includes('name'))
         people = yield* withTrained(text, people, deps, fold)
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
-      people = book || /"[^"\n]*\n/.test(text) ? table.map(row => line(row.join(' '))) : yield* listed(text)
+      people = book || /"[^"\n]*\n/.test(text) ? table.rows.map(row => line(row.join(' '))) : yield* listed(text)
     }
   }
 
   if (order) result.order = order
   // 农历年, 农历月, 农历日
-  const lunar = result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))
+  if (result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))) cal = '农历'
   const isRepublic = /民國|國曆/.test(result.headers.join()) || ALL_OF_REPUBLIC.test(text)
   const republic = isRepublic ? ('all' as const) : undefined
   const traditional = !own && fold(result.headers.join()) !== result.headers.join()
   for (const fieldsOf of people) {
     const fields = fieldsOf()
-    if (lunar) fields.cal ??= '农历'
+    if (cal) fields.cal ??= cal
     const options = { now: deps.now ?? 0, own, order, republic, traditional }
     const outcome = buildRec(fields, deps, options)
+    const { noted } = outcome
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
       : fields.birth
@@ -206,12 +204,32 @@ export function* analyzing(
     const name = cut(cleanCell(fields.name), NAME_UNITS) || (fields.who ?? '')
     if (rec) rec.name ||= fields.who ?? ''
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
-    if (rec) row.rec = rec
+    if (rec) Object.assign(row, { rec }, noted && { noted })
     result.rows.push(row)
     result.counts[lv]++
     yield { done: result.rows.length, all: people.length }
   }
+  for (const sheet of apart) {
+    const found = yield* analyzing({ ...book, sheets: [sheet] }, deps)
+    // the visits of 来访日 are no births
+    const isOfPeople = !found.headers.length || !!found.preset || tellsBirths(found.headers, fold)
+    addSheet(result, sheet, found, isOfPeople && found.rows.some(({ rec }) => rec))
+  }
   return result
+}
+
+/** The people of another sheet go on with the list; one without any births is told of. */
+function addSheet(result: ImportResult, { name, rows }: Sheet, found: ImportResult, isOfPeople: boolean): void {
+  if (!isOfPeople) {
+    const texts = rows.map((row, i) => ({ n: i + 1, text: row.filter(Boolean).join(' ') })).filter(({ text }) => text)
+    if (found.rows.length) result.unread.push({ sheet: name, rows: texts })
+    return
+  }
+  const { headers, mapping } = found
+  for (const row of found.rows) {
+    result.rows.push({ ...row, n: result.rows.length + 1, of: { sheet: name, n: row.n, headers, mapping } })
+    result.counts[row.lv]++
+  }
 }
 
 /** （民國年）, 都是民國, 民國國曆; nobody but those who count so writes 101年. */
@@ -225,51 +243,6 @@ const isWhole = (fields: FieldSet) => isDated(fields) && !!fields.gender && !!fi
 /** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
 const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)
 
-/** What stands further right is no part of a table of people. */
-const MOST_COLUMNS = 256
-
-/** A row that explains the table. Somebody may be called #小明. */
-const isRemark = (row: readonly string[]) => row[0]!.startsWith('#') && row.filter(Boolean).length < 2
-
-/** The rows that say something, from the headers on. */
-function tableOf(rows: readonly (readonly string[])[], fold: Fold): string[][] {
-  const table = rows
-    .map(row => Array.from(row.slice(0, MOST_COLUMNS), cell => textOf(cell).trim()))
-    .filter(row => row.some(cell => cell && !/^:?-{2,}:?$/.test(cell)) && !isRemark(row))
-  return onePersonRows(upright(table, fold), fold)
-}
-
-/** The rows from the headers on; a form with its labels in the first column is turned. */
-function upright(table: string[][], fold: Fold): string[][] {
-  const [labels, top] = [table.map(row => row[0]!), table[0] ?? []]
-  const known = (cells: readonly string[]) => mapScore(mapHeaders(cells, fold)).count
-  const isForm = table.length > 1 && isHeaderRow(labels, fold) && known(labels) > Math.max(1, known(top))
-  if (!isForm || table.some(row => row.length !== top.length)) return table.slice(headerAt(table, fold))
-  return top.map((_, i) => table.map(row => row[i]!))
-}
-
-/** A table copied as text, from its headers on. */
-function untitled(text: string, fold: Fold): string {
-  const lines = text.split('\n', 6)
-  const at = headerAt(
-    lines.map(line => line.split(/[\t,，]/)),
-    fold,
-  )
-  return text.slice(lines.slice(0, at).join('\n').length).trim()
-}
-
-const MIDNIGHT = /[\sT]+0?0:00(:00(?:\.0+)?Z?)?$/
-const isMidnight = (cell = '') => !cell || MIDNIGHT.test(cell)
-
-/** Programs write a mere date as its midnight: with seconds, or in each row. */
-function withoutMidnights(rows: string[][], mapping: readonly Column[]): string[][] {
-  const dates = mapping.map((field, i) => (/date$/.test(field) ? i : -1)).filter(i => i >= 0)
-  const all = rows.length > 1 && dates.every(i => rows.every(row => isMidnight(row[i])))
-  return rows.map(row =>
-    row.map((cell, i) => (dates.includes(i) && (all || MIDNIGHT.exec(cell)?.[1]) ? cell.replace(MIDNIGHT, '') : cell)),
-  )
-}
-
 function isWorkbook(source: unknown): source is ImportWorkbook {
   return typeof source === 'object' && source !== null && 'sheets' in source
 }
@@ -282,11 +255,12 @@ function map(result: ImportResult, auto: Column[], override: Override): void {
 }
 
 /** The cells of a row by their fields; several columns of one field are joined. */
-function read(cells: readonly (string | undefined)[], mapping: readonly Column[]): FieldSet {
+function read(cells: readonly (string | undefined)[], { headers, mapping }: ImportResult): FieldSet {
   const fields: FieldSet = {}
   mapping.forEach((field, i) => {
     const cell = cells[i]
     if (!field || field === 'skip' || !cell?.trim()) return
+    if (field === 'rel') fields.tagged = [...(fields.tagged ?? []), [headers[i]!.trim(), cell.trim()]]
     const before = fields[field]
     fields[field] = before ? `${before}${joint(field, before)}${cell}` : cell
   })
@@ -296,27 +270,3 @@ function read(cells: readonly (string | undefined)[], mapping: readonly Column[]
 /** Of a Chinese name no part stands apart. */
 const joint = (field: Field, before: string) =>
   field === 'rel' ? '、' : field === 'name' && /[\u4e00-\u9fff]$/.test(before) ? '' : ' '
-
-/** The sheet with the people, and how many rows stand on sheets of pairs. */
-export function pickSheet(
-  { sheets }: ImportWorkbook,
-  fold: Fold,
-): { name: string; rows: readonly (readonly string[])[]; pairs: number } {
-  let best = { name: '', rows: [] as readonly (readonly string[])[], score: Number.NEGATIVE_INFINITY }
-  let pairs = 0
-  for (const { name, rows } of sheets) {
-    const title = fold(textOf(name)).trim()
-    const filled = rows.filter(row => row.some(cell => textOf(cell).trim()))
-    if (title.includes('合盘')) {
-      pairs += Math.max(0, filled.length - 1)
-      continue
-    }
-    const counted = filled.filter(row => !textOf(row[0]).trim().startsWith('#'))
-    const header = counted[headerAt(counted, fold)]
-    const { count, key } = mapScore(header ? mapHeaders(header, fold) : [])
-    const help = /^(?:说明|readme|notes?)$/i.test(title)
-    const score = (title === '排盘记录' ? 1000 : 0) + (key ? 100 : 0) + count - (help ? 500 : 0)
-    if (score > best.score) best = { name: textOf(name), rows, score }
-  }
-  return { name: best.name, rows: best.rows, pairs }
-}

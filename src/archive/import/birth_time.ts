@@ -30,7 +30,8 @@ export function isAppointed(text: string, { from, to }: Span): boolean {
   const [front, behind] = [text.slice(Math.max(0, from - 24), from), text.slice(to, to + 24)]
   // the part of the day is part of the time, and of 明早
   const whole = front + text.slice(from, from + 1)
-  if (BORN_IN_CLAUSE.test(behind) || /生(?![日意病活辰])[^,;。；!?\n]{0,6}$|born[^,;.!?\n]{0,12}$/i.test(front)) return false
+  if (BORN_IN_CLAUSE.test(behind) || /生(?![日意病活辰])[^,;。；!?\n]{0,6}$|born[^,;.!?\n]{0,12}$/i.test(front))
+    return false
   const isNamed = [front, whole].some(words => APPOINTED.test(words)) && !WEEKDAY_OF_DATE.test(front)
   return isNamed || (APPOINTED_THEN.test(behind) && !DATE_BEFORE.test(front))
 }

@@ -126,7 +126,16 @@ export const SYN = Object.fromEntries([
 ]) as Readonly<Record<Column, readonly string[]>>
 
 /** Several columns may be one of these; of all others the first column counts. */
-export const MULTI_FIELDS: ReadonlySet<Column> = new Set<Column>(['notes', 'place', 'prov', 'city', 'dist', 'skip', ''])
+export const MULTI_FIELDS: ReadonlySet<Column> = new Set<Column>([
+  'notes',
+  'rel',
+  'place',
+  'prov',
+  'city',
+  'dist',
+  'skip',
+  '',
+])
 
 /** A header row with all of these is that of the app's own sheet. */
 export const OWN_EXPORT_HEADERS: readonly string[] = split(

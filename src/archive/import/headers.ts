@@ -5,6 +5,7 @@ import { datesIn, plainText } from './dates.ts'
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'
 import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
 import { isPartOfDay } from './time_forms.ts'
+import { familyGender } from './who.ts'
 import { parseCal } from './words.ts'
 
 /** A longer text is no header; it is not looked through to its end. */
@@ -161,7 +162,7 @@ function byValues(
       if (value) values.push(fold(value))
     }
     if (!values.length || values.some(value => value.length > 12 || /[\d年月]/.test(value))) return field
-    if (!columns.includes('cal') && values.every(value => parseCal(value))) return 'cal'
+    if (!columns.includes('cal') && values.every(value => parseCal(value) && !/^[a-z]$/i.test(value))) return 'cal'
     if (!columns.includes('gender') && values.every(value => /^(?:[男女mf]|male|female)$/i.test(value))) return 'gender'
     if (
       !field &&
@@ -226,11 +227,27 @@ export function headerAt(rows: readonly (readonly string[])[], fold?: Fold): num
   return rows.slice(0, end).some(row => datesIn(plainText(row.join(' '), fold)).dates.length) ? 0 : end
 }
 
-/** A date may have a row of its own below: 年, 月, 日. */
-export function withParts(headers: string[], below: readonly string[] = [], fold?: Fold): string[] | undefined {
-  const columns = mapHeaders(below, fold)
-  const has = (['y', 'm', 'd'] as const).every(part => columns.includes(part))
-  return has ? headers.map((header, i) => below[i] || header) : undefined
+/** Headers may stand in two rows, 出生 over 日期 and 时间, or over 年, 月 and 日: they become one. */
+export function withGroups(table: string[][], fold: Fold): string[][] {
+  const [top = [], below = [], ...rows] = table
+  const parts = below.filter(Boolean)
+  const isKnown = (cell: string) => fieldOf(cell, fold) !== '' && !/\d/.test(cell)
+  // 男方 over 姓名 and 生日
+  const isOfPeople = () => top.every(cell => !cell || !!familyGender(fold(cell))) && isHeaderRow(below, fold)
+  const isGrouped = parts.length > 1 && parts.every(isKnown) && (isHeaderRow(top, fold) || isOfPeople())
+  if (!isGrouped || top.every((cell, i) => cell === below[i])) return table
+  let group = ''
+  const width = Math.max(top.length, below.length)
+  const headers = Array.from({ length: width }, (_, i) => {
+    const [above, part] = [top[i] ?? '', below[i] ?? '']
+    if (above) group = above
+    if (!part || part === above) return above
+    // 农历 over 年; 男方 over 姓名
+    const [calendar = ''] = LUNAR.exec(fold(group)) ?? []
+    const whole = (calendar || group) + part
+    return calendar || synonyms().exact.has(normKey(whole, fold)) || familyGender(fold(group)) ? whole : part
+  })
+  return [headers, ...rows]
 }
 
 export function ownExport(headers: readonly unknown[], fold: Fold = t2s): boolean {

@@ -5,8 +5,8 @@
 import {
   CN_DAY,
   type DateHints,
-  EVE,
   dayAndMonth,
+  EVE,
   MONTH,
   MONTH_NUMBER,
   monthOf,
@@ -187,7 +187,10 @@ export const LOOSE_YEARS: readonly LooseForm[] = [
   [/(^|[^a-z])(?:minguo|roc)(?: year)? (\d{2,3})(?!\d)/gi, ([, , y]) => ({ kind: 'year', years: [Number(y) + 1911] })],
   [
     // 今年35 is an age
-    new RegExp(`((?:^|[^今去前明后每])年份?[是:\\s]{0,2}|')(\\d\\d|${CN}{2})(?![\\d零〇一二三四五六七八九]|周?岁)`, 'g'),
+    new RegExp(
+      `((?:^|[^今去前明后每])年份?[是:\\s]{0,2}|')(\\d\\d|${CN}{2})(?![\\d零〇一二三四五六七八九]|周?岁)`,
+      'g',
+    ),
     ([, , y], hints) => year(y, hints),
   ],
   [/()([两二]千(?:[零〇][一二三四五六七八九])?)年/g, ([, , y], hints) => year(y, hints)],

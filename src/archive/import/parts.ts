@@ -74,7 +74,8 @@ export function partsIn(written: string, year: number, known?: DateHints['order'
   for (const date of found) {
     const { from, to, leap = false, isEve } = date
     const ways = waysOf(date, text, year)
-    if (ways.length) parts.push({ kind: 'date', from, to, ways, leap, isEve, ...(isOpen(date, text) && { isOpen: true }) })
+    if (ways.length)
+      parts.push({ kind: 'date', from, to, ways, leap, isEve, ...(isOpen(date, text) && { isOpen: true }) })
     else left = left.slice(0, from) + text.slice(from, to) + left.slice(to)
   }
   for (const { from, to, m, d, leap } of days) parts.push({ kind: 'day', from, to, m, d, leap })

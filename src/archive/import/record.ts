@@ -20,6 +20,8 @@ export interface RowOutcome {
   rec?: ImportedRecord
   issues: ImportIssue[]
   lv: 'ok' | IssueLevel
+  /** Words of its tag columns that are no tags here, as they stand in the notes: 标签：VIP. */
+  noted?: string[]
 }
 
 export const NAME_UNITS = 50
@@ -27,15 +29,29 @@ const NOTE_UNITS = 2000
 /** Longer texts hold no tags. */
 const REL_UNITS = 500
 
-/** The tags of a list that a text names, each once; other words are passed over. */
-export function relSplit(value: unknown, tags: readonly { v: string; en: string }[]): string[] {
-  if (!value) return []
-  const found = cut(textOf(value), REL_UNITS)
+type Tags = readonly { v: string; en: string }[]
+
+const piecesOf = (value: unknown) =>
+  cut(textOf(value), REL_UNITS)
     .split(/[、,，;；/|]/)
     .map(piece => piece.replace(/^[\s["'“「]+/, '').replace(/[\s\]"'”」]+$/, ''))
     .filter(Boolean)
-    .map(piece => tags.find(({ v, en }) => v === piece || v === t2s(piece) || sameWord(en, piece))?.v)
+const tagOf = (piece: string, tags: Tags) =>
+  tags.find(({ v, en }) => v === piece || v === t2s(piece) || sameWord(en, piece))?.v
+
+/** The tags of a list that a text names, each once; other words are passed over. */
+export function relSplit(value: unknown, tags: Tags): string[] {
+  const found = piecesOf(value).map(piece => tagOf(piece, tags))
   return Array.from(new Set(found.filter((tag): tag is string => tag !== undefined)))
+}
+
+/** The other words of such columns, each column in a line. */
+function notedOf(tagged: FieldSet['tagged'], tags: Tags): string[] {
+  return (tagged ?? []).flatMap(([header, cell]) => {
+    const words = piecesOf(cell).filter(piece => !tagOf(piece, tags) && !/^[-–—.\s]+$/.test(piece))
+    const isHan = /[\u3400-\u9fff]/.test(header)
+    return words.length ? header + (isHan ? `：${words.join('、')}` : `: ${words.join(', ')}`) : []
+  })
 }
 
 const sameWord = (a: string, b: string) => textOf(a).toLowerCase() === b.toLowerCase()
@@ -54,8 +70,11 @@ export function buildRec(fields: FieldSet, deps: ImportDeps = {}, opts: RowOptio
     issues.push(issue(...about))
   })
   const lv = (['err', 'skip', 'warn'] as const).find(level => issues.some(({ lv }) => lv === level)) ?? 'ok'
-  return rec && lv !== 'err' && lv !== 'skip' ? { rec, issues, lv } : { issues, lv }
+  const noted = notedOf(fields.tagged, tagsOf(deps))
+  return rec && lv !== 'err' && lv !== 'skip' ? { rec, issues, lv, ...(noted.length && { noted }) } : { issues, lv }
 }
+
+const tagsOf = (deps: ImportDeps): Tags => attempt(() => deps.relList?.() ?? [], [])
 
 type Report = (...about: Parameters<typeof issue>) => void
 
@@ -84,7 +103,15 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   }
   const birth = given.birth ?? birthOf(get, context, cal)
   const read = birth.date && readable(birth.date, deps)
-  const date = read && fields.about && !read.doubt ? withNeighbours(read, fields.about) : read
+  const calendar = folded('cal')
+  // a cell that says neither
+  const isUnclear = !!calendar && !cal && !/^[-–—/\s]+$/.test(calendar)
+  const date =
+    read && isUnclear && !read.named
+      ? inEither(read)
+      : read && fields.about && !read.doubt
+        ? withNeighbours(read, fields.about)
+        : read
   const written = get('pillars') || [get('py'), get('pm'), get('pd'), get('ph')].join(' ')
   const pillars = parsePillars(written)
 
@@ -92,11 +119,9 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   if (gender === undefined) report('gender_default', { ways: [{ gender: 1 }, { gender: 0 }] })
   if (given.names) report('name_amb', { ways: given.names.map(one => ({ name: one || (given.who ?? '') })) })
   const place = birthPlace(get, deps, report)
-  const tags = relSplit(
-    get('rel'),
-    attempt(() => deps.relList?.() ?? [], []),
-  )
-  const summary = get('notes').replace(/^'(?=[=+\-@])/, '')
+  const tags = relSplit(get('rel'), tagsOf(deps))
+  const remark = get('notes').replace(/^'(?=[=+\-@])/, '')
+  const summary = [remark, ...notedOf(fields.tagged, tagsOf(deps))].filter(Boolean).join('\n')
   const marked = (rec: ImportedRecord) => {
     rec.fav = parseFlag(folded('fav'))
     rec.rel = tags[0] ?? ''
@@ -199,6 +224,12 @@ function withNeighbours(date: DateAt, about: 'age' | 'sign'): DateAt {
   if (about === 'sign')
     return day.lunar || day.m > 2 ? date : { ...date, days: [{ ...day, y: day.y + 1 }, day], doubt: 'year' }
   return { ...date, days: [0, -1, 1].map(more => ({ ...day, y: day.y + more })), doubt: 'year' }
+}
+
+/** Nobody can tell in which calendar a day is. */
+function inEither(date: DateAt): DateAt {
+  const [day, ...more] = date.days as [Day, ...Day[]]
+  return more.length ? date : { ...date, days: [day, { ...day, lunar: !day.lunar }], doubt: 'calendar' }
 }
 
 const EXAMPLE = /^(?:示例|範例|范例|example|sample)/i

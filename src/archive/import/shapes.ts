@@ -17,6 +17,8 @@ export type FieldSet = Partial<Record<Field, string>> & {
   maybe?: true
   /** Their likely sex, which is asked. */
   sex?: 0 | 1
+  /** Cells that may hold tags, each with its header. */
+  tagged?: [header: string, cell: string][]
   /** What may be another birth, and was not used. */
   unused?: string
   /** Date and time, where they are read already. */

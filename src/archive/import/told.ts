@@ -19,7 +19,9 @@ export interface Told {
   /** Where the text tells of their birth, and how sure it is that it does. */
   at: Sure<Part>
   /** The readings of the day, the likeliest first: years may count from 1911, and 3/4 is in March or in April. */
-  days: Sure<{ y: number; m: number; d: number; leap: boolean }[]> & { /** 除夕 of one year or the other. */ areEves?: true }
+  days: Sure<{ y: number; m: number; d: number; leap: boolean }[]> & {
+    /** 除夕 of one year or the other. */ areEves?: true
+  }
   calendar: Sure<'solar' | 'lunar' | undefined>
   /** Undefined when the text doesn't tell it. Several readings are in different halves of the day. */
   time: Sure<{ times: Time[]; from: number } | undefined>

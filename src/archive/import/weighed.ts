@@ -77,8 +77,8 @@ export function weighed(
 
 /** What rules or labels tell beside the birth itself. */
 function beside(fields: FieldSet = {}): FieldSet {
-  const { who = '', prov, city, place, dist, rel, dst, fav, notes, pillars } = fields
-  return { who, prov, city, place, dist, rel, dst, fav, notes, pillars }
+  const { who = '', prov, city, place, dist, rel, dst, fav, notes, pillars, tagged } = fields
+  return { who, prov, city, place, dist, rel, dst, fav, notes, pillars, tagged }
 }
 
 /** The readings of a day in the calendar that it is in. */
@@ -103,7 +103,8 @@ function dateOf(person: Person, compare: Compare): DateAt {
   )
   const date: DateAt = { from: at.is.from, to: at.is.to, named: calendar.is ?? '', days: [day] }
   if (others.length) return { ...date, days: [day, ...others], doubt: 'which' }
-  if (days.areEves) return { ...date, days: [day, ...ways], doubt: ways.some(({ y }) => y !== day.y) ? 'year' : undefined }
+  if (days.areEves)
+    return { ...date, days: [day, ...ways], doubt: ways.some(({ y }) => y !== day.y) ? 'year' : undefined }
   if (!isSure('day', days.sure, second))
     return { ...date, days: [day, ...ways], doubt: ways.some(({ m }) => m !== day.m) ? 'order' : 'which' }
   const isOpen = !calendar.is || (at.is.kind === 'date' && at.is.isOpen)

@@ -15,9 +15,9 @@ export function parseGender(value: unknown): 0 | 1 | undefined {
 
 export function parseCal(value: unknown): Calendar {
   const text = textOf(value).trim().toLowerCase()
-  if (LUNAR.test(text) || /^(?:[农阴]|chinese)$/.test(text)) return 'lunar'
+  if (LUNAR.test(text) || /^(?:[农阴旧老夏]|l|lun\.?|chinese)$/.test(text)) return 'lunar'
   if (/干支|四柱|八字|ganzhi|pillar|bazi/.test(text)) return 'ganzhi'
-  return SOLAR.test(text) || /^[公阳]$/.test(text) ? 'solar' : ''
+  return SOLAR.test(text) || /^(?:[公阳新西国]|s|sol\.?|g|greg\.?|western)$/.test(text) ? 'solar' : ''
 }
 
 /** Whether a cell says yes. */

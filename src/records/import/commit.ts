@@ -1,5 +1,5 @@
 /** The import is agreed to: the charts are stored, and the user learns how many there are. */
-import { putBack } from '../../archive/change.ts'
+import { changeRecords, putBack } from '../../archive/change.ts'
 import type { ImportResult } from '../../archive/import/analyze.ts'
 import { writes } from '../../archive/ports.ts'
 import { type ChartRecord, freeId } from '../../archive/record.ts'
@@ -14,6 +14,7 @@ import { qwTrack, redraw } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { recCalls } from '../ports.ts'
 import { Known } from './duplicates.ts'
+import { completed } from './lacking.ts'
 import { isOpen, type MarkedRow } from './questions.ts'
 import { timeBasis } from './time_basis.ts'
 
@@ -21,6 +22,8 @@ export interface Committed {
   added: number
   skipped: number
   failed: number
+  /** Charts that were there and got what they lacked. */
+  completed: number
   /** Charts that got another name, for theirs was taken or missing. */
   fixed: number
   /** Rows whose questions nobody has answered. */
@@ -45,7 +48,7 @@ export function b21ImpCommit(source: ImportResult): Committed | undefined {
       added.push({
         ...rec,
         ...notes,
-        ...timeBasis(row, source),
+        ...timeBasis(row, row.of ?? source),
         name: ppNameTidy(rec.name),
         id,
         updatedAt: now,
@@ -56,16 +59,34 @@ export function b21ImpCommit(source: ImportResult): Committed | undefined {
   })
   if (!stored) return undefined
   const { added, fixed } = stored
-  const skipped = rows.length - failed - added
+  const more = complete(rows, kind)
+  const skipped = rows.length - failed - added - more
   const open = rows.filter(isOpen).length
   appToast(
     qnT(
-      `导入 ${added} 条 · 跳过 ${skipped} 条 · 失败 ${failed} 条${fixed ? `（已整理 ${fixed} 条未命名或重名）` : ''}`,
-      `Imported ${added} · Skipped ${skipped} · Failed ${failed}${fixed ? ` (${fixed} names tidied)` : ''}`,
+      `导入 ${added} 条 · ${more ? `补全 ${more} 条 · ` : ''}跳过 ${skipped} 条 · 失败 ${failed} 条${fixed ? `（已整理 ${fixed} 条未命名或重名）` : ''}`,
+      `Imported ${added} · ${more ? `Completed ${more} · ` : ''}Skipped ${skipped} · Failed ${failed}${fixed ? ` (${fixed} names tidied)` : ''}`,
     ),
     3000,
   )
-  return { added, skipped, failed, fixed, open }
+  return { added, completed: more, skipped, failed, fixed, open }
+}
+
+/** Gives charts that are there what the rows have of them and they lack. Answers for how many rows. */
+function complete(rows: readonly MarkedRow[], kind: string): number {
+  const lacking = rows.filter(row => row.completes)
+  if (!lacking.length) return 0
+  guard('change log', () => writes.ctx({ act: 'import', src: 'import', sub: kind }))
+  const outcome = changeRecords(new Set(lacking.map(row => row.completes!)), old => {
+    const own = lacking.filter(row => row.completes === old.id)
+    return own.reduce((record, row) => completed(record, row) ?? record, old)
+  })
+  if (outcome !== 'stored') {
+    guard('change log', () => writes.ctx())
+    return 0
+  }
+  redrawRecords()
+  return lacking.length
 }
 
 /** An id that a backup may bring. */

@@ -39,12 +39,17 @@ export class Known {
     for (const chart of stored) this.at(chart).push({ chart, stored: true })
   }
 
-  /** Whether this chart is there; if not, it is from now on. People without names may share a birthday. */
+  /** Whether this chart is there; if not, it is from now on. */
   repeats(record: ImportedRecord): boolean {
+    return !!this.find(record)
+  }
+
+  /** The same chart that is there; if there is none, this one is from now on. People without names may share a birthday. */
+  find(record: ImportedRecord): { chart: Chart; stored: boolean } | undefined {
     const same = this.at(record)
     const name = ppNameKey(record.name)
     const told = toldOf(record)
-    const found = same.some(
+    const found = same.find(
       ({ chart, stored }) =>
         (stored ? b21ImpNameSame(chart.name, record.name) : !!name && ppNameKey(chart.name) === name) &&
         ppSameInput(toldOf(chart), told),

@@ -2,6 +2,7 @@
 import type { ImportResult } from '../../archive/import/analyze.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { Runner } from '../../archive/import/steps.ts'
+import type { ChartRecord } from '../../archive/record.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
@@ -13,7 +14,8 @@ import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { b21ImpCommit, type Committed } from './commit.ts'
 import { Known } from './duplicates.ts'
-import { b21ImpMapHtml, b21ImpResHtml, fieldLabel, importLabel, ready, toImport } from './preview_result.ts'
+import { completed } from './lacking.ts'
+import { b21ImpMapHtml, b21ImpResHtml, fieldLabel, importLabel, ready, toComplete, toImport } from './preview_result.ts'
 import { withProgress } from './progress.ts'
 import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
 import { roomFor } from './room.ts'
@@ -74,7 +76,7 @@ async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committ
     title: qnT('识别预览', 'Import preview'),
     message: html`${b21ImpMapHtml(an)}<div id="b21-room"></div><div id="b21-res">${b21ImpResHtml(an, open.asked)}</div>`,
     buttons: [
-      { label: importLabel(toImport(an)), value: 'ok', primary: true },
+      { label: importLabel(toImport(an), toComplete(an)), value: 'ok', primary: true },
       { label: '取消', value: '' },
     ],
     cancelValue: '',
@@ -92,15 +94,15 @@ async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committ
   return new Promise(done => afterPaint(() => done(b21ImpCommit(read))))
 }
 
-/** Marks the rows that are there already, and counts them. */
-function b21ImpDup(an: ImportResult): number {
+/** Marks the rows that are there already. */
+function b21ImpDup(an: ImportResult): void {
   const known = new Known(ppSeeRecords())
-  let count = 0
   for (const row of an.rows as MarkedRow[]) {
-    row.dup = !!row.rec && known.repeats(row.rec)
-    if (row.dup) count++
+    const there = row.rec && known.find(row.rec)
+    row.dup = !!there
+    const chart = there?.stored ? (there.chart as ChartRecord) : undefined
+    row.completes = chart && !row.out && completed(chart, row) ? chart.id : undefined
   }
-  return count
 }
 
 /** Writes on the button how many it will import. */
@@ -108,7 +110,8 @@ function b21ImpSyncBtn(an: ImportResult): void {
   const button = document.querySelector<HTMLButtonElement>('#ad-btns .primary')
   if (!button) return
   const count = toImport(an)
-  const waits = !count && an.rows.some(row => !(row as MarkedRow).dup && isOpen(row))
+  const more = toComplete(an)
+  const waits = !count && !more && an.rows.some(row => !(row as MarkedRow).dup && isOpen(row))
   const room = roomFor(ready(an.rows).map(({ rec }) => rec))
   setHtml(
     byId('b21-room'),
@@ -120,8 +123,8 @@ function b21ImpSyncBtn(an: ImportResult): void {
       )}</p>`
     }`,
   )
-  setHtml(button, html`${waits ? qnT('先选一下上面的', 'Choose above first') : importLabel(count)}`)
-  button.disabled = !count || room < count
+  setHtml(button, html`${waits ? qnT('先选一下上面的', 'Choose above first') : importLabel(count, more)}`)
+  button.disabled = !(count || more) || room < count
 }
 
 /** The user reads a column as something else. The last choice counts, should they be quicker than the work. */

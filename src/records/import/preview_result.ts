@@ -2,6 +2,7 @@
 import type { ImportResult } from '../../archive/import/analyze.ts'
 import { QWImport } from '../../archive/import/qw_import.ts'
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
+import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { oneLine } from '../../base/text.ts'
 import { qwTstOn } from '../../engine/birth_chart.ts'
@@ -17,8 +18,16 @@ export const toImport = ({ rows }: ImportResult) => ready(rows).length
 export const ready = (rows: readonly MarkedRow[]) =>
   rows.filter((row): row is MarkedRow & { rec: ImportedRecord } => !!row.rec && !row.dup && !row.out && !isOpen(row))
 
-export const importLabel = (count: number) =>
-  count ? qnT(`确认导入 ${count} 条`, `Import ${count}`) : qnT('没有可导入的', 'Nothing to import')
+/** How many who are there already get something that they lack. */
+export const toComplete = ({ rows }: ImportResult) => completing(rows).length
+const completing = (rows: readonly MarkedRow[]) => rows.filter(({ completes }) => completes)
+
+export function importLabel(count: number, more = 0): string {
+  if (!count) return more ? qnT(`补全 ${more} 条`, `Complete ${more}`) : qnT('没有可导入的', 'Nothing to import')
+  return more
+    ? qnT(`导入 ${count} 条，补全 ${more} 条`, `Import ${count}, complete ${more}`)
+    : qnT(`确认导入 ${count} 条`, `Import ${count}`)
+}
 
 /** More columns than this are no table of people. */
 const MOST_COLUMNS = 100
@@ -73,11 +82,11 @@ ${errors
   .slice(0, ERRORS)
   .map(
     row =>
-      html`<p class="in err one num"><span>${qnT(`第 ${row.n} 条`, `Row ${row.n}`)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${b21ImpWhy(row)}</span></p>`,
+      html`<p class="in err one num"><span>${placeHtml(row)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${b21ImpWhy(row)}</span></p>`,
   )}
 ${
   errors.length > ERRORS &&
-  html`<p class="note">${qnT(`……另有 ${errors.length - ERRORS} 条有问题`, `… ${errors.length - ERRORS} more with problems`)}</p>`
+  html`<div class="sta">${list(qnT('其余有问题的', 'Others with problems'), [], errors.slice(ERRORS), b21ImpWhy)}</div>`
 }
 ${
   filled > 0 &&
@@ -87,6 +96,10 @@ ${
   )}</p>`
 }`
 }
+
+/** Where a row stands in its file. */
+const placeHtml = ({ n, of }: MarkedRow) =>
+  html`${of && html`${qnRaw(of.sheet)} `}${qnT(`第 ${of?.n ?? n} 条`, `Row ${of?.n ?? n}`)}`
 
 function sumHtml(an: ImportResult): Markup {
   const { rows, counts } = an
@@ -116,7 +129,10 @@ function b21ImpStatHtml(an: ImportResult): Markup | false {
   const good = ready(rows)
   const homeless = good.filter(({ rec }) => !rec.place)
   const differing = good.filter(({ issues }) => issues.some(({ code }) => /_mis$/.test(code)))
-  if (!doubles.length && !homeless.length && !differing.length && !an.pairs) return false
+  const noted = good.filter(row => row.noted)
+  const lacking = completing(rows)
+  const all = [doubles, homeless, differing, noted, an.unread]
+  if (!all.some(({ length }) => length) && !an.pairs) return false
   const file = an.preset
     ? qnT('与问真四柱不一致', 'Differs from Wenzhen')
     : qnT('与原表四柱不一致', 'Differs from the file')
@@ -127,6 +143,18 @@ function b21ImpStatHtml(an: ImportResult): Markup | false {
   }
 ${list(qnT('重复（同名同生辰，跳过）', 'Duplicates (skipped)'), [], doubles, () => '')}
 ${list(
+  qnT('其中要补全的', 'Of these, to complete'),
+  [qnT('补上缺的标签和备注，你写过的不动', 'Adds missing tags and remarks; what you wrote stays')],
+  lacking,
+  ({ rec }) => recRels(rec).map(qwRelLabel).join(qnT('、', ', ')),
+)}
+${list(
+  qnT('表里的标签写进笔记', 'Tags that go to the notes'),
+  [qnT('这里没有这些标签', 'This app does not have these tags')],
+  noted,
+  ({ noted: lines = [] }) => qnRaw(lines.join(' ')),
+)}
+${list(
   qnT('出生地待补', 'Birthplace to fill'),
   [qnT('照常导入，之后在记录里补出生地', 'Imported anyway; add it later')],
   homeless,
@@ -136,8 +164,15 @@ ${list(
   },
 )}
 ${list(file, clockNotes(), differing, pillarsHtml)}
+${an.unread.map(unreadHtml)}
 ${an.pairs > 0 && line(modules.qwModOff('hepan') ? qnT('其他表暂不导入', 'Other sheets (not imported)') : qnT('合盘暂不导入', 'Pair charts (not imported)'), an.pairs)}</div>`
 }
+
+/** A sheet without births: what stands there can be looked at. */
+const unreadHtml = ({ sheet, rows }: ImportResult['unread'][number]) =>
+  html`<details><summary><span>${qnT('工作表', 'Sheet')} ${qnRaw(sheet)}<small>${qnT('没有读：找不到出生日期', 'Not read: no dates of birth found')}</small></span><b class="num">${rows.length}</b>${icon('down')}</summary><ul class="num">${rows
+    .slice(0, LISTED)
+    .map(({ n, text }) => html`<li><span>${n}</span><span>${qnRaw(oneLine(text, 60))}</span></li>`)}</ul></details>`
 
 const line = (label: string, count: number) => html`<p class="l"><span>${label}</span><b class="num">${count}</b></p>`
 

@@ -14,6 +14,8 @@ import { birthHtml, nameHtml, saidHtml } from './preview_rows.ts'
 /** A row that is there already: in the records, or further up in the same source. */
 export type MarkedRow = ImportRow & {
   dup?: boolean
+  /** The id of the chart that is there, when it lacks something that this row has. */
+  completes?: string
   /** The user's answers, each a reading by its place. */
   answers?: Map<IssueCode, number>
   /** The record before any answer. */

@@ -27,6 +27,7 @@ export function timeBasis(row: MarkedRow, source: Source): Pick<ChartRecord, 'ts
 function namesHour({ issues, rec }: MarkedRow, { headers }: Source): boolean {
   const byClock = () => ppRecPillars({ ...rec!, tstMode: 'clock' })?.join(' ')
   return issues.some(
-    ({ code, v }) => code === 'shichen' || code === 'zi_amb' || (code === 'pillars_mis' && ownExport(headers) && v === byClock()),
+    ({ code, v }) =>
+      code === 'shichen' || code === 'zi_amb' || (code === 'pillars_mis' && ownExport(headers) && v === byClock()),
   )
 }

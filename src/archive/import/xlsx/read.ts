@@ -1,10 +1,9 @@
 /** Reads a workbook as sheets of cell texts. */
-import type { ImportWorkbook } from '../analyze.ts'
+import type { ImportWorkbook } from '../sheets.ts'
 import { type Progress, type Runner, straight } from '../steps.ts'
 import { type CellKind, numFmtKind, serialText } from './cells.ts'
-import { TOO_LARGE } from './inflate.ts'
 import { attribute, named, Tags, xmlUnescape } from './xml.ts'
-import { inflateEntry, type Room, utf8Decode, zipDir } from './zip.ts'
+import { inflateEntry, type Room, TOO_LARGE, utf8Decode, zipDir } from './zip.ts'
 
 export interface ReadOptions {
   /** Unpack without the engine's help. */
@@ -52,7 +51,7 @@ export async function readXlsx(
   const cells: Cells = { shared, kinds, from1904, left: MOST_CELLS }
   const result: { name: string; rows: string[][] }[] = []
   for (const [i, { name }] of sheets.entries()) result.push({ name, rows: await run(sheetRows(texts[i]!, cells)) })
-  return { sheets: result }
+  return { sheets: result, ...(from1904 && { from1904 }) }
 }
 
 const ID = named('Id')
@@ -163,10 +162,18 @@ interface Cells {
   left: number
 }
 
+const REF = named('ref')
+const ROW = named('r')
+/** A2:A5: what stands in the first cell is said of the rows below, too. */
+const MERGED = /^([A-Z]{1,3})(\d{1,7}):[A-Z]{1,3}(\d{1,7})$/
+
 const CELL = /\s(r|s|t)\s*=\s*(?:"([^"]*)"|'([^']*)')/g
 
 function* sheetRows(xml: string, cells: Cells): Generator<Progress, string[][]> {
   const rows: string[][] = []
+  // rows without cells may be left out of the file
+  const places = new Map<number, string[]>()
+  let place = 0
   let row: string[] = []
   let column = -1
   let type = 'n'
@@ -213,10 +220,14 @@ function* sheetRows(xml: string, cells: Cells): Generator<Progress, string[][]> 
       if (kind !== 'close') {
         row = []
         column = -1
+        place = Number(attribute(tag.attributes, ROW) ?? place + 1)
+        places.set(place, row)
       }
       if (kind !== 'open') {
         rows.push(row)
       }
+    } else if (name === 'mergeCell' && kind !== 'close') {
+      spread(MERGED.exec(attribute(tag.attributes, REF) ?? ''), places)
     } else if (name === 'is') {
       if (kind === 'open') inline ??= new RichText()
     } else {
@@ -224,6 +235,19 @@ function* sheetRows(xml: string, cells: Cells): Generator<Progress, string[][]> 
     }
   }
   return rows
+}
+
+/** Gives the rows of merged cells the text of the first one. */
+function spread(merged: RegExpExecArray | null, places: ReadonlyMap<number, string[]>): void {
+  if (!merged) return
+  const [at, from, to] = [colIndex(merged[1]!), Number(merged[2]), Number(merged[3])]
+  const text = places.get(from)?.[at]
+  for (let i = from + 1; text && i <= to; i++) {
+    const row = places.get(i)
+    // each cell is filled once, however many claim it
+    if (!row || at >= row.length || row[at]) return
+    row[at] = text
+  }
 }
 
 function* matches(pattern: RegExp, text: string): Generator<RegExpExecArray> {

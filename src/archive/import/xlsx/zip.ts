@@ -1,5 +1,5 @@
 /** ZIP archives: their directory, their entries, and how one of stored texts is written. */
-import { inflateRaw, TOO_LARGE } from './inflate.ts'
+import { type FlateError, Inflate } from 'fflate'
 
 export interface ZipEntry {
   /** Method: 0 stored, 8 deflated. */
@@ -42,6 +42,42 @@ export function zipDir(bytes: Uint8Array): Map<string, ZipEntry> | undefined {
   return entries
 }
 
+export const TOO_LARGE = 'zip: too large'
+/** A byte unpacks to about a thousand: so much is unpacked between two looks at the size. */
+const PIECE = 8192
+/** What was wrong with the data, by the library's numbers. */
+const FAULTS = ['eof', 'bad block', 'bad length', 'far']
+
+/** The unpacked bytes of DEFLATE data; with more than `most` it ends in an error. */
+export function inflateRaw(data: Uint8Array, most = Number.POSITIVE_INFINITY): Uint8Array {
+  if (!data.length) throw new Error('inflate: eof')
+  const parts: Uint8Array[] = []
+  let size = 0
+  const stream = new Inflate(part => {
+    size += part.length
+    parts.push(part)
+  })
+  for (let at = 0; at < data.length; at += PIECE) {
+    try {
+      stream.push(data.subarray(at, at + PIECE), at + PIECE >= data.length)
+    } catch (error) {
+      throw new Error(`inflate: ${FAULTS[(error as FlateError).code] ?? 'bad code'}`)
+    }
+    if (size > most) throw new Error(TOO_LARGE)
+  }
+  return joined(parts, size)
+}
+
+function joined(parts: readonly Uint8Array[], size: number): Uint8Array {
+  const all = new Uint8Array(size)
+  let at = 0
+  for (const part of parts) {
+    all.set(part, at)
+    at += part.length
+  }
+  return all
+}
+
 /** How many bytes may still be unpacked, over all entries of an archive. */
 export interface Room {
   left: number
@@ -53,7 +89,7 @@ const SMALL = 8 * 1024 * 1024
 
 /** The bytes of an entry. `own`: without the engine's own way of unpacking. */
 export async function inflateEntry(bytes: Uint8Array, entry: ZipEntry, room: Room, own = false): Promise<Uint8Array> {
-  const { m, c, u, d } = entry
+  const { m, c, d } = entry
   const data = bytes.subarray(d, d + c)
   if (m !== 0 && m !== 8) throw new Error(`zip: method ${m}`)
   if (m === 0) {
@@ -61,7 +97,7 @@ export async function inflateEntry(bytes: Uint8Array, entry: ZipEntry, room: Roo
     return data
   }
   const most = Math.min(room.left, Math.max(SMALL, data.length * USUAL))
-  const unpacked = (!own && (await inflateFast(data, most))) || inflateRaw(data, u, most)
+  const unpacked = (!own && (await inflateFast(data, most))) || inflateRaw(data, most)
   take(room, unpacked.length)
   return unpacked
 }
@@ -95,13 +131,7 @@ async function inflateFast(data: Uint8Array, most: number): Promise<Uint8Array |
     return undefined
   }
   if (size > most) throw new Error(TOO_LARGE)
-  const all = new Uint8Array(size)
-  let at = 0
-  for (const part of parts) {
-    all.set(part, at)
-    at += part.length
-  }
-  return all
+  return joined(parts, size)
 }
 
 /** Without a byte-order mark; what is no UTF-8 becomes U+FFFD. */
