@@ -1,7 +1,8 @@
-/** Years of birth that are told by an age with its animal sign: 今年35岁，属马. */
+/** Years of birth that are told without their number: by an age with its animal sign, 今年35岁，属马, or of a baby, 刚满月. */
 import { datesIn, plainText } from './dates.ts'
 import { cnNum } from './numerals.ts'
-import type { Fold } from './texts.ts'
+import { thisYear } from './row_birth.ts'
+import { type Fold, LUNAR } from './texts.ts'
 import { marksIn } from './who.ts'
 
 const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
@@ -39,11 +40,37 @@ function yearOf(age: number, animal: string, now: number): number | undefined {
   return [0, -1, 1, 2].map(by => now - age + by).find(year => (year + 8) % 12 === sign)
 }
 
-/** The text with a year in the place of each such age, where no date tells it, and these years. */
-export function withYears(text: string, now: number, fold: Fold): { text: string; years: number[] } {
+/** Somebody who was born but now. */
+const BABY = /满月|刚(?:刚)?(?:出生|生[下了的])|新生儿|百[天日]宴?|出生\d+天|newborn|(?:days|weeks) old/i
+
+export interface Aged {
+  text: string
+  /** The years that stand in it now. */
+  years: number[]
+  /** What they were told by. */
+  by: 'sign' | 'baby'
+}
+
+/** The text with the year in the place of each such age, or before a baby's birthday, where no date tells it. */
+export function withYears(text: string, now: number, fold: Fold): Aged {
   const plain = plainText(text, fold)
+  const none: Aged = { text, years: [], by: 'sign' }
+  if (plain.length !== text.length) return none
+  if (/属|year of the/i.test(plain)) return bySign(text, plain, thisYear(now))
+  if (!BABY.test(plain) || /(?:19|20)\d\d|\d\d年/.test(plain)) return none
+  const { dates, days } = datesIn(plain)
+  const [day, ...others] = days
+  if (dates.length || !day || others.length) return none
+  const today = new Date(now)
+  // lunar months begin a month later, more or less
+  const later = /[初廿正冬腊]/.test(text.slice(day.from, day.to)) || LUNAR.test(plain) ? 0 : 1
+  const isToCome = (day.m - later - today.getMonth() || day.d - today.getDate()) > 0
+  const year = thisYear(now) - (isToCome ? 1 : 0)
+  return { text: `${text.slice(0, day.from)}${year}年${text.slice(day.from)}`, years: [year], by: 'baby' }
+}
+
+function bySign(text: string, plain: string, now: number): Aged {
   const years: number[] = []
-  if (plain.length !== text.length || !/属|year of the/i.test(plain)) return { text, years }
   const { dates } = datesIn(plain)
   /** 张三 1990.5.6，36岁属马 needs no other year; somebody else's date says nothing. */
   const isDated = (from: number, to: number) =>
@@ -68,5 +95,5 @@ export function withYears(text: string, now: number, fold: Fold): { text: string
     result = `${result.slice(0, from)}${year}年${result.slice(to)}`
     years.push(year)
   }
-  return { text: result, years }
+  return { text: result, years, by: 'sign' }
 }

@@ -2,6 +2,7 @@
 import { cut } from '../../base/text.ts'
 import { askingColumn, askingLeft, askingUnused, columnLeft } from './asking_left.ts'
 import { isBirth } from './birth.ts'
+import { withoutMailHead } from './chat.ts'
 import type { DateHints } from './date_forms.ts'
 import { datesIn, orderOf, plainText } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
@@ -63,7 +64,7 @@ export function* analyzing(
 ): Generator<Progress, ImportResult> {
   const fold = foldOf(deps)
   const book = isWorkbook(source) ? source : undefined
-  const { text, title } = book ? { text: '', title: '' } : untitled(chosen(withoutMark(source)), fold)
+  const { text, title } = book ? { text: '', title: '' } : untitled(chosen(withoutMailHead(withoutMark(source))), fold)
   const { kind, sep = '' } = book ? { kind: 'xlsx' as const } : sniff(text, fold)
   const result: ImportResult = {
     ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, unread: [], rows: [] },

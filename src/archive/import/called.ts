@@ -65,7 +65,9 @@ export function wordsIn(rest: string): { text: string; at: number }[] {
   const plain = take(rest, LABELS, () => true)
   const each = new RegExp(`[^\\s${TAKEN},，、;；|/_。!！?？~～&+=*]+`, 'g')
   for (let match = each.exec(plain); match; match = each.exec(plain)) {
-    const text = withoutTitle(match[0].replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '').replace(/^[也都]?[是在](?=..)/, ''))
+    const text = withoutTitle(
+      match[0].replace(/^[^\p{L}]+|[^\p{L}]+$/gu, '').replace(/^(?:[也都]?[是在]|[人住生家]在)(?=..)/, ''),
+    )
     if (text && !isNoName(text)) words.push({ text, at: match.index + match[0].lastIndexOf(text) })
   }
   return words

@@ -7,6 +7,26 @@ import type { ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
 import { marksIn } from './who.ts'
 
+/** What a mail says of itself above its text. */
+const MAIL_HEAD =
+  /^[>\s]*(?:from|sent|to|cc|bcc|subject|date|reply-to|发件人|发送时间|收件人|抄送|主题|日期|时间)\s?[:：]/i
+const OF_MAIL = /^[>\s]*(?:from|subject|发件人|收件人|主题)\s?[:：]/i
+const WROTE =
+  /^[>\s]*(?:on|在) ?[^\n]{6,120}(?:wrote|写道)\s?[:：]\s*$|^-{3,}.*(?:original|forwarded|原始|转发).*-{3,}$/i
+
+/** A mail without its head, which tells who has written and when. */
+export function withoutMailHead(text: string): string {
+  const lines = text.split('\n')
+  const heads = lines.map(line => MAIL_HEAD.test(line))
+  const isHead = (_: string, i: number) => {
+    if (!heads[i]) return false
+    const [from, to] = [heads.lastIndexOf(false, i) + 1, heads.indexOf(false, i)]
+    const block = lines.slice(from, to < 0 ? undefined : to)
+    return block.length > 1 && block.filter(line => OF_MAIL.test(line)).length > 0 && block.length < 9
+  }
+  return lines.filter((line, i) => !isHead(line, i) && !WROTE.test(line)).join('\n')
+}
+
 const DAY =
   '(?:\\d{4}[-/.年]\\d{1,2}[-/.月]\\d{1,2}日?|\\d{1,2}[-/.]\\d{1,2}[-/.]\\d{2,4}|\\d{1,2}[-/月]\\d{1,2}日?|[昨今]天|(?:星期|周)[一二三四五六日天])'
 /** When a message was sent. */

@@ -178,7 +178,7 @@ export const DATE_FORMS: readonly Form[] = [
     },
   ],
   [
-    new RegExp(`(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:的|农历)?(?:${EVE}|(腊月三十))`, 'g'),
+    new RegExp(`(^|[^\\d])${ERA}\\s?(${YEAR})\\s?年(?:(农历腊月三十)|(?:的|农历)?(?:${EVE}|腊月三十))`, 'g'),
     ([, , era, year = '', written], hints) => {
       const [y = 0] = yearsOf(year, hints, era)
       return written

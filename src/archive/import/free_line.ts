@@ -37,7 +37,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const parts = words.map(({ text: word, at }): Word => {
     if (at !== end + 1 || whole[end] !== ' ') run++
     end = at + word.length
-    return { text: whole.slice(at, end), run }
+    return { text: whole.slice(at, end), run, said: saidOf(plain.slice(0, at), word) }
   })
   const called = calledIn(plain)
   const { name, ...others } = sorted(parts, deps, AT_START.exec(plain.slice(0, words[0]?.at))?.[1])
@@ -55,8 +55,21 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
 /** What may stand before a name that begins a line. */
 const AT_START = /^(?:\d{1,3}[.、)]\s?|[①-⑳]\s?)?((?:客[户人]|顾客|学员|缘主|案主|命主|姓名|名字)?)[\s:]*$/
 
+/** Where somebody is now says nothing of where they were born. */
+const HOME =
+  /(?:(?:现居住?|现住|现在|目前|居住|常住地?|住|定居)[在于到地是]*|(?:人|家|工作)在|\b(?:lives?|living|based|now|moved|resid(?:es|ing))(?: (?:in|to))?)[\s:,]{0,2}$/i
+const HOME_BEHIND = /(?:工作|上班|打工|读书|上学|定居|生活|居住)$/
+const BIRTHPLACE = /(?:出生[地于在是]*|生[于在]|born (?:and raised )?in)[\s:]{0,2}$/i
+
+function saidOf(before: string, word: string): Word['said'] {
+  if (BIRTHPLACE.test(before)) return 'birthplace'
+  return HOME.test(before) || HOME_BEHIND.test(word) ? 'home' : undefined
+}
+
 interface Word {
   text: string
+  /** What a place there would be. */
+  said?: 'birthplace' | 'home'
   /** Words with nothing but a blank between them share a run. */
   run: number
 }
@@ -74,7 +87,8 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
     words.filter(word => !isTag(word)),
     text => !!find(text),
   )
-  const places = others.map(({ text }) => (text.length > 1 ? find(text) : undefined))
+  const all = others.map(({ text }) => (text.length > 1 ? find(text) : undefined))
+  const places = all.map((place, i) => (others[i]!.said === 'home' ? undefined : place))
   const at = placeAt(others, places)
   let [from, to] = [at, at + 1]
   if (at >= 0) {
@@ -92,7 +106,7 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
   const isSmall = () => !!places[0]!.dist && hasSurname(alone!.text) && alone!.text.length < 4
   if (at === 0 && others.length === 1 && label !== undefined && (label || isSmall()))
     return { ...fields, place: undefined, name: alone!.text }
-  const names = others.filter((word, i) => (i < from || i >= to) && isName(word))
+  const names = others.filter((word, i) => (i < from || i >= to) && isName(word) && !(word.said && all[i]))
   // 闺蜜 王思雨
   const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]
   if (first) {
@@ -133,6 +147,8 @@ function joined(words: readonly Word[], isPlace: (text: string) => boolean): Wor
 
 /** The first place, unless another one follows and only it leaves a word for the name: 张北 is also a county. */
 function placeAt(words: readonly Word[], places: readonly (FoundPlace | undefined)[]): number {
+  const born = places.findIndex((place, i) => place && words[i]!.said === 'birthplace')
+  if (born >= 0) return born
   const first = places.findIndex(Boolean)
   const next = places.findIndex((place, i) => i > first && place && place.place !== places[first]?.place)
   return first === 0 && next > 0 && !words.some((word, i) => !places[i] && isName(word)) ? next : first

@@ -1,5 +1,5 @@
 /** People told of in free text: rules and the trained reader look at it side by side. */
-import { withYears } from './ages.ts'
+import { type Aged, withYears } from './ages.ts'
 import { askingLeft } from './asking_left.ts'
 import { withoutMoments } from './chat.ts'
 import { orderOf, plainText } from './dates.ts'
@@ -20,7 +20,8 @@ export type Reading = () => FieldSet
 
 /** The people of a text. */
 export function* freeText(given: string, deps: ImportDeps, fold: Fold): Generator<Progress, Reading[]> {
-  const { text, years } = withYears(given, thisYear(deps.now), fold)
+  const aged = withYears(given, deps.now ?? 0, fold)
+  const { text, years } = aged
   const found = yield* peopleIn(text, deps, fold)
   const ruled = found.map(({ text: own, cal, gender, name, who, free, about, maybe }) => () => ({
     who,
@@ -32,14 +33,14 @@ export function* freeText(given: string, deps: ImportDeps, fold: Fold): Generato
     gender,
   }))
   const people = yield* withTrained(text, ruled, deps, fold)
-  return years.length ? people.map(reading => () => bySign(reading(), years)) : people
+  return years.length ? people.map(reading => () => inYears(reading(), aged)) : people
 }
 
-/** Whose year is that of an animal may have been born in the January or February behind it. */
-function bySign(fields: FieldSet, years: readonly number[]): FieldSet {
+/** Marks whose year was told without its number. */
+function inYears(fields: FieldSet, { years, by }: Aged): FieldSet {
   const [day] = fields.birth?.date?.days ?? []
-  const isOfSign = years.some(year => (day ? day.y === year : fields.date?.includes(`${year}年`)))
-  return isOfSign ? { ...fields, about: 'sign' } : fields
+  const isTheirs = years.some(year => (day ? day.y === year : fields.date?.includes(`${year}年`)))
+  return isTheirs ? { ...fields, about: by } : fields
 }
 
 /** Longer texts are lists, as a rule, which the rules read alone: a slow phone needs a second for 400 characters. */

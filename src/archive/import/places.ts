@@ -40,7 +40,16 @@ const PLACE_ALIASES = [
   ['阿德雷德', '阿德莱德'],
   ['荷伯特', '霍巴特'],
   ['荷巴特', '霍巴特'],
+  ['新界', '香港 '],
 ] as const
+
+/** What people call the parts of a city that has no districts in the table. */
+const QUARTERS: Readonly<Record<string, string>> = {
+  香港:
+    '九龙,九龙城,九龙塘,沙田,旺角,荃湾,尖沙咀,铜锣湾,元朗,屯门,观塘,深水埗,粉岭,上水,黄大仙,湾仔,中环,上环,北角,柴湾,天水围,葵涌,葵芳,东涌,红磡,油麻地,将军澳,香港仔,筲箕湾,牛头角,大屿山,鲗鱼涌,跑马地,佐敦,长沙湾,钻石山,' +
+    'kowloon,sha tin,shatin,mong kok,mongkok,tsuen wan,tsim sha tsui,causeway bay,yuen long,tuen mun,kwun tong,wan chai,wanchai,sham shui po,tseung kwan o,new territories',
+  澳门: '氹仔,路环,taipa',
+}
 
 /** Cities at home that English knows by another name than their pinyin. */
 const ENGLISH_NAMES: ReadonlyMap<string, string> = new Map([
@@ -127,6 +136,8 @@ function indexOf(regions: PlaceTable, districts: DistrictTable | undefined): Ind
       if (!abroad) add(index.heads, stripRegionSuffix(head), prov)
       const first = (row[5] ?? ENGLISH_NAMES.get(stripRegionSuffix(seat)))?.split(',')[0]?.trim().toLowerCase()
       if (first) add(index.english, stripMarks(first), at)
+      for (const name of QUARTERS[row[0]]?.split(',') ?? [])
+        add(/^[a-z]/.test(name) ? index.english : index.names, name, at)
       for (const [name] of districts?.get(`${prov}|${row[0]}`) ?? []) {
         add(index.districts, name, at)
         add(index.bareDistricts, stripDistrictSuffix(name), at)

@@ -219,11 +219,15 @@ function hourIn(
 }
 
 /** Whoever is three years older may have been born four calendar years before; years of animals begin in spring. */
-function withNeighbours(date: DateAt, about: 'age' | 'sign'): DateAt {
+function withNeighbours(date: DateAt, about: 'age' | 'sign' | 'baby'): DateAt {
   const [day] = date.days as [Day]
   if (about === 'sign')
     return day.lunar || day.m > 2 ? date : { ...date, days: [{ ...day, y: day.y + 1 }, day], doubt: 'year' }
-  return { ...date, days: [0, -1, 1].map(more => ({ ...day, y: day.y + more })), doubt: 'year' }
+  return {
+    ...date,
+    days: (about === 'baby' ? [0, -1] : [0, -1, 1]).map(more => ({ ...day, y: day.y + more })),
+    doubt: 'year',
+  }
 }
 
 /** Nobody can tell in which calendar a day is. */

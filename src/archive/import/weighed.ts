@@ -6,9 +6,10 @@ import { withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
 import type { RowOutcome } from './record.ts'
 import type { FieldSet, ImportedRecord } from './shapes.ts'
+import { isPartOfDay } from './time_forms.ts'
 import { readingOf, type TimeReading } from './times.ts'
 import type { Told } from './told.ts'
-import { familyGender } from './who.ts'
+import { familyGender, marksIn } from './who.ts'
 import { monthLength } from './words.ts'
 
 /** A row of the rules, with what it was built from. */
@@ -38,6 +39,9 @@ const ENOUGH = {
 } satisfies Record<string, Record<Second, number>>
 /** The same of whether somebody was born at all, by whether the rules know them. */
 const BORN = { known: 0.6, unknown: 0.985 }
+
+/** The same of whether the text tells no time though the rules have read one. */
+const TIMELESS = 0.997
 
 const isSure = (what: keyof typeof ENOUGH, sure: number, second: Second) => sure >= ENOUGH[what][second]
 export const isSurelyBorn = ({ at }: Told, isKnown: boolean) => at.sure >= (isKnown ? BORN.known : BORN.unknown)
@@ -117,6 +121,8 @@ function dateOf(person: Person, compare: Compare): DateAt {
 function timeOf({ time }: Person, rec: ImportedRecord | undefined, compare: Compare): TimeReading | undefined {
   const found = time.is && readingOf(time.is)
   const read = found && rec && !rec.hu ? exactly(found, rec) : found
+  // 早上7点20左右，也可能是8点: what the rules have read is not lost without a word
+  if (!read && rec && !rec.hu && time.sure < TIMELESS) return { h: rec.h!, mi: rec.mi!, unsure: true }
   if (!read || !('h' in read)) return read
   const second = compare(one => !one.hu && one.h === read.h && one.mi === read.mi, 'time_amb')
   return isSure('time', time.sure, second) ? read : { ...read, unsure: true }
@@ -132,6 +138,15 @@ function exactly(time: TimeReading, { h = 0, mi = 0 }: ImportedRecord): TimeRead
 /** What may stand between a word for somebody and their birth: 我姨丈是1968年 … */
 const SAID = /(?:的?(?:生日|出生|八字))?[\s:,是]*$/
 
+/** Words that say of which sex somebody is, beside those for family. */
+const OF_SEX =
+  /[男女妈爸爷奶]|姑娘|婆娘|崽|哥|姐|弟|妹|仔|\b(?:s?he|her|hers|his|him|girls?|boys?|lady|lass|lad|guys?|gal|gentleman|m[ae]n|wom[ae]n|fe?male|m|f)\b/i
+const NO_SEX = /处女座/g
+const tellsSex = (text: string) => {
+  const words = text.replace(NO_SEX, '')
+  return OF_SEX.test(words) || marksIn(words).marks.some(mark => mark.gender)
+}
+
 function genderOf(text: string, person: Person, ruled: Ruled | undefined, compare: Compare): FieldSet {
   const { at, gender } = person
   const who = ruled?.fields.who
@@ -140,7 +155,9 @@ function genderOf(text: string, person: Person, ruled: Ruled | undefined, compar
   const sex = gender.is === '女' ? 0 : 1
   const isAsked = !!ruled?.outcome.issues.some(({ code }) => code === 'gender_default')
   const second = compare(rec => rec.gender === sex || isAsked, 'gender_default')
-  return gender.is && isSure('gender', gender.sure, second) ? { gender: gender.is } : { sex }
+  // where no word tells it, a stray one such as b'day must not
+  const isTold = !isAsked || tellsSex(text)
+  return gender.is && isTold && isSure('gender', gender.sure, second) ? { gender: gender.is } : { sex }
 }
 
 function nameOf(
@@ -163,10 +180,12 @@ function nameOf(
         compare(rec => !rec.name || rec.name === ruled!.fields.who, 'name_amb'),
       )
   if (isCalled) return { name }
+  // 石家庄 where somebody was born there, 下午
+  const isOther = (one: string) => isPartOfDay(one) || !!ruled?.fields.place?.includes(one)
   const others = [isPlace(other) ? '' : other, ruled?.outcome.rec?.name ?? '']
-  const all = Array.from(new Set([name, ...others]))
-  // 本人 is no choice
-  return all.length > 1 || name || !ruled?.fields.who ? { name, names: all } : { name }
+  const all = Array.from(new Set([name, ...others].map(one => (one && isOther(one) ? '' : one))))
+  // one choice is none
+  return all.length > 1 ? { name: all[0]!, names: all } : { name: all[0]! }
 }
 
 /** 姓凌名志刚, 姓倪，单名一个虹字 */
