@@ -76,6 +76,13 @@ describe('each birth in its own calendar, at its own time', () => {
     ['姓名,農曆年,農曆月,農曆日,時\n林一,1990,4,12,8', 'lunar 1990-4-12 8:0'],
     ['2023年名单\n姓名,性别,农历生日\n林一,男,1990-4-12 8:00', 'lunar 1990-4-12 8:0'],
     ['名单,,,,\n姓名,出生日期,,,\n,年,月,日,时\n林一,1990,5,6,8', 'solar 1990-5-6 8:0'],
+    ['姓名,出生,,备注\n,日期,时间,\n林一,1990-5-6,8:00,a', 'solar 1990-5-6 8:0'],
+    ['姓名,农历生日,,,时\n,年,月,日,\n林一,1990,4,12,8', 'lunar 1990-4-12 8:0'],
+    ['客户名单（农历生日）\n姓名,性别,生日,时间\n林一,男,1990-4-12,8:00', 'lunar 1990-4-12 8:0'],
+    ['姓名,性别,生日,时间\n林一,男,1990-4-12,8:00\n以上均为农历', 'lunar 1990-4-12 8:0'],
+    ['家族生日表\n姓名,性别,出生日期,出生时间\n林一,男,1990-5-6,8:00', 'solar 1990-5-6 8:0'],
+    ['姓名,历法,生日\n林一,L,1990-4-12 8:00', 'lunar 1990-4-12 8:0'],
+    ['姓名,出生日期,出生时间\n林一,32999,0.333333', 'solar 1990-5-6 8:0'],
     ['姓名,生日,时辰\n林一,1990-05-06 00:00:00,', 'solar 1990-5-6 12:0'],
     ['姓名,生日\n林一,1990-05-06 00:00\n林二,1991-05-06 00:00', 'solar 1990-5-6 12:0'],
     ['姓名,生日\n林一,1990-05-06 00:00\n林二,1991-05-06 08:00', 'solar 1990-5-6 0:0'],
@@ -257,7 +264,48 @@ test('sheets with the same headers are one table', () => {
     rows: [[name], more, [person, '男', '1988-11-23 14:20']],
   })
   const sheets = [sheet('2022', '林一'), sheet('2023', '林二'), sheet('供应商', '林三', ['姓名', '性别', '来访日'])]
-  expect(analyze({ sheets }, deps).rows.map(({ name }) => name)).toEqual(['林一', '林二'])
+  const { rows, unread } = analyze({ sheets }, deps)
+  expect(rows.map(({ name }) => name)).toEqual(['林一', '林二'])
+  // what was left out can be looked at, with its place
+  expect(unread).toMatchObject([
+    { sheet: '供应商', rows: [{ n: 1 }, { n: 2 }, { n: 3, text: '林三 男 1988-11-23 14:20' }] },
+  ])
+})
+
+test('each sheet of a workbook is read by its own headers, and in its own calendar', () => {
+  const people = Array.from({ length: 20 }, (_, i) => [`林${i}`, '男', `${1960 + i}-3-4 8:00`])
+  const sheets = [
+    { name: '2023', rows: [['姓名', '性别', '生日'], ...people] },
+    {
+      name: '2024',
+      rows: [
+        ['姓名', '生日', '性别', '备注', '地址'],
+        ['钱一', '1990-1-2 9:00', '女', '好', '杭州'],
+      ],
+    },
+    {
+      name: '农历',
+      rows: [
+        ['姓名', '性别', '生日'],
+        ['孙一', '男', '1990-4-12 8:00'],
+      ],
+    },
+  ]
+  const { rows } = analyze({ sheets }, deps)
+  expect(rows).toHaveLength(22)
+  const [qian, sun] = rows.slice(20)
+  expect(qian).toMatchObject({ n: 21, of: { sheet: '2024', n: 1 }, rec: { name: '钱一', gender: 0, y: 1990 } })
+  expect(sun!.rec).toMatchObject({ cal: 'lunar', m: 4, d: 12 })
+})
+
+test('several columns may give tags; what is none goes to the notes', () => {
+  const text = '姓名,生日,标签,关系,备注\n林一,1988-11-23 14:20,VIP,朋友,爱喝茶\n林二,1988-11-23 14:20,,朋友,'
+  const [one, two] = analyze(text, deps).rows
+  expect(one).toMatchObject({
+    noted: ['标签：VIP'],
+    rec: { rel: '朋友', notes: { jian: { summary: '爱喝茶\n标签：VIP' } } },
+  })
+  expect([two!.noted, two!.rec!.notes]).toEqual([undefined, undefined])
 })
 
 test.each(['gb18030', 'big5'])('a CSV that a sheet program saved in %s', encoding => {

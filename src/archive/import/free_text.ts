@@ -1,6 +1,7 @@
 /** People told of in free text: rules and the trained reader look at it side by side. */
 import { type Aged, withYears } from './ages.ts'
 import { askingLeft } from './asking_left.ts'
+import { byPillars } from './by_pillars.ts'
 import { withoutMoments } from './chat.ts'
 import { orderOf, plainText } from './dates.ts'
 import { lineFields } from './free_line.ts'
@@ -20,20 +21,28 @@ export type Reading = () => FieldSet
 
 /** The people of a text. */
 export function* freeText(given: string, deps: ImportDeps, fold: Fold): Generator<Progress, Reading[]> {
-  const aged = withYears(given, deps.now ?? 0, fold)
+  const { others, people: pillared } = byPillars(given, deps, fold)
+  const aged = withYears(others, deps.now ?? 0, fold)
   const { text, years } = aged
+  const people = yield* withTrained(text, yield* ruledIn(text, deps, fold), deps, fold)
+  const told = years.length ? people.map(reading => () => inYears(reading(), aged)) : people
+  return [...told, ...pillared.map(fields => () => fields)]
+}
+
+function* ruledIn(text: string, deps: ImportDeps, fold: Fold): Generator<Progress, Reading[]> {
   const found = yield* peopleIn(text, deps, fold)
-  const ruled = found.map(({ text: own, cal, gender, name, who, free, about, maybe }) => () => ({
-    who,
-    ...(cal && { cal }),
-    ...(about && { about: 'age' as const }),
-    ...(maybe && { maybe }),
-    ...called(lineFields(own, deps, fold, name), free),
-    // who is spoken of is known here, and no longer in their own words
-    gender,
-  }))
-  const people = yield* withTrained(text, ruled, deps, fold)
-  return years.length ? people.map(reading => () => inYears(reading(), aged)) : people
+  return found.map(({ text: own, cal, gender, name, who, free, about, maybe }) => () => {
+    const fields = called(lineFields(own, deps, fold, name), free)
+    return {
+      who,
+      ...(cal && { cal }),
+      ...(about && { about: 'age' as const }),
+      ...(maybe && { maybe }),
+      ...fields,
+      // who is spoken of is known here, and no longer in their own words
+      gender: gender ?? (fields.date ? undefined : fields.gender),
+    }
+  })
 }
 
 /** Marks whose year was told without its number. */

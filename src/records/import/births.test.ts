@@ -11,7 +11,7 @@ beforeAll(async () => {
   await Promise.all([loadPlaceTables(), loadReader()])
 })
 
-/** What is asked of the user, by the part of the birth that it is about. */
+/** What is asked of the user, by the part of the birth that it is about; on which side of midnight 子 was is asked by any reader. */
 const ASKS: Readonly<Record<string, RegExp>> = {
   name: /^name_amb$/,
   gender: /^gender_default$/,

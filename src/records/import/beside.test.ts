@@ -1,0 +1,54 @@
+/** What stands beside a birth neither moves it nor is taken for it; what tells it in another way is read. */
+import { beforeAll, expect, test } from 'vitest'
+import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
+import { b21ImpDeps, loadPlaceTables, loadReader } from './services.ts'
+
+beforeAll(async () => {
+  await Promise.all([loadPlaceTables(), loadReader()])
+})
+
+const told = ({ rec, issues }: ImportRow) => {
+  const { cal, gan, zhi, y, m, d, h, mi, hu, place = '' } = rec!
+  const day = cal === 'ganzhi' ? gan!.map((stem, i) => stem + zhi![i]!).join('') : `${y}-${m}-${d}`
+  const asked = issues.filter(({ ways }) => ways).map(({ code }) => code)
+  const time = hu ? '?' : h === undefined ? '' : `${h}:${mi}`
+  return [cal === 'lunar' ? `L${day}` : day, time, place.split('|')[0], ...asked].filter(Boolean).join(' ')
+}
+
+test.each([
+  // the evening of the next sentence
+  ['女 1990年5月6日 7:20\n晚上再聊', '1990-5-6 7:20'],
+  ['李娜 女 1992-7-8 8:30 晚上给您打电话', '1992-7-8 8:30'],
+  ['Tom, male, 6 May 1990 7:20, good night!', '1990-5-6 7:20'],
+  ['何梅 女 1990年5月6日 7:20 晚上生的', '1990-5-6 19:20'],
+  // appointments
+  ['陈静 女 1990年5月6日 生辰不知道 明早10点给您打电话', '1990-5-6 ?'],
+  ['Emma, female, 3 May 1991, can we talk at 3pm tomorrow?', '1991-5-3 ?'],
+  ['何一 男 2021年8月18日 星期三 9:08', '2021-8-18 9:8'],
+  // ages and feasts
+  ['李勇 男 属兔 39岁 农历三月初五 午时', 'L1987-3-5 11:0'],
+  ['王丽，女，属蛇，36岁，1月5日早上8点', '1990-1-5 8:0 year_amb'],
+  ['张三 男 1990.5.6 早上8点 36岁 属马', '1990-5-6 8:0'],
+  ['王芳 女 1990年除夕 晚上8点', 'L1990-12-30 20:0 year_amb'],
+  ["Amy female born Chinese New Year's Eve 2004 at 8pm", 'L2004-12-30 20:0 year_amb'],
+  ['女儿刚满月，11月20号早上4点44分生的', '2026-11-20 4:44 year_amb'],
+  // midnight goes through 子
+  ['李娜 女 1990年5月6日凌晨子时', '1990-5-6 0:0'],
+  ['李娜 女 1990年5月6日 夜子时', '1990-5-6 23:0'],
+  ['李娜 女 1990年5月6日 子时', '1990-5-6 23:0 zi_amb'],
+  // places
+  ['王芳 女 1990年5月6日 8点 现居上海 出生江西九江', '1990-5-6 8:0 九江'],
+  ['黃家明 男 1988年3月5日 上午10點 九龍', '1988-3-5 10:0 香港'],
+  ['张军 男 1988年3月5日 10点 四川九龙', '1988-3-5 10:0 甘孜·康定'],
+  // no word tells the sex
+  ["Lucy, b'day 13 Sept 1982, 5am", '1982-9-13 5:0 gender_default'],
+  ['From: Lucy Hall\nSent: 6 May 2024 14:20\nSubject: chart\n\nAnna, female, born 3 June 1999 at 8am', '1999-6-3 8:0'],
+])('%s', (text, expected) => {
+  const deps = { ...b21ImpDeps(), now: Date.UTC(2026, 11, 24) }
+  expect(analyze(text, deps).rows.map(told)).toEqual([expected])
+})
+
+test('somebody with pillars stays beside somebody with a date', () => {
+  const { rows } = analyze('林一，男，1988-11-23 14:20，杭州\n甲子 丙寅 甲子 甲子 女 吕布', b21ImpDeps())
+  expect(rows.map(told)).toEqual(['1988-11-23 14:20 杭州', '甲子丙寅甲子甲子'])
+})
