@@ -122,6 +122,41 @@ test('a pasted table is shown, put right and imported; only then something is st
   expect(pageErrors(page)).toEqual([])
 })
 
+test('a table that is imported once more completes those who are there, and tells what was not read', async () => {
+  const page = await open({}, [])
+  const people = ['林一,男,1988-11-23 14:20,VIP,朋友', '林二,女,1990-5-6 8:00,,同事']
+  await paste(page, ['姓名,性别,生日', ...people.map(row => row.split(',').slice(0, 3).join())].join('\n'))
+  await page.getByRole('button', { name: '确认导入 2 条' }).click()
+  await expect.poll(async () => (await stored(page)).length).toBe(2)
+
+  const head = ['姓名', '性别', '生日', '标签', '关系']
+  const sheets = [
+    { name: '客户', rows: [head, ...people.map(row => row.split(',')), ['林三', '男', '1991-7-8 9:00', '', '']] },
+    {
+      name: '价目',
+      rows: [
+        ['项目', '价格'],
+        ['合婚', '100'],
+      ],
+    },
+  ]
+  const book = Buffer.from(QWImport.xlsxBuild(sheets))
+  await pick(page, 'a.xlsx', '', book)
+  await expect.poll(() => confirm(page).innerText()).toBe('导入 1 条，补全 2 条')
+  const unread = page.locator('.sta details', { hasText: '价目' })
+  await unread.locator('summary').click()
+  expect(await unread.innerText()).toContain('合婚 100')
+  await confirm(page).click()
+  await expect.poll(() => toast(page)).toBe('导入 1 条 · 补全 2 条 · 跳过 0 条 · 失败 0 条')
+  const [one, two] = await stored(page)
+  expect(one).toMatchObject({ rel: '朋友', notes: { jian: { summary: '标签：VIP' } } })
+  expect(two).toMatchObject({ rel: '同事' })
+
+  await pick(page, 'a.xlsx', '', book)
+  await expect.poll(() => confirm(page).innerText()).toBe('没有可导入的')
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('export, delete everything, import: the same charts in the same order, with their notes', async () => {
   const page = await open()
   const shown = await names(page)
