@@ -68,8 +68,8 @@ export function optNoteWarn(records: Records): Markup | false {
   return (
     records.some(record => record.notes && typeof record.notes === 'object') &&
     html`<p class="note warn">${qnT(
-      'CSV 含笔记摘要列，JSON 含完整案主笔记（含断语），发给他人前请留意。',
-      'CSV includes a notes summary; JSON includes full client notes and judgments. Check before sending.',
+      'CSV 只有笔记摘要，没有断语和导入时的备注；JSON 含完整案主笔记。发给他人前请留意。',
+      'CSV has a notes summary, without judgments or imported remarks. JSON has the full client notes. Check before sending.',
     )}</p>`
   )
 }

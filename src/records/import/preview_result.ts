@@ -129,7 +129,7 @@ function b21ImpStatHtml(an: ImportResult): Markup | false {
   const good = ready(rows)
   const homeless = good.filter(({ rec }) => !rec.place)
   const differing = good.filter(({ issues }) => issues.some(({ code }) => /_mis$/.test(code)))
-  const noted = good.filter(row => row.noted)
+  const noted = rows.filter(({ rec, dup, out, noted }) => rec && !dup && !out && noted)
   const lacking = completing(rows)
   const all = [doubles, homeless, differing, noted, an.unread]
   if (!all.some(({ length }) => length) && !an.pairs) return false
@@ -146,7 +146,7 @@ ${list(
   qnT('其中要补全的', 'Of these, to complete'),
   [qnT('补上缺的标签和备注，你写过的不动', 'Adds missing tags and remarks; what you wrote stays')],
   lacking,
-  ({ rec }) => recRels(rec).map(qwRelLabel).join(qnT('、', ', ')),
+  ({ rec, noted: lines = [] }) => html`${recRels(rec).map(qwRelLabel).join(qnT('、', ', '))} ${qnRaw(lines.join(' '))}`,
 )}
 ${list(
   qnT('表里的标签写进笔记', 'Tags that go to the notes'),
