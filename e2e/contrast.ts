@@ -45,7 +45,7 @@ export function paleTexts(page: Page): Promise<string[]> {
     document.head.append(style)
     // what is pale on purpose: the floating button while pillars show through it, the almanac's marks in green and red
     // and the days of other months
-    const passed = ':disabled, .qw-fab-dim #qw-fab, #hl-main .yi, #hl-main .ji, .days .jq, .days .fs, .days .out'
+    const passed = ':disabled, #hl-main .yi, #hl-main .ji, .days .jq, .days .fs, .days .out'
     const texts = new Set<Element>()
     const walk = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
     while (walk.nextNode()) {

@@ -18,6 +18,14 @@ async function openMe(options: PageOptions = app): Promise<Page> {
   return page
 }
 
+/** Scrolls to the end of the page, where the floating button is. */
+async function toEnd(page: Page): Promise<void> {
+  // home's last cards come late
+  await page.waitForLoadState('networkidle')
+  await page.evaluate(() => window.scrollTo(0, 99_999))
+  await page.locator('#qw-fab').waitFor()
+}
+
 const look = (page: Page) =>
   page.evaluate(() => {
     const { theme, palette, mix } = document.documentElement.dataset
@@ -71,6 +79,7 @@ test('a web page has them back when the user returns from Me', async () => {
   const page = await open({ path: '', storage: { qw_site: { fab } } })
   const rows = () => page.$$eval('#home-set > .row', all => all.map(row => row.id))
   const before = await rows()
+  await toEnd(page)
   await page.click(FAB)
   await page.click('[data-entry="me"]')
   await page.waitForSelector('#me-body #home-theme-row')
@@ -98,12 +107,12 @@ describe('the floating button', () => {
     return [Math.round(box.x), Math.round(box.y)]
   }
 
-  test('is dragged with the mouse and stays where it was put', async () => {
-    const page = await open()
-    expect(await place(page)).toEqual([330, 694])
-    await page.mouse.move(350, 720)
+  test('stays where it was put beside the column', async () => {
+    const page = await open({ ...app, width: 1280 })
+    expect(await place(page)).toEqual([1220, 718])
+    await page.mouse.move(1240, 744)
     await page.mouse.down()
-    await page.mouse.move(200, 500, { steps: 4 })
+    await page.mouse.move(700, 500, { steps: 4 })
     await page.mouse.move(120, 320)
     await page.mouse.up()
     expect(await place(page)).toEqual([4, 294])
@@ -111,42 +120,42 @@ describe('the floating button', () => {
     await page.reload()
     await started(page)
     expect(await place(page)).toEqual([4, 294])
-    await page.setViewportSize({ width: 390, height: 400 })
+    await page.setViewportSize({ width: 1280, height: 400 })
     expect(await place(page)).toEqual([4, 274])
-    await page.setViewportSize({ width: 390, height: 844 })
+    await page.setViewportSize({ width: 1280, height: 844 })
     expect(await place(page)).toEqual([4, 294])
   })
 
-  test('makes room for what comes without a tap, such as a late answer', async () => {
+  test('on a phone waits below the last line, and makes room for what comes there', async () => {
     const page = await open()
-    const [x, y] = (await place(page)) as [number, number]
-    await page.$eval(
-      '.screen.active',
-      (screen, [left, top]) => {
-        const style = `position:fixed; left:${left}px; top:${top}px; width:40px; height:40px`
-        screen.insertAdjacentHTML('beforeend', `<button style="${style}"></button>`)
-      },
-      [x, y] as const,
-    )
-    expect(Math.abs((await place(page))[1]! - y)).toBeGreaterThan(20)
+    const shown = () => page.isVisible('#qw-fab')
+    await expect.poll(shown).toBe(false)
+    await toEnd(page)
+    await page.$eval('.screen.active', screen => {
+      const style = 'position:fixed; right:0; bottom:80px; width:40px; height:40px'
+      screen.insertAdjacentHTML('beforeend', `<button id="late" style="${style}"></button>`)
+    })
+    await expect.poll(shown).toBe(false)
   })
 
   test('is dragged with a finger; a finger that hardly moves is a tap', async () => {
     const page = await open()
+    await toEnd(page)
     const finger = await page.context().newCDPSession(page)
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [number, number][]) =>
       finger.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y]) => ({ x, y })) })
-    await touch('touchStart', [350, 720])
-    await touch('touchMove', [300, 600])
-    await touch('touchMove', [260, 500])
+    await touch('touchStart', [350, 740])
+    await touch('touchMove', [200, 600])
+    await touch('touchMove', [120, 500])
+    expect(await place(page)).toEqual([100, 478])
     await touch('touchEnd')
-    expect(await place(page)).toEqual([330, 474])
+    // there it would lie on a card
+    expect(await place(page)).toEqual([4, 718])
     expect(await activeScreen(page)).toBe('screen-cover')
-    await touch('touchStart', [350, 500])
-    await touch('touchMove', [353, 502])
+    await touch('touchStart', [30, 740])
+    await touch('touchMove', [33, 742])
     await touch('touchEnd')
     await page.waitForFunction(() => document.querySelector('.screen.active')?.id === 'screen-paipan')
-    expect(await place(page)).toEqual([330, 474])
   })
 
   test('opens its menu, which works from the keyboard', async () => {
@@ -154,6 +163,7 @@ describe('the floating button', () => {
     const fab = { ver: 1, style: 'panel', items }
     const page = await open({ ...app, storage: { qw_site: { fab } } })
     const focused = () => page.evaluate(() => document.activeElement?.textContent)
+    await toEnd(page)
     await page.focus(FAB)
     await page.keyboard.press('Enter')
     expect(await page.$$eval('#qw-fab-panel button', rows => rows.map(row => row.textContent))).toEqual([
@@ -178,6 +188,7 @@ describe('the floating button', () => {
   test('is switched off on Me, keeps its side when it grows, and makes room for typing', async () => {
     const page = await openMe()
     await page.click('#me-fabsz-wrap [data-v="l"]')
+    await toEnd(page)
     expect((await place(page))[0]).toBe(322)
     await page.click('#me-body [data-k="qw_fab"]')
     expect(await toast(page)).toBe('快捷浮窗已关闭')
@@ -185,7 +196,7 @@ describe('the floating button', () => {
     await page.click('#me-fabsz-wrap [data-v="s"]')
     expect(await toast(page)).toBe('已保存，打开快捷浮窗后生效')
     await page.click('#me-body [data-k="qw_fab"]')
-    expect(await page.isVisible('#qw-fab')).toBe(true)
+    await toEnd(page)
     await page.click(FAB)
     await page.focus('#pp-name')
     expect(await page.isVisible('#qw-fab')).toBe(false)

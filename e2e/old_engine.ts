@@ -21,6 +21,37 @@ export function withoutNewFunctions(): void {
     [window, ['DecompressionStream', 'ClipboardItem', 'requestIdleCallback', 'cookieStore', 'navigation']],
   ]
   for (const [owner, names] of lacking) for (const name of names) delete (owner as Record<string, unknown>)[name]
+  const known = (pattern: unknown) => {
+    if (/\(\?<[=!]/.test(String(pattern)))
+      throw new SyntaxError('Invalid regular expression: invalid group specifier name')
+  }
+  window.RegExp = new Proxy(RegExp, {
+    apply(make, self, args) {
+      known(args[0])
+      return Reflect.apply(make, self, args)
+    },
+    construct(make, args, as) {
+      known(args[0])
+      return Reflect.construct(make, args, as)
+    },
+  })
+}
+
+/** The scripts of the built page, also those that no test opens, that hold a look-behind: they would not run at all. */
+export async function lookBehinds(address: string): Promise<string[]> {
+  const seen = new Set<string>()
+  const found: string[] = []
+  const read = async (name: string): Promise<void> => {
+    if (seen.has(name)) return
+    seen.add(name)
+    const text = await (await fetch(new URL(name, address))).text()
+    if (/\(\?<[=!]/.test(text)) found.push(name)
+    const others = text.match(/[\w-]+\.js(?=["'`])/g) ?? []
+    await Promise.all(others.map(other => read(`assets/${other}`)))
+  }
+  await read('index.html')
+  if (seen.size < 20) throw new Error(`only ${seen.size} scripts found`)
+  return found
 }
 
 /** Takes out of the page's style sheets what such an engine passes over. Call it again when others have come. */

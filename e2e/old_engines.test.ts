@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
-import { flexGaps, withoutNewFunctions, withoutNewStyles } from './old_engine.ts'
+import { flexGaps, lookBehinds, withoutNewFunctions, withoutNewStyles } from './old_engine.ts'
 import { people } from './people.ts'
 import { tap } from './user.ts'
 
@@ -46,6 +46,11 @@ const SCREENS: readonly (readonly [action: string, there: string])[] = [
   ['openDuiBi', '#screen-duibi.active > div:not(:empty)'],
   ['startQuiz', '#screen-quiz.active .opt'],
 ]
+
+test('no script has a look-behind', async () => {
+  const page = await openPage()
+  expect(await lookBehinds(page.url())).toEqual([])
+})
 
 test.each([320, 390])('at %i px', async width => {
   const storage = {

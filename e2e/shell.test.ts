@@ -78,7 +78,7 @@ test('the phone leaves home only after a question, which any way back dismisses'
   expect([await phoneBack(page, 'v2'), await shown(page)]).toEqual(['1', 'cover'])
 
   await asked(page)
-  await page.click('#ad-btns button:first-child')
+  await page.locator('#ad-btns').getByRole('button', { name: '退出' }).click()
   expect((await bridgeCalls(page)).map(call => call[1])).toContain('moveToBack')
 })
 
@@ -87,11 +87,11 @@ test('a dialog keeps the keyboard inside and gives it back', async () => {
   await page.focus('#to-screen-a')
   await asked(page)
   const places = []
-  for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab']) {
+  for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
     await page.keyboard.press(key)
     places.push(await page.evaluate(() => document.activeElement?.textContent))
   }
-  expect(places).toEqual(['退出', '再看看', '退出', '再看看'])
+  expect(places).toEqual(['再看看', '退出', '再看看', '退出', '再看看'])
   await page.keyboard.press('Enter')
   expect([await shown(page), await page.evaluate(() => document.activeElement?.id)]).toEqual(['cover', 'to-screen-a'])
 })

@@ -219,22 +219,14 @@ test('a change that outlives a reload does not take back what another tab has ch
   await expect.poll(async () => (await stored(page))[0]).toMatchObject({ name: '沈知黑', gender: 0, rev: 3 })
 })
 
-test('the floating button leaves a form that is being filled in alone, and its button free', async () => {
+test('the floating button leaves a form that is being filled in alone', async () => {
   const fab = { ver: 1, style: 'panel', items: ['paipan', 'records'] }
   const page = await open({ storage: { qw_site: { ...guest.qw_site, fab } } })
   await tap(page, 'openPaiPan')
   await page.locator('#pp-name').click()
   await page.keyboard.type('顾云深')
   await page.locator('.r-title').click()
-  for (const end of [false, true]) {
-    if (end) await page.evaluate(() => window.scrollTo(0, 99_999))
-    await expect
-      .poll(async () => {
-        const [main, button] = await Promise.all(['#pp-cta .btn', '#qw-fab'].map(id => page.locator(id).boundingBox()))
-        return button!.y >= main!.y + main!.height || button!.y + button!.height <= main!.y
-      })
-      .toBe(true)
-  }
+  await page.evaluate(() => window.scrollTo(0, 99_999))
   await page.locator('#qw-fab').click()
   await page.locator('#qw-fab-panel button').first().click()
   await page.waitForTimeout(100)

@@ -90,7 +90,8 @@ test('a double tap on a button above the floating one closes what it closes, and
   await page.evaluate(
     ([left, top]) => {
       const style = document.createElement('style')
-      style.textContent = `#qw-fab { left:${left! - 20}px !important; top:${top! - 20}px !important }`
+      const place = `left:${left! - 20}px; top:${top! - 20}px; visibility:visible; opacity:1; pointer-events:auto`
+      style.textContent = `#qw-fab { ${place.replace(/(;|$)/g, ' !important$1')} }`
       document.head.append(style)
     },
     [x, y],
@@ -146,23 +147,4 @@ test('rows stay where a finger aims at them, whatever arrives meanwhile', async 
   await expect.poll(() => page.locator('#app-dialog.show').textContent()).toContain('白鹭9号')
   await page.locator('#app-dialog').getByRole('button', { name: '取消' }).click()
   await expect.poll(() => page.locator('#rec-count').textContent()).toBe('43 条')
-})
-
-test('the floating button steps aside for what can be tapped', async () => {
-  const page = await phone()
-  await tap(page, 'showScreen', { screen: 'screen-me' })
-  const rows = page.locator('#me-body .switch')
-  for (let i = 0; i < (await rows.count()); i++) {
-    // right where the button stands
-    await rows.nth(i).evaluate(el => {
-      const { top } = document.getElementById('qw-fab')!.getBoundingClientRect()
-      window.scrollBy(0, el.getBoundingClientRect().top - top - 14)
-    })
-    await page.waitForTimeout(700)
-    const isFree = rows.nth(i).evaluate(el => {
-      const { x, y, width, height } = el.getBoundingClientRect()
-      return document.elementFromPoint(x + width / 2, y + height / 2) === el
-    })
-    expect(await isFree).toBe(true)
-  }
 })

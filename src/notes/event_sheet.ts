@@ -80,7 +80,7 @@ function draw({ y, m, d, text, hit }: EventForm): void {
 ${text}</textarea><small class="nt-cnt num"></small>
 <label class="tick"><input type="checkbox" id="qn-e-hit"${hit && html` checked`}><span class="box"></span>${qnT('应验（这件事印证了你的判断）', 'Confirmed (this event bears out your reading)')}</label>
 <p class="nt-err" id="qn-e-err" role="alert"></p>
-<div class="nt-btns">${change ? html`<button class="btn danger" data-tap="qnShDel">${qnT('删除', 'Delete')}</button>` : html`<span></span>`}<button class="btn" data-tap="qwNoteSheetClose">${qnT('取消', 'Cancel')}</button><button class="btn primary" data-tap="qnShSave">${change ? qnT('完成', 'Done') : qnT('记下', 'Add')}</button></div>
+<div class="nt-btns"><button class="btn" data-tap="qwNoteSheetClose">${qnT('取消', 'Cancel')}</button>${change ? html`<button class="btn danger" data-tap="qnShDel">${qnT('删除', 'Delete')}</button>` : html`<span></span>`}<button class="btn primary" data-tap="qnShSave">${change ? qnT('完成', 'Done') : qnT('记下', 'Add')}</button></div>
 </div>`
   setHtml(byId('qn-pane'), content)
   qnShCats()

@@ -98,7 +98,9 @@ export function qwHistSync(id: string, replace = false): void {
   here = { id, of: showingOf(id)?.now() }
   if (qwHistLock) return
   try {
-    if (replace || history.state?.qw === id) history.replaceState(entryOf(here), '')
+    // a page that has just come has no state yet: its first entry stays marked, for before it nothing is ours
+    const first = history.state ? history.state.first : true
+    if (replace || history.state?.qw === id) history.replaceState({ ...entryOf(here), first }, '')
     else history.pushState(entryOf(here), '')
   } catch {
     // a browser that refuses to write history still shows the screen

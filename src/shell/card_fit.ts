@@ -43,6 +43,8 @@ export function fitting(height: number, space: number): { zoom: number; max: num
 /** Fits one card and gives its zoom; a card that holds fields keeps its size, so that typing does not move it. */
 function qwFitOne(overlay: HTMLElement, card: HTMLElement, liftMax: boolean): number | undefined {
   const style = card.style
+  // measuring the whole card takes its scrolling away
+  const { scrollTop } = card
   style.zoom = ''
   const typing = all('input, textarea, select', card).some(field => field.getClientRects().length > 0)
   style.maxHeight = liftMax && !typing ? 'none' : ''
@@ -61,6 +63,7 @@ function qwFitOne(overlay: HTMLElement, card: HTMLElement, liftMax: boolean): nu
   if (max !== null) style.maxHeight = `${max}px`
   card.classList.toggle('qw-fit-scroll', max !== null)
   card.dataset.fit = `${zoom}${max === null ? '' : 's'}`
+  card.scrollTop = scrollTop
   return zoom
 }
 

@@ -54,6 +54,18 @@ test('texts are escaped, and a head without a title has no picture', () => {
   expect($('#ad-title').innerHTML).not.toContain('svg')
 })
 
+test.each<[DialogOptions, string]>([
+  [{}, '取消 删除 留着'],
+  [{ stack: true }, '删除 留着 取消'],
+])('the way out stands in one place, whoever asks: %j', async (options, order) => {
+  const buttons = [{ label: '删除', value: true }, { label: '取消' }, { label: '留着', value: 'keep' }]
+  const answer = appDialog({ ...options, buttons })
+  const shown = Array.from(document.querySelectorAll<HTMLElement>('#ad-btns button'))
+  expect(shown.map(button => button.textContent).join(' ')).toBe(order)
+  shown.find(button => button.textContent === '留着')!.click()
+  expect(await answer).toBe('keep')
+})
+
 const three = [{ label: '一' }, { label: '二' }, { label: '三' }]
 test.each<[DialogOptions, string]>([
   [{ type: 'neutral', title: '删除记录' }, 'neutral'],

@@ -30,7 +30,7 @@ export interface DialogOptions {
   title?: string | Markup
   /** A plain text is escaped. */
   message?: Markup | string
-  /** One button "知道了" with the value true when missing. */
+  /** One button "知道了" with the value true when missing. Where the way out stands is not theirs to say. */
   buttons?: readonly DialogButton[]
   /** The result of a tap beside the dialog, Escape and going back; false when missing. */
   cancelValue?: unknown
@@ -142,6 +142,13 @@ export function qwAdIco(kind: string): Markup | null {
   return name ? icon(name) : null
 }
 
+/** The way out has one place in all dialogs, so that nobody deletes out of habit: first in a row, and last in a stack. */
+function inOrder(options: DialogOptions, buttons: readonly DialogButton[]): readonly DialogButton[] {
+  const isWayOut = ({ value }: DialogButton) => given(value, false) === cancelValue(options)
+  const [out, others] = [buttons.filter(isWayOut), buttons.filter(button => !isWayOut(button))]
+  return options.stack ? [...others, ...out] : [...out, ...others]
+}
+
 function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
   const card = document.querySelector<HTMLElement>('#app-dialog .ad-card')
   const corner = byId('ad-corner')
@@ -165,9 +172,9 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
 
   setHtml(
     byId('ad-btns'),
-    html`${buttons.map(
-      ({ label, primary, danger }, i) =>
-        html`<button class="btn ad-btn${primary && ' primary'}${danger && ' danger'}" data-tap="adPick" data-i="${i}">${label}</button>`,
+    html`${inOrder(options, buttons).map(
+      button =>
+        html`<button class="btn ad-btn${button.primary && ' primary'}${button.danger && ' danger'}" data-tap="adPick" data-i="${buttons.indexOf(button)}">${button.label}</button>`,
     )}`,
   )
   const veil = byId('app-dialog')!

@@ -14,7 +14,7 @@ export interface Overlay {
   leave?(): void
   /** For what is open in another way: its element while it is open. */
   find?(): HTMLElement | null
-  /** The user may not leave it now: Escape and the phone's back button pass it over, and close nothing under it. */
+  /** The user may not leave it now: no way back closes it, or anything under it. */
   stays?(): boolean
   /** Escape closes it after everything else, wherever it lies. */
   last?: boolean
@@ -27,6 +27,7 @@ export interface Overlay {
 const ORDER = [
   '#qw-doc',
   '#app-dialog',
+  '#qw-bindph',
   '#wheel-sheet.ws-top',
   '#qn-sheet',
   '#dp-ov',
@@ -49,12 +50,17 @@ export function overlay(entry: Overlay): void {
   known.set(entry.id, entry)
 }
 
+/** What a step back in the browser would close. */
+export function qwOverlayOpen(): HTMLElement | null | undefined {
+  return ORDER.map(selector => document.querySelector<HTMLElement>(`${selector}.show`)).find(found => found)
+}
+
 /** Closes the first open overlay of the fixed order; false when none was open. */
 export function qwOverlayClose(): boolean {
-  const el = ORDER.map(selector => document.querySelector<HTMLElement>(`${selector}.show`)).find(found => found)
+  const el = qwOverlayOpen()
   if (!el) return false
   const entry = known.get(el.id)
-  closeWith(el, entry?.leave ?? entry?.close ?? named(el))
+  if (!entry?.stays?.()) closeWith(el, entry?.leave ?? entry?.close ?? named(el))
   return true
 }
 

@@ -1,10 +1,24 @@
 /** Parts of the app that are loaded when somebody opens them. */
+import { faults } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
 import { activeScreen } from './screens.ts'
 import { appToast } from './toast.ts'
 
-/** Tells the user that something could not be loaded. */
-export function notLoaded(): void {
+/** What browsers say when a script or a style sheet did not come. */
+const NOT_COME = /import|fetch|load/i
+
+/** Tells the user that something could not be loaded, or cannot run here: then no network and no second try helps. */
+export function notLoaded(error?: unknown): void {
+  if (error instanceof Error && !NOT_COME.test(error.message)) {
+    faults.note('part', error)
+    appToast(
+      qnT(
+        '这部分在这台设备上打不开，更新系统或浏览器后再试',
+        "This part can't run here. Try again after a system or browser update.",
+      ),
+    )
+    return
+  }
   appToast(qnT('还没有加载完，请检查网络后再试一次', 'Not fully loaded yet. Check your connection and try again.'))
 }
 
@@ -24,8 +38,8 @@ export function onThisScreen<T>(run: (part: T) => unknown): (part: T) => unknown
 export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
   const screen = activeScreen()
   const later = () => void (activeScreen() === screen && fillScreen(load, run))
-  const part = await load().catch(() => {
-    notLoaded()
+  const part = await load().catch(error => {
+    notLoaded(error)
     window.addEventListener('online', later, { once: true })
   })
   if (part) await run(part)

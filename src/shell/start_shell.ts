@@ -11,7 +11,7 @@ import { listenForKeys } from './overlays.ts'
 import { activeScreen, qwOnShowAdd } from './screens.ts'
 import { qwTabSync } from './tabs.ts'
 import { onBarTap, qwTopA11y } from './to_top.ts'
-import { onHistoryStep } from './travel.ts'
+import { onHistoryStep, watchFirstEntry } from './travel.ts'
 
 export function startShell(): void {
   // there from the first paint, but the keyboard meets what is on the page first
@@ -22,6 +22,7 @@ export function startShell(): void {
   history.scrollRestoration = 'manual'
   qwHistSync(activeScreen(), true)
   window.addEventListener('popstate', event => guard('history step', () => onHistoryStep(event)))
+  watchFirstEntry()
   window.addEventListener('beforeunload', onUnload)
   for (const kind of ['pointerdown', 'click', 'keydown']) {
     window.addEventListener(kind, () => noteHere(activeScreen()), true)

@@ -15,26 +15,44 @@ import {
 import { qwDocPushed } from './doc_viewer.ts'
 import { QW_APP } from './mode.ts'
 import { notAvailable } from './off_toast.ts'
-import { qwOverlayClose } from './overlays.ts'
+import { qwOverlayClose, qwOverlayOpen } from './overlays.ts'
 import { modules, moves, qwTrack } from './ports.ts'
 import { activeScreen, heldBack, show } from './screens.ts'
 import { asTabSwitch, isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, TAB_IDS } from './tabs.ts'
 import { qwToTop } from './to_top.ts'
 
+/**
+ * Gives what opens over the page's first entry an entry of its own: otherwise a step back would leave the page instead of
+ * closing it.
+ */
+export function watchFirstEntry(): void {
+  const watched = { subtree: true, attributes: true, attributeFilter: ['class'] }
+  new MutationObserver(() => {
+    if (history.state?.first && qwOverlayOpen()) history.pushState(entryOf(stepHere(activeScreen())), '')
+  }).observe(document.body, watched)
+}
+
 /** A step in the browser's history: closes an overlay, or shows the screen that the entry names. */
 export function onHistoryStep(event: PopStateEvent): void {
   const from = activeScreen()
   const stay = () => history.pushState(entryOf(stepHere(from)), '')
-  const viewerEntry = qwDocPushed
-  if (qwOverlayClose()) {
-    // the step has used up the viewer's own entry; for any other overlay it took a screen's
-    if (!viewerEntry || qwDocPushed) stay()
-    return
-  }
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
   const step: Step = { id: to, of: to === asked ? event.state.of : undefined }
-  if (sameStep(step, stepHere(from))) return
+  const same = sameStep(step, stepHere(from))
+  const atFirst = same && event.state?.first === true
+  const viewerEntry = qwDocPushed
+  if (qwOverlayClose()) {
+    // the step may have used up an entry that was there for this; else it took a screen's
+    const spent = atFirst ? !qwOverlayOpen() : viewerEntry && !qwDocPushed
+    if (!spent) stay()
+    return
+  }
+  if (same) {
+    // what lay over the first entry was closed in another way
+    if (atFirst) history.back()
+    return
+  }
   if (nothingOn(step)) {
     history.back()
     return

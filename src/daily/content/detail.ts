@@ -59,7 +59,7 @@ ${source && html`<p class="note">${qnT('出处：', 'Source: ')}${english && `${
 }
 
 function buttons({ saved }: Saved): Markup {
-  return html`<div class="ct-acts" data-free><button data-tap="ctGo" data-step="-1">${icon('back')}${qnT('上一条', 'Previous')}</button>
+  return html`<div class="ct-acts"><button data-tap="ctGo" data-step="-1">${icon('back')}${qnT('上一条', 'Previous')}</button>
 <button data-tap="ctFav" aria-pressed="${String(saved)}"${saved && html` class="on"`}>${icon('heart')}${saved ? qnT('已收藏', 'Saved') : qnT('收藏', 'Save')}</button>
 <button data-tap="ctShare">${icon('share')}${qnT('分享', 'Share')}</button>
 <button data-tap="ctGo" data-step="1">${icon('go')}${qnT('下一条', 'Next')}</button></div>`

@@ -3,20 +3,19 @@
  * and mouse events, which every engine has; iOS 12 knows no others.
  */
 import { actions } from '../../base/actions.ts'
-import { all, byId } from '../../base/dom.ts'
+import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { whenStill } from '../../base/press.ts'
 import { isSecondTap, noteTap } from '../../base/second_tap.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { QW_APP } from '../../shell/mode.ts'
 import { redraw } from '../../shell/ports.ts'
-import { activeScreen, qwOnShowAdd } from '../../shell/screens.ts'
+import { qwOnShowAdd } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwMeRow } from '../me/me_row.ts'
 import { showSwitch, turn } from '../me/me_switch.ts'
 import { qwFabGo, qwFabPanelClose, qwFabPanelInit, qwFabStyleApply } from './fab_menu.ts'
-import { boxOf, fabAt, fabButton, moveFab, placeFab, snapFab } from './fab_place.ts'
-import { overlap, type Point } from './fab_rules.ts'
+import { fabAt, fabButton, moveFab, placeFab, snapFab } from './fab_place.ts'
+import type { Point } from './fab_rules.ts'
 import { qwFabOn } from './fab_settings.ts'
 import { qwFabSzApply, qwFabSzRowInit } from './fab_size.ts'
 import { assistant } from './ports.ts'
@@ -54,7 +53,11 @@ export function qwFabInit(): void {
     if (Date.now() - pressedAt > AFTER_PRESS) qwFabGo(partAt(event.target))
   })
   for (const change of ['scroll', 'resize']) window.addEventListener(change, restSoon, { passive: true })
-  qwOnShowAdd(restSoon)
+  qwOnShowAdd(() => {
+    // it comes back once it is known what the new screen has there
+    button.classList.add('away')
+    restSoon()
+  })
   // a tap can bring something else to the same place, such as the next question
   document.addEventListener('click', () => setTimeout(restSoon, 250))
   // and so can an answer that comes late; a clock that goes on only changes its text
@@ -62,6 +65,8 @@ export function qwFabInit(): void {
     const comes = changes.some(({ addedNodes }) => Array.from(addedNodes).some(node => node instanceof Element))
     if (comes) whenStill('floating button', restSoon)
   }).observe(document.body, { childList: true, subtree: true })
+  // a page that grows, as with larger text
+  if ('ResizeObserver' in window) new ResizeObserver(restSoon).observe(document.body)
   hideWhileTyping()
   qwFabPanelInit()
   qwFabSync()
@@ -160,33 +165,14 @@ function followMouse(button: HTMLElement): void {
 let restTimer = 0
 
 function restSoon(): void {
-  clearTimeout(restTimer)
-  restTimer = window.setTimeout(rest, 60)
+  restTimer ||= window.setTimeout(rest, 60)
 }
 
 /** Finds the button its place on the present screen, unless a finger holds it. */
 function rest(): void {
-  if (press) return
-  if (fabButton()?.hidden === false) guard('place of the button', placeFab)
-  qwFabDimChk()
-}
-
-/** The end of the page in px, where nothing can be scrolled out from under the button any more. */
-const END = 28
-
-/** Lets what is to be read show through the button that lies on it: home's last card, and the pillars of a chart. */
-function qwFabDimChk(): void {
-  root.classList.toggle('qw-fab-dim', guard('dim the button', coversText, false))
-}
-
-function coversText(): boolean {
-  if (fabButton()?.hidden !== false) return false
-  const covered = (texts: readonly Element[]) => texts.some(text => overlap(fabAt(), boxOf(text)))
-  if (activeScreen() === 'screen-paipan-result') return covered(all('#pp-result .pillars'))
-  const atEnd = window.innerHeight + window.scrollY >= root.scrollHeight - END
-  return (
-    QW_APP && activeScreen() === 'screen-cover' && atEnd && covered(all('#home-mods .card, #home-mods .tile').slice(-1))
-  )
+  clearTimeout(restTimer)
+  restTimer = 0
+  if (!press && fabButton()?.hidden === false) guard('place of the button', placeFab)
 }
 
 const FIELDS =

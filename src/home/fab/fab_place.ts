@@ -1,21 +1,8 @@
 /** Keeps the floating button inside the window and remembers where the user has put it. */
-import { all, byId } from '../../base/dom.ts'
+import { byId } from '../../base/dom.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { qwFitSafe } from '../../shell/card_fit.ts'
-import {
-  across,
-  around,
-  atRest,
-  atSide,
-  type Frame,
-  firstPlace,
-  hides,
-  inside,
-  nearestFree,
-  overlap,
-  type Point,
-  type Size,
-} from './fab_rules.ts'
+import { atFoot, atRest, atSide, type Frame, inside, type Point, type Size } from './fab_rules.ts'
 import { qwFabSzPx } from './fab_settings.ts'
 
 /** Where the user has left the button. */
@@ -28,48 +15,39 @@ export function fabButton(): HTMLElement | null {
   return byId('qw-fab')
 }
 
-/** What can be tapped on a screen. */
-const CONTROLS = ['button', 'a', 'input', 'select', '[role]', '[data-tap]', '.kb']
-
 /**
- * Puts the button where it belongs, or as near as it may stand: inside the window, clear of a screen's main buttons and of
- * what keeps itself free of it (`data-free`), and not on anything else that a finger may aim at. Where its side is full of
- * such things it stands on the other one.
+ * Puts the button where the user wants it or, when something is there, below the last line of the screen. It covers nothing:
+ * while neither place is free it is away, and so it is on screens that offer themselves what it leads to (`data-no-fab`).
  */
 export function placeFab(): void {
+  const button = fabButton()
+  if (!button) return
   home ??= stored()
   const rest = atRest(home, size(), frame())
-  const near = placesNear(rest)
-  put(near.free() ?? placesNear(across(rest, size(), frame())).free() ?? near.clear() ?? rest, true)
+  const places = document.querySelector('.screen.active[data-no-fab]') ? [] : [rest, atFoot(rest, size(), frame())]
+  const free = places.find(isFree)
+  if (free) put(free, !button.classList.contains('away'))
+  button.classList.toggle('away', !free)
 }
 
-/** The nearest places above or below one that are free, or at least clear of main buttons. */
-function placesNear(rest: Point) {
-  const onScreen = (kinds: readonly string[]) =>
-    all(kinds.map(kind => `.screen.active ${kind}`).join())
-      .map(boxOf)
-      .filter(
-        ({ x, y, w, h }) => w && h && x < rest.x + size().w && x + w > rest.x && y < window.innerHeight && y + h > 0,
-      )
-  const clear = onScreen(['.btn.primary', '[data-free]']).map(around)
-  const controls = onScreen(CONTROLS)
-  const isClear = (place: Point & Size) => !clear.some(box => overlap(place, box))
-  const isFree = (place: Point & Size) => isClear(place) && !controls.some(box => hides(place, box))
-  return {
-    free: () => nearestFree(rest, size(), frame(), isFree),
-    clear: () => nearestFree(rest, size(), frame(), isClear),
-  }
-}
-
-export function boxOf(el: Element): Point & Size {
-  const { left: x, top: y, width: w, height: h } = el.getBoundingClientRect()
-  return { x, y, w, h }
+/** Whether nothing but the bare page lies there. What is over the button, such as a dialog, does not count. */
+function isFree({ x, y }: Point): boolean {
+  const { w, h } = size()
+  const level = (el: Element) => Number(getComputedStyle(el).zIndex) || 0
+  const top = level(fabButton()!)
+  const isBare = (el: Element) =>
+    el.matches('html, body, .screen') ||
+    el.closest('#qw-fab, #qw-fab-panel') !== null ||
+    level(el.closest('body > *')!) > top
+  const steps = [0, 1, 2, 3, 4, 5].map(step => step / 5)
+  return steps.every(right =>
+    steps.every(down => document.elementsFromPoint(x + right * w, y + down * h).every(isBare)),
+  )
 }
 
 /** Where the button stands, or is gliding to. */
 export function fabAt(): Point & Size {
-  if (!here) placeFab()
-  return { ...here!, ...size() }
+  return { ...(here ?? atRest(home ?? stored(), size(), frame())), ...size() }
 }
 
 /** Moves the button there, or as near as it may stand. */
@@ -104,15 +82,15 @@ function size(): Size {
 
 function frame(): Frame {
   const { t, b } = qwFitSafe()
-  return { w: window.innerWidth, h: window.innerHeight, top: t, bottom: b }
+  const tabs = document.querySelector<HTMLElement>('.tabbar')?.offsetHeight
+  return { w: window.innerWidth, h: window.innerHeight, top: t, bottom: tabs || b }
 }
 
-/** The stored place; a damaged one counts as none. */
+/** The stored place; a damaged one counts as none, and then it is the lowest at the right. */
 function stored(): Point {
   const { x, y } = asRecord(local.readJson('qw_fab_pos'))
-  const first = firstPlace(size(), frame())
   return {
-    x: typeof x === 'number' && Number.isFinite(x) ? x : first.x,
-    y: typeof y === 'number' && Number.isFinite(y) ? y : first.y,
+    x: typeof x === 'number' && Number.isFinite(x) ? x : window.innerWidth,
+    y: typeof y === 'number' && Number.isFinite(y) ? y : window.innerHeight,
   }
 }

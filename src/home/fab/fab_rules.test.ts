@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
-import { around, atRest, atSide, fabConfig, hides, inside, menuPlace, nearestFree, overlap } from './fab_rules.ts'
+import { atFoot, atRest, atSide, fabConfig, inside, menuPlace } from './fab_rules.ts'
 
 const small = { w: 320, h: 480, top: 0, bottom: 0 }
-const phone = { w: 390, h: 844, top: 47, bottom: 34 }
+/** With the phone's edges and a tab bar. */
+const phone = { w: 390, h: 844, top: 47, bottom: 88 }
 const button = { w: 56, h: 56 }
 
 test('the button stays between the bars and off the edges', () => {
   const cases: [Parameters<typeof inside>[0], typeof small, [number, number]][] = [
     [{ x: -50, y: -50 }, small, [4, 60]],
-    [{ x: 999, y: 999 }, small, [260, 354]],
+    [{ x: 999, y: 999 }, small, [260, 408]],
     [{ x: 100, y: 200 }, small, [100, 200]],
     [{ x: 0, y: 0 }, phone, [4, 99]],
     [{ x: 999, y: 999 }, phone, [330, 684]],
@@ -25,22 +26,10 @@ test('it comes to rest at the side that its centre is nearer to', () => {
   expect(atSide({ x: 276, y: 7 }, { w: 64, h: 64 }, small, 296)).toEqual({ x: 252, y: 7 })
 })
 
-test('it rests at the side where it was left, and not on another button', () => {
-  expect(atRest({ x: 330, y: 684 }, button, { ...small, w: 844 })).toEqual({ x: 784, y: 354 })
+test('it rests at the side where it was left, or below at the same side', () => {
+  expect(atRest({ x: 330, y: 684 }, button, { ...small, w: 844 })).toEqual({ x: 784, y: 408 })
   expect(atRest({ x: 4, y: 99 }, button, phone)).toEqual({ x: 4, y: 99 })
-  const main = { x: 20, w: 350, h: 56 }
-  const beside = (at: number, y: number) =>
-    nearestFree({ x: 330, y: at }, button, phone, place => !overlap(place, around({ ...main, y })))?.y
-  expect([beside(500, 300), beside(500, 460), beside(500, 540)]).toEqual([500, 524, 476])
-  // no room below
-  expect(beside(684, 690)).toBe(626)
-})
-
-test('it hides a switch that it lies on, and no row of which it takes the end', () => {
-  const at = { x: 330, y: 500, ...button }
-  expect(hides(at, { x: 324, y: 520, w: 46, h: 28 })).toBe(true)
-  expect(hides(at, { x: 324, y: 550, w: 46, h: 28 })).toBe(false)
-  expect(hides(at, { x: 0, y: 500, w: 390, h: 56 })).toBe(false)
+  expect(atFoot({ x: 4, y: 99 }, button, phone)).toEqual({ x: 4, y: 684 })
 })
 
 test('the menu grows from the corner of the button', () => {

@@ -10,19 +10,18 @@ export interface Size {
   h: number
 }
 
-/** The window with the phone's edges above and below, which nothing may cover. */
+/** The window with what nothing may cover above and below: the phone's edges, and the tab bar. */
 export interface Frame extends Size {
   top: number
   bottom: number
 }
 
-/** Distance to the sides of the window, and to other buttons. */
+/** Distance to the sides of the window, to the bar above, and to what lies below. */
 const SIDE = 4
 const GAP = 8
-/** Room for the bars above and below. */
 const ABOVE = 60
 const TOP_BAR = 52
-const BELOW = 70
+const BELOW = 16
 
 /** The nearest place inside the window. */
 export function inside({ x, y }: Point, button: Size, frame: Frame): Point {
@@ -42,45 +41,9 @@ export function atRest({ x, y }: Point, button: Size, frame: Frame): Point {
   return inside({ x: x <= SIDE ? SIDE : frame.w, y }, button, frame)
 }
 
-/** The same height at the other side. */
-export function across({ x, y }: Point, button: Size, frame: Frame): Point {
-  return { x: x <= SIDE ? frame.w - button.w - SIDE : SIDE, y }
-}
-
-/** The nearest place above or below that suits; null when none does. */
-export function nearestFree(
-  at: Point,
-  button: Size,
-  frame: Frame,
-  isFree: (place: Point & Size) => boolean,
-): Point | null {
-  for (let distance = 0; distance < frame.h; distance++) {
-    for (const y of [at.y + distance, at.y - distance]) {
-      const place = { x: at.x, y }
-      if (inside(place, button, frame).y === y && isFree({ ...place, ...button })) return place
-    }
-  }
-  return null
-}
-
-/** With the distance that is kept to it. */
-export const around = ({ x, y, w, h }: Point & Size) => ({ x: x - GAP, y: y - GAP, w: w + 2 * GAP, h: h + 2 * GAP })
-
-/** Whether so much of a control lies below the button that a finger would miss it. A row or a tile is larger than that. */
-export function hides(button: Point & Size, control: Point & Size): boolean {
-  const shared = (from: number, size: number, other: number, otherSize: number) =>
-    Math.max(0, Math.min(from + size, other + otherSize) - Math.max(from, other))
-  const covered = shared(button.x, button.w, control.x, control.w) * shared(button.y, button.h, control.y, control.h)
-  return covered > (control.w * control.h) / 4
-}
-
-export function overlap(a: Point & Size, b: Point & Size): boolean {
-  return a.x < b.x + b.w && a.x + a.w > b.x && a.y < b.y + b.h && a.y + a.h > b.y
-}
-
-/** Where the button stands before it was ever moved. */
-export function firstPlace(button: Size, frame: Frame): Point {
-  return { x: frame.w - button.w - SIDE, y: frame.h - 150 }
+/** The lowest place at the same side: there every screen leaves room below its last line (`fab.css`). */
+export function atFoot({ x }: Point, button: Size, frame: Frame): Point {
+  return inside({ x, y: frame.h }, button, frame)
 }
 
 /** The distances of the menu from two sides of the window, so that it grows from the button's corner. */

@@ -72,7 +72,12 @@ function settings(): Rows {
       title: '节日提醒',
       toggle: toggle('qw_fest_alarm', 'qwFestToggle', '节日提醒开关', qwFestAlarmOn()),
     },
-    { icon: 'fab', title: '快捷浮窗', toggle: toggle('qw_fab', 'qwFabToggle', '快捷浮窗开关', qwFabOn()) },
+    {
+      icon: 'fab',
+      title: '快捷浮窗',
+      note: '页面空白处才显示，不挡内容',
+      toggle: toggle('qw_fab', 'qwFabToggle', '快捷浮窗开关', qwFabOn()),
+    },
     served(qwFabAiMeRow),
     { id: 'me-fabsz-wrap', icon: 'fabsz', title: '浮窗大小', holds: 'home-fabsz-row' },
     { id: 'me-qncfg', icon: 'pen', title: '案主笔记配置', tap: 'qwNoteCfgMe', when: ppNoteBtnOn() },

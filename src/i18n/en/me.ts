@@ -23,6 +23,7 @@ export const settings = {
   节日提醒: 'Festival & Birthday Alerts',
   节日提醒开关: 'Festival & Birthday Alerts',
   快捷浮窗开关: 'Quick Button',
+  '页面空白处才显示，不挡内容': 'Shows only where the page is empty, so it hides nothing',
   浮窗大小: 'Button Size',
   案主笔记配置: 'Case Notes Settings',
   安装桌面小组件: 'Add Home Screen Widget',
