@@ -21,9 +21,13 @@ async function openMe(options: PageOptions = app): Promise<Page> {
 /** Scrolls to the end of the page, where the floating button is. */
 async function toEnd(page: Page): Promise<void> {
   // home's last cards come late
-  await page.waitForLoadState('networkidle')
-  await page.evaluate(() => window.scrollTo(0, 99_999))
-  await page.locator('#qw-fab').waitFor()
+  await page.locator('#home-mods .ct-card, html:not(.app-mode) #home-mods .tile').last().waitFor({ state: 'attached' })
+  const isThere = () =>
+    page.evaluate(() => {
+      window.scrollTo(0, 99_999)
+      return document.getElementById('qw-fab')!.className !== 'away'
+    })
+  await expect.poll(isThere).toBe(true)
 }
 
 const look = (page: Page) =>
@@ -183,6 +187,20 @@ describe('the floating button', () => {
     await page.waitForFunction(() => document.querySelector('.screen.active')?.id === 'screen-me')
     expect(await page.isVisible('#qw-fab-panel')).toBe(false)
     expect(pageErrors(page)).toEqual([])
+  })
+
+  test('a tap beside the menu closes it and presses nothing', async () => {
+    const fab = { ver: 1, style: 'panel', items: ['paipan', 'me'] }
+    const page = await open({ ...app, storage: { qw_site: { fab } } })
+    await toEnd(page)
+    await page.tap(FAB)
+    await page.locator('#qw-fab-panel.in').waitFor()
+    await page.tap('.tabbar [data-tab="learn"]')
+    await page.waitForSelector('#qw-fab-panel', { state: 'hidden' })
+    expect(await activeScreen(page)).toBe('screen-cover')
+    await page.waitForTimeout(400) // longer than a double tap
+    await page.tap('.tabbar [data-tab="learn"]')
+    await expect.poll(() => activeScreen(page)).toBe('screen-knowledge')
   })
 
   test('is switched off on Me, keeps its side when it grows, and makes room for typing', async () => {

@@ -52,6 +52,21 @@ test('the browser goes back and forth through the screens', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('what opens over the first screen is closed by a step back; the next one leaves the page', async () => {
+  const page = await open()
+  const opened = async () => {
+    await page.evaluate(() => document.getElementById('app-dialog')!.classList.add('show'))
+    await page.waitForTimeout(50)
+  }
+  await opened()
+  await page.goBack()
+  expect(await shown(page)).toBe('cover')
+  await opened()
+  await page.keyboard.press('Escape')
+  await page.goBack().catch(() => {})
+  await expect.poll(() => page.url()).toBe('about:blank')
+})
+
 /** The phone's back button on home, until the question is there. */
 async function asked(page: Page): Promise<void> {
   await phoneBack(page, 'v2')

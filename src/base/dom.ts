@@ -25,9 +25,13 @@ export function glides(): boolean {
   return 'scrollBehavior' in document.documentElement.style && !still()
 }
 
-/** Gives the focus back to what had it before something was opened; nothing moves. */
+/** Gives the focus back to what had it before something was opened, or to what was drawn in its place; nothing moves. */
 export function focusBack(to: Element | null | undefined): void {
-  if (to instanceof HTMLElement && to.isConnected) to.focus({ preventScroll: true })
+  if (!(to instanceof HTMLElement)) return
+  const { tap, id } = to.dataset
+  const again = () => all(`[data-tap="${tap}"]`).find(other => other.dataset.id === id)
+  const there = to.isConnected ? to : id && again()
+  if (there) there.focus({ preventScroll: true })
 }
 
 /** Shows a button as pressed, or not. */

@@ -68,6 +68,21 @@ export async function qwInboxFill(): Promise<void> {
 export async function qwNoticeOpen(id: string, popup = false): Promise<void> {
   const notice = qwNtcItems().find(known => known.id === id)
   if (!notice) return
+  const follow = isLink(notice.link)
+  const label = html`<span class="qw-raw">${qwNtcF(notice, 'linkLabel') || qnT('去看看', 'View')}</span>`
+  const { type, icon: picture } = QW_NTC_KIND[kindOf(notice)]
+  const answered = appDialog({
+    type,
+    icon: picture,
+    title: html`<span class="qw-raw">${qwNtcF(notice, 'title')}</span>`,
+    message: html`<div class="ntc-body qw-raw" tabindex="0">${qwNtcRich(bodyOf(notice))}</div>`,
+    cancelValue: false,
+    buttons: [
+      ...(follow ? [{ label, value: 'go', primary: true }] : []),
+      { label: qnT('知道了', 'OK'), value: false, primary: !follow },
+    ],
+  })
+  // the row is drawn anew once the dialog knows it: the focus comes back to it
   if (!notice.read) {
     notice.read = true
     keep()
@@ -79,20 +94,7 @@ export async function qwNoticeOpen(id: string, popup = false): Promise<void> {
     keep()
     qwNtcMark([id], 'pop')
   }
-  const follow = isLink(notice.link)
-  const label = html`<span class="qw-raw">${qwNtcF(notice, 'linkLabel') || qnT('去看看', 'View')}</span>`
-  const { type, icon: picture } = QW_NTC_KIND[kindOf(notice)]
-  const answer = await appDialog({
-    type,
-    icon: picture,
-    title: html`<span class="qw-raw">${qwNtcF(notice, 'title')}</span>`,
-    message: html`<div class="ntc-body qw-raw" tabindex="0">${qwNtcRich(bodyOf(notice))}</div>`,
-    cancelValue: false,
-    buttons: [
-      ...(follow ? [{ label, value: 'go', primary: true }] : []),
-      { label: qnT('知道了', 'OK'), value: false, primary: !follow },
-    ],
-  })
+  const answer = await answered
   if (answer !== 'go') return
   qwNtcMark([id], 'click')
   qwDeepGo(notice.link)

@@ -25,7 +25,7 @@ export function qwDocOpen(path: string): boolean {
   if (!viewer.classList.contains('show')) before = document.activeElement
   viewer.classList.add('show')
   document.body.style.overflow = 'hidden'
-  viewer.querySelector<HTMLElement>('[aria-modal]')?.focus({ preventScroll: true })
+  viewer.focus({ preventScroll: true })
   if (!qwDocPushed) {
     const screen = document.querySelector('.screen.active')?.id ?? 'screen-cover'
     history.pushState(entryOf(stepHere(screen)), '')

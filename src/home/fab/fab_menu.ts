@@ -194,12 +194,24 @@ function showOpen(open: boolean): void {
 export function qwFabPanelInit(): void {
   const menu = panel()
   menu?.addEventListener('keydown', event => menuKeys(menu, event, () => qwFabPanelClose(true)))
-  // a press on the button itself toggles the menu, or drags the button away from it
-  const outside = (event: Event) => {
+  // a press beside the menu closes it and does nothing else
+  let spent = false
+  const press = (event: Event) => {
     const at = event.target as Node
-    if (qwFabPanelIsOpen() && !panel()?.contains(at) && !fabButton()?.contains(at)) qwFabPanelClose()
+    // on the button itself it toggles the menu, or drags the button away from it
+    const closes = qwFabPanelIsOpen() && !panel()?.contains(at) && !fabButton()?.contains(at)
+    if (closes) qwFabPanelClose()
+    // the mouse that a browser plays after a finger belongs to the same press
+    if (closes || event.type === 'touchstart') spent = closes
   }
-  for (const press of ['touchstart', 'mousedown']) document.addEventListener(press, outside, true)
+  for (const kind of ['touchstart', 'mousedown']) document.addEventListener(kind, press, true)
+  const click = (event: MouseEvent) => {
+    if (!spent || !event.detail) return
+    spent = false
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  window.addEventListener('click', click, true)
   window.addEventListener('resize', () => qwFabPanelClose(true))
   qwOnShowAdd(() => qwFabPanelClose(true))
 }
