@@ -242,7 +242,7 @@ test('deleting an account stops while records remain, and leaves the charts to t
     await page.fill('#ad-input', '註 销')
     await page.click('#ad-btns button:nth-child(2)')
     expect(await page.isDisabled('#ad-btns button:nth-child(2)')).toBe(true)
-    await page.click('#ad-btns button:nth-child(2)', { timeout: 9000 })
+    await page.click('#ad-btns button:nth-child(2)')
   }
   await nextCall(page, 'DELETE /api/collections/charts/records', { status: 500 })
   await remove()
@@ -262,7 +262,7 @@ test('deleting an account stops while records remain, and leaves the charts to t
   await says(other, '账号已注销，记录还在这台设备上')
   expect(await other.evaluate(() => localStorage.getItem('qingwu_charts'))).toContain('苏合')
   await other.context().close()
-}, 60_000)
+})
 
 test('a late answer signs nobody in again', async () => {
   const { page } = await openPerson()

@@ -141,7 +141,7 @@ test('solar terms count on, in any zone and both hemispheres', async () => {
   await page.locator('[data-tab=records]').click()
   await page.locator('[data-tab=almanac]').click()
   const before = await count()
-  await expect.poll(count, { timeout: 4000 }).not.toBe(before)
+  await expect.poll(count).not.toBe(before)
 
   await page.getByRole('button', { name: '南半球' }).click()
   const now = page.locator('.jq-now')

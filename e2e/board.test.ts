@@ -22,7 +22,6 @@ async function open(options: PageOptions = {}): Promise<Page> {
   const storage = { qingwu_charts: CHARTS, qw_db_tip: '1', ...options.storage }
   const page = await openPage({ path: '?app=1', ...options, storage })
   await started(page)
-  page.setDefaultTimeout(15_000)
   return page
 }
 

@@ -11,7 +11,6 @@ const CHART = savedChart('c1', '欧阳若兰', { gender: 0, y: 1988, m: 10, d: 2
 
 async function chart(mode: 'file' | 'print', options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ path: '?app=1', storage: { qingwu_charts: [CHART], qw_pdf_mode: mode }, ...options })
-  page.setDefaultTimeout(15_000)
   await started(page)
   await tap(page, 'openRecent', { id: 'c1' })
   return page

@@ -14,8 +14,12 @@ async function open(options: PageOptions = {}): Promise<Page> {
   return page
 }
 
-/** Walks with the tab key as far as the tab bar: the stops on the way, and those that a bar covers. */
+/** Walks with the tab key from the top of the page to the tab bar: the stops on the way, and those that a bar covers. */
 async function walk(page: Page): Promise<{ stops: number; covered: string[] }> {
+  await page.evaluate(() => {
+    document.body.tabIndex = -1
+    document.body.focus()
+  })
   const covered: string[] = []
   for (let stops = 0; stops < 120; stops++) {
     await page.keyboard.press('Tab')
@@ -40,12 +44,13 @@ test('a chart and a day of the almanac are passed in a few steps, none of them b
   await page.locator('#pp-result .pillars .kb').first().waitFor()
   const chart = await walk(page)
   expect(chart.covered).toEqual([])
+  expect(chart.stops).toBeGreaterThan(20)
   expect(chart.stops).toBeLessThan(35)
   await page.locator('.tabbar [data-tab="almanac"]').click()
   await page.locator('#hl-body .gods').waitFor()
-  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
   const almanac = await walk(page)
   expect(almanac.covered).toEqual([])
+  expect(almanac.stops).toBeGreaterThan(15)
   expect(almanac.stops).toBeLessThan(35)
 })
 

@@ -13,7 +13,6 @@ const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: [CHART] 
 async function openNotes(options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ path: '?app=1', ...options, storage: { ...storage, ...options.storage } })
   await started(page)
-  page.setDefaultTimeout(5000)
   await toNotes(page)
   return page
 }

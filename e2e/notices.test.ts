@@ -43,7 +43,7 @@ const title = (page: Page) => page.textContent('#ad-title')
 
 test('a notice opens by itself once a day, fades when it was read, and leads on', async () => {
   const page = await open([OTHER, NOTICE])
-  await page.waitForSelector('#app-dialog.show .ntc-body', { timeout: 15_000 })
+  await page.waitForSelector('#app-dialog.show .ntc-body')
   expect(await page.innerHTML('.ntc-body')).toBe('白天<b>最长</b>的一天。&lt;img&gt;')
   await page.click('#ad-btns .primary')
   await page.waitForSelector('#screen-records.active')
@@ -63,15 +63,15 @@ test('a notice opens by itself once a day, fades when it was read, and leads on'
   await page.waitForSelector('#screen-me.active')
   expect(await page.evaluate(() => localStorage.getItem('qw_inbox'))).toBe(null)
   await page.context().close()
-}, 40_000)
+})
 
 test('an address that names a notice opens it, and forgets it', async () => {
   const page = await open([NOTICE, OTHER], { path: '?app=1&ntc=other' })
-  await page.waitForSelector('#app-dialog.show .ntc-body', { state: 'attached', timeout: 15_000 })
+  await page.waitForSelector('#app-dialog.show .ntc-body', { state: 'attached' })
   expect(await title(page)).toContain('别的')
   expect(new URL(page.url()).search).toBe('?app=1')
   await page.context().close()
-}, 30_000)
+})
 
 test('feedback keeps what was written until it was taken', async () => {
   const page = await open([])
@@ -84,9 +84,9 @@ test('feedback keeps what was written until it was taken', async () => {
   await page.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('发送失败'))
   expect(await page.inputValue('#fb-text')).toContain('原来的位置')
   await send()
-  await page.waitForFunction(() => document.getElementById('ad-title')!.textContent === '已收到', { timeout: 15_000 })
+  await page.waitForFunction(() => document.getElementById('ad-title')!.textContent === '已收到')
   await page.context().close()
-}, 40_000)
+})
 
 test('where the list of notices cannot be had, the screen says why, and asks again', async () => {
   const page = await openPage({ service: true, storage: { qc_auth: left.pop()! } })

@@ -100,7 +100,6 @@ test('what people are led to at 320 px: a match, a comparison, the quiz, a readi
       [`qingwu_charts@${me!.user.id}`]: [person('c1', '沈知白', 1990), person('c2', '陆青', 1988)],
     },
   })
-  page.setDefaultTimeout(20_000)
   await started(page)
 
   await tap(page, 'openHePan')

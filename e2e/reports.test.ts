@@ -17,7 +17,6 @@ async function signedIn(lang: 'zh' | 'en' = 'zh'): Promise<Page> {
     path: '?app=1',
     storage: { qc_auth: me, [`qingwu_charts@${me!.user.id}`]: CHARTS, qc_sync_optout: '1' },
   })
-  page.setDefaultTimeout(10_000)
   await started(page)
   return page
 }

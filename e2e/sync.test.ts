@@ -80,24 +80,24 @@ test('charts follow their person: written on one device, changed on both without
   await phone.waitForTimeout(2500)
   await laptop.context().setOffline(false)
   const both = ['白鹭 医生', '白鹭（另一版本） 教师', '苏合']
-  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(both)
+  await expect.poll(() => charts(laptop)).toEqual(both)
   await phone.waitForTimeout(5500)
   await lookAgain(phone)
-  await expect.poll(() => charts(phone), { timeout: 10_000 }).toEqual(both)
+  await expect.poll(() => charts(phone)).toEqual(both)
 
   await tap(phone, 'ppDelRecord', { id: 'c2' })
   await phone.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
   await phone.waitForTimeout(2500)
   await lookAgain(laptop)
-  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(both.slice(0, 2))
+  await expect.poll(() => charts(laptop)).toEqual(both.slice(0, 2))
   await tap(laptop, 'ppOpenTrash')
   await laptop.locator('[data-tap=ppRestore]').click()
   await expect.poll(() => charts(laptop)).toEqual(both)
   await phone.waitForTimeout(5500)
   await lookAgain(phone)
-  await expect.poll(() => charts(phone), { timeout: 10_000 }).toEqual(both)
+  await expect.poll(() => charts(phone)).toEqual(both)
   expect([...pageErrors(phone), ...pageErrors(laptop)]).toEqual([])
-}, 90_000)
+})
 
 test('what two devices have written in different places of one person is in one chart', async () => {
   const me = sessions.pop()!
@@ -115,14 +115,14 @@ test('what two devices have written in different places of one person is in one 
   await phone.context().setOffline(false)
   await phone.waitForTimeout(2500)
   await laptop.context().setOffline(false)
-  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(['白鹭 教师'])
+  await expect.poll(() => charts(laptop)).toEqual(['白鹭 教师'])
   await expect.poll(() => laptop.locator('#qn-ren').textContent()).toContain('教师')
   await phone.waitForTimeout(5500)
   await lookAgain(phone)
   await openNotes(phone, 'c1')
   await expect.poll(() => phone.locator('#qn-ren').textContent()).toContain('常年晨跑')
   expect(await charts(phone)).toEqual(['白鹭 教师'])
-}, 60_000)
+})
 
 test('a session that has ended is told, also when the first to notice is a change that is sent', async () => {
   const page = await device(sessions.pop()!, { qingwu_charts: [chart('c1', '白鹭')] })
@@ -130,7 +130,7 @@ test('a session that has ended is told, also when the first to notice is a chang
   await page.route('**/api/collections/**', route => route.fulfill({ status: 401, json: {} }))
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
   await expect.poll(() => toast(page)).toBe('登录已过期，请重新登录后继续云同步')
-}, 60_000)
+})
 
 test('an answer that gets lost and a reload in the middle neither lose nor double a chart', async () => {
   const me = sessions.pop()!
@@ -156,9 +156,9 @@ test('an answer that gets lost and a reload in the middle neither lose nor doubl
   await page.reload()
   await started(page)
   const other = await device(me)
-  await expect.poll(() => charts(other), { timeout: 10_000 }).toEqual(['白鹭 教师'])
+  await expect.poll(() => charts(other)).toEqual(['白鹭 教师'])
   expect(await charts(page)).toEqual(['白鹭 教师'])
-}, 60_000)
+})
 
 test('a tab in the background changes nothing while its user writes in another one', async () => {
   const me = sessions.pop()!
@@ -184,15 +184,15 @@ test('a tab in the background changes nothing while its user writes in another o
   await expect.poll(() => charts(front), { timeout: 15_000 }).toEqual(both)
   await laptop.waitForTimeout(5500)
   await lookAgain(laptop)
-  await expect.poll(() => charts(laptop), { timeout: 10_000 }).toEqual(both)
-}, 60_000)
+  await expect.poll(() => charts(laptop)).toEqual(both)
+})
 
 test('each person of a device has charts of their own, also while a sync is under way', async () => {
   const [me, other] = [sessions.pop()!, sessions.pop()!]
   const page = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
   await nextCall(page, `GET ${CHARTS}`, { delay: 1500 })
   // the session is used once more below
-  await page.route('**/auth/sign-out', route => route.abort())
+  await nextCall(page, 'POST /auth/sign-out', { status: 503 })
   await lookAgain(page)
   await tap(page, 'qcLogout')
   const enter = async (session: Session) => {
@@ -212,4 +212,4 @@ test('each person of a device has charts of their own, also while a sync is unde
   expect(await charts(page)).toEqual(['白鹭'])
   await expect.poll(() => mine(me)).toBe(1)
   expect(pageErrors(page)).toEqual([])
-}, 60_000)
+})

@@ -13,7 +13,6 @@ const storage = { qingwu_charts: charts(40) }
 async function phone(): Promise<Page> {
   const page = await openPage({ path: '?app=1', storage: { qw_site: { auth: { guestApp: true } }, ...storage } })
   await started(page)
-  page.setDefaultTimeout(5000)
   return page
 }
 

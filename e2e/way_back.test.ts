@@ -22,7 +22,6 @@ async function twoCharts(): Promise<Page> {
   }
   const page = await openPage({ path: '?app=1', storage })
   await started(page)
-  page.setDefaultTimeout(5000)
   await tap(page, 'openRecent', { id: 'c1' })
   await page.locator('[data-tap=ppHeadNote]').click()
   await page.locator('#qn-ren').waitFor()

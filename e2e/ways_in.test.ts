@@ -82,7 +82,7 @@ test('a phone number is bound, and another one only after the first was proved a
   await page.waitForFunction(number => localStorage.getItem('qc_auth')!.includes(number), second)
   expect(pageErrors(page)).toEqual([])
   await page.context().close()
-}, 60_000)
+})
 
 test('before a number is bound the mailbox is shown to be the user’s, so that the number stays', async () => {
   const [who] = await people(1, false)
@@ -254,7 +254,7 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
   await says(other, '请用短信验证码登录')
   expect(await other.isVisible('#sp-tel')).toBe(true)
   await other.context().close()
-}, 60_000)
+})
 
 test('a member ID is changed once', async () => {
   const page = await open({}, { storage: signedInAs(left.pop()!) })

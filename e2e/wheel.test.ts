@@ -49,12 +49,12 @@ async function swipe(page: Page, nth: number, way: number): Promise<void> {
 test('a finger turns a wheel, which chooses the row it stops at', async () => {
   const page = await open()
   await swipe(page, 0, -120)
-  await expect.poll(() => chosen(page, 0), { timeout: 4000 }).toBeGreaterThanOrEqual(2003)
+  await expect.poll(() => chosen(page, 0)).toBeGreaterThanOrEqual(2003)
   const year = await chosen(page, 0)
   expect(await shown(page)).toBe(`${year}年 1月 1日 12时 00分`)
   // minutes go on before their first
   await swipe(page, 4, 60)
-  await expect.poll(() => chosen(page, 4), { timeout: 4000 }).toBeGreaterThan(30)
+  await expect.poll(() => chosen(page, 4)).toBeGreaterThan(30)
   expect(pageErrors(page)).toEqual([])
 })
 
