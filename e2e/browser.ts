@@ -44,8 +44,8 @@ function installed(): string {
   return path
 }
 
-/** How the browser is started. */
-export const BROWSER = { executablePath: installed() }
+/** How the browser is started. Without a locale it could not give a file a Chinese name. */
+export const BROWSER = { executablePath: installed(), env: { ...process.env, LC_ALL: 'C.UTF-8' } }
 
 let browser: Promise<Browser> | undefined
 /** What was opened since pages were closed last. */

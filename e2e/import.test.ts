@@ -337,6 +337,9 @@ test('thousands of rows show how far they are, can be stopped, and leave the pag
     before: () => {
       const wait = window.setTimeout
       window.setTimeout = ((done: () => void, ms?: number) => wait(done, ms || 200)) as typeof window.setTimeout
+      window.addEventListener('hurry', () => {
+        window.setTimeout = wait
+      })
     },
   })
   const rows = Array.from({ length: 8000 }, (_, i) => [`林${i}`, '男', `19${50 + (i % 50)}-11-23 14:20`, '浙江 杭州'])
@@ -345,6 +348,7 @@ test('thousands of rows show how far they are, can be stopped, and leave the pag
   await expect.poll(() => confirm(page).innerText()).toMatch(/^正在识别 \d+%$/)
   await page.getByRole('button', { name: '取消' }).click()
   expect(await page.locator('#app-dialog.show').count()).toBe(0)
+  await page.evaluate(() => window.dispatchEvent(new Event('hurry')))
   await pick(page, 'a.xlsx', '', book)
   await expect.poll(() => confirm(page).innerText(), { timeout: 20_000 }).toBe('确认导入 8000 条')
   await confirm(page).click()
