@@ -37,8 +37,6 @@ export default defineConfig({
           isolate: false,
           // some visit every screen, and the machine may be busy
           testTimeout: 180_000,
-          // fingers of a driver can be faster than any person's, and meet a page that still moves
-          retry: 1,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
         },

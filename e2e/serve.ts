@@ -24,6 +24,9 @@ export default async function serve(): Promise<() => Promise<void>> {
   hashCheaply()
   const door = testDoor()
   const standIn = await standInModel()
+  const told = console.error
+  // it fails when a test asks it to
+  console.error = (...words) => String(words[0]).startsWith('model server: ') || told(...words)
   const model = openModel(standIn)
   const service = await startServer({ page: outDir, port: 0, host: '127.0.0.1', post: door.post, model, door })
   process.env.QW_SERVICE = `${service.address}/`

@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { readEvents } from '../../src/base/events.ts'
 import { sql } from '../store/sql.ts'
 import { testService } from '../testing.ts'
@@ -17,6 +17,9 @@ const CHART = {
 }
 
 type Said = { role: string; content: string; rid?: string; sig?: string }
+
+/** The log of the service, where the model's failures go. */
+const log = vi.spyOn(console, 'error').mockReturnValue()
 
 /** One service for all tests, each with users of its own. */
 const started = start()
@@ -155,8 +158,10 @@ test.each([
 ])('an answer that the model ends otherwise: %s', async (question, names, code) => {
   const { someone, ask } = await started
   const { token } = await someone()
+  log.mockClear()
   const { names: told, last, text } = await ask(token, question)
   expect([told, last![1].code]).toEqual([names, code])
+  expect(log).toHaveBeenCalledTimes(code ? 1 : 0)
   expect(text).not.toContain('先想一想')
 })
 

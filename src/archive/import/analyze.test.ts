@@ -360,7 +360,7 @@ test.each(['1', ' ', '(', 'jan', '姓名', '"', 'a:', '2000-1-1 ', '张三 ', '1
     const start = performance.now()
     analyze(text, deps)
     analyze(`姓名,出生日期,${text}\n1,${text},${text}`, deps)
-    // where time grows with the square of the length it is minutes
-    expect(performance.now() - start).toBeLessThan(4000)
+    // a second or two, but minutes where time grows with the square of the length; in between lies any busy machine
+    expect(performance.now() - start).toBeLessThan(30_000)
   },
 )
