@@ -140,15 +140,15 @@ const of = (stem: string, gender: 0 | 1) => ({ gz: `甲子 甲子 ${stem}子 甲
 const SPOUSE = /妻星|夫星/
 test.each([
   // a man's wealth and a woman's officer, and nothing else
-  [of('甲', 1), of('己', 0), 'B 的日干正是 A 的正妻星', 'A 的日干正是 B 的正夫星', '这里男方是阳干、女方是阴干'],
-  [of('甲', 1), of('戊', 0), 'B 的日干正是 A 的偏妻星', 'A 的日干正是 B 的偏夫星（七杀）'],
-  [of('甲', 0), of('己', 1), '这里女方是阳干、男方是阴干'],
-  [of('庚', 1), of('甲', 0), 'B 的日干正是 A 的偏妻星', 'A 的日干正是 B 的偏夫星（七杀）'],
-  [of('甲', 1), of('己', 1)],
-  [of('甲', 0), of('庚', 1), 'B 的日干正是 A 的偏夫星（七杀）', 'A 的日干正是 B 的偏妻星'],
-  [of('甲', 0), of('庚', 0)],
-  [of('甲', 1), of('丙', 0)],
-])('stars of husband and wife: %j × %j', (a, b, ...said) => {
+  [of('甲', 1), of('己', 0), ['B 的日干正是 A 的正妻星', 'A 的日干正是 B 的正夫星', '这里男方是阳干、女方是阴干']],
+  [of('甲', 1), of('戊', 0), ['B 的日干正是 A 的偏妻星', 'A 的日干正是 B 的偏夫星（七杀）']],
+  [of('甲', 0), of('己', 1), ['这里女方是阳干、男方是阴干']],
+  [of('庚', 1), of('甲', 0), ['B 的日干正是 A 的偏妻星', 'A 的日干正是 B 的偏夫星（七杀）']],
+  [of('甲', 1), of('己', 1), []],
+  [of('甲', 0), of('庚', 1), ['B 的日干正是 A 的偏夫星（七杀）', 'A 的日干正是 B 的偏妻星']],
+  [of('甲', 0), of('庚', 0), []],
+  [of('甲', 1), of('丙', 0), []],
+])('stars of husband and wife: %j × %j', (a, b, said) => {
   const { book, pair } = facts(a, b)
   const text = plain(pairChapter(book, pair, 3))
   for (const one of said) expect(text).toContain(one)
