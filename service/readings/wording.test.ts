@@ -77,6 +77,19 @@ test('each text has two languages, its length, and no worn-out word', () => {
   expect(new Set(lines.map(line => line.split(' | ')[1])).size).toBe(lines.length)
 })
 
+test('what to try stands with the scene that it belongs to', () => {
+  const metal = new Map(
+    PILLARS.map(pillars => readWording(WORDING_FILES, pillars).WX_HEALTH[3]!).map(row => [row.strong, row.strong_care]),
+  )
+  expect(Array.from(metal, ([scene, care]) => [/旧信/.test(scene), /挑一封/.test(care)])).toEqual(
+    expect.arrayContaining([
+      [true, true],
+      [false, false],
+    ]),
+  )
+  expect(metal.size).toBe(2)
+})
+
 test('a chart keeps its texts, and others get others', () => {
   const socialOf = (pillars: string) => readWording(WORDING_FILES, pillars).SS_DIM[0]!.social
   expect(socialOf('甲子 丙寅 甲午 乙亥')).toBe(socialOf('甲子 丙寅 甲午 乙亥'))

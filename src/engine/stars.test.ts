@@ -43,6 +43,15 @@ test('other pillars held against a chart', () => {
   expect(QWShenSha.calcExtra(CHART.split(' '))).toEqual([])
 })
 
+test('what belongs to one pillar of a chart falls on no further ones', () => {
+  const options = { tier: 'all' }
+  // the same pillar as the hour has it, as a year it does not
+  expect(only('截路空亡', '甲子 丙寅 戊辰 壬子', options)[3]).toEqual(['日干戊→子'])
+  const [year] = QWShenSha.calcExtra('甲子 丙寅 戊辰 庚午'.split(' '), ['壬子'], options)
+  expect(year!.map(star => star.name)).not.toContain('截路空亡')
+  expect(year!.map(star => star.name)).toContain('将星')
+})
+
 test.each(['甲子 丙寅 戊辰', '甲子 丙丑 戊辰 庚午', '甲子 丙寅 戊辰 ', ''])('refuses "%s"', pillars => {
   expect(() => calc(pillars)).toThrow(`四柱干支不合法: ${pillars}`)
 })

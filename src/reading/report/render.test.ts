@@ -59,6 +59,49 @@ test.each([
   for (const part of missing) expect(text).not.toContain(part)
 })
 
+test.each([
+  ['甲子 丙寅 甲午 乙亥', '未', '今年的地支「未」，与你年支「子」相害', false],
+  ['丁丑 丙午 己丑 辛未', '未', '今年的地支「未」，与你年支「丑」、日支「丑」相冲', false],
+  // weak, and told to go first: it may begin with something small
+  ['戊子 癸亥 庚申 辛巳', '午', '今年的地支「午」，与你年支「子」相冲', true],
+  ['甲戌 丙寅 甲戌 甲戌', '午', '今年流年与你命局大体相安', false],
+])('what the year does with the branches of %s', (pillars, lnZhi, there, small) => {
+  const text = written(reading(pillars, { lnZhi }))
+  expect(text).toContain(there)
+  expect(text.includes('那就先动小的')).toBe(small)
+})
+
+test.each([
+  ['甲子 丙寅 甲午 乙亥', '', '就寒暖而言,你偏寒,宜亲近火之气', ''],
+  // nobody is told to look for more of what they have most
+  ['癸卯 戊辰 甲子 辛亥', '最旺 · 水', '', '就寒暖而言'],
+  ['丙午 乙酉 癸巳 丁丑', '最旺 · 火', '', '就寒暖而言'],
+])('what a chart is told about its climate: %s', (pillars, strongest, there, missing) => {
+  const text = written(reading(pillars))
+  expect(text).toContain(strongest)
+  expect(text).toContain(there)
+  if (missing) expect(text).not.toContain(missing)
+})
+
+test('what is said of a kind of relations is said once; a stem in two pillars is explained', () => {
+  const text = written(reading('庚辰 庚辰 甲戌 甲戌'))
+  expect(text.match(/地支冲/g)).toHaveLength(4)
+  expect(text.match(/根基处的动荡/g)).toHaveLength(1)
+  expect(written(reading('甲子 丙寅 甲午 乙亥'))).toContain('（「甲」在两根柱子上都有，各算一次）')
+})
+
+test.each([
+  [17, ['学校 · 功课', '朋友 · 玩伴'], /感情 · 婚恋|事业 · 工作/],
+  [18, ['事业 · 工作', '感情 · 婚恋'], /学校 · 功课/],
+  [120, ['你当前正行'], /学校/],
+  // nobody is in a luck pillar after two hundred years
+  [200, [], /你当前正行|高亮处|大运 2\d{3}–/],
+])('at the age of %d', (age, there, missing) => {
+  const text = written(reading('甲子 丙寅 甲午 乙亥', { birthYear: 2026 - age, year: 2026 }))
+  for (const part of there) expect(text).toContain(part)
+  expect(text).not.toMatch(missing)
+})
+
 test('wording takes the place of the own texts; of two rows the later one counts', () => {
   const row = { gan: '甲', strength: '', shadow: '', grow: '' }
   const words = Array.from({ length: 9 }, (_, i) => `词${i}`)
