@@ -38,7 +38,7 @@ export interface PdfScan {
 }
 
 const KEEPS =
-  '.bj-cover, .bj-grid2, .bj-rel, .bj-dim, .bj-kw, .bj-trait-box, .bj-talent, .bj-mx-img, .bj-mx-scene, .bj-elem-grid, .bj-health, .bj-dy-row, .bj-ly, .bj-summary, .bj-enc, .bj-sign, .bj-ln-head, table, tr, li'
+  '.bj-cover, .bj-open, .bj-grid2, .bj-rel, .bj-dim, .bj-kw, .bj-trait-box, .bj-talent, .bj-mx-img, .bj-mx-scene, .bj-elem-grid, .bj-health, .bj-dy-row, .bj-ly, .bj-summary, .bj-enc, .bj-sign, .bj-ln-head, table, tr, li'
 const HEADS = 'h1, h2, h3, h4, .bj-sec-h, .bj-subt, .bj-sec-t'
 const SIDES: readonly Side[] = ['Top', 'Right', 'Bottom', 'Left']
 const CODE = 'style, script, noscript, template'

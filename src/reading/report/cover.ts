@@ -35,7 +35,7 @@ export function opening({ read: { day, dist, pillars }, words, voice }: Told): M
   const [month, hour] = [pillars[1]!, pillars[3]!]
   const born = voice.t(
     `你生在${month.zhi}月${hour.missing ? '' : `${hour.zhi}时`}：`,
-    `Born in the month of the ${animalOf(month.zhi)}${hour.missing ? '' : ` and the hour of the ${animalOf(hour.zhi)}`}: `,
+    `You were born in the month of the ${animalOf(month.zhi)}${hour.missing ? '' : ` and the hour of the ${animalOf(hour.zhi)}`}. `,
   )
   const more = [words.habit(`${month.zhi}月`), words.habit(`${hour.zhi}时`)].filter(Boolean).join(voice.t('', ' '))
   return html`<div class="bj-open"><p class="serif">${habit}</p>${more && html`<p>${born}${more}</p>`}</div>`
