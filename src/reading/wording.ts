@@ -36,12 +36,12 @@ export interface Wording {
     study: string
     social: string
     /** Empty where the others do for everybody. */
-    young: YoungSides
+    young?: YoungSides
   }[]
-  RI_PERSONA: ({ gan: string; keywords: string[]; young: PersonaTexts } & PersonaTexts)[]
+  RI_PERSONA: ({ gan: string; keywords: string[]; young?: PersonaTexts } & PersonaTexts)[]
   LN: {
     /** By the ten god of a year; `theme` stands beside past and coming years too. */
-    liunian: ({ ss: string; young: YearTexts } & YearTexts)[]
+    liunian: ({ ss: string; young?: YearTexts } & YearTexts)[]
     dayun_tpl: string
   }
   ENC: { by_wx: { wx: string; lines: string[] }[]; closing: string[] }
