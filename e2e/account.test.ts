@@ -21,7 +21,7 @@ beforeAll(async () => {
       headers: { 'X-Test-Page': 'accounts' },
       body: JSON.stringify(body),
     })
-  const tokens = await Promise.all(Array.from({ length: 9 }, async () => (await call('acct/reg-token')).json()))
+  const tokens = await Promise.all(Array.from({ length: 10 }, async () => (await call('acct/reg-token')).json()))
   await new Promise(done => setTimeout(done, 3100))
   for (const { t: ftok } of tokens) {
     const email = newAddress()
@@ -144,6 +144,8 @@ async function openPerson(options: PageOptions = {}): Promise<{ page: Page; emai
   await page.click('#home-acct')
   await signIn(page, email, PASSWORD)
   await page.waitForSelector('.kv.who')
+  // the records of the device are theirs
+  if (options.storage?.qingwu_charts) await page.click('[data-tap="appOfferClose"]')
   return { page, email }
 }
 
@@ -363,3 +365,42 @@ test('notes that were being written when the session ended are offered after sig
   await expect.poll(() => page.textContent('#qn-ren')).toContain('教师')
   await page.context().close()
 })
+
+test("who signs in on somebody else's device puts their records back, and nothing of them was sent", async () => {
+  const guests = [savedChart('c1', '上官梅', { notes: { ren: { health: '手术' } } }), savedChart('c2', '苏合')]
+  const page = await open({ storage: { qingwu_charts: guests } })
+  const sent: string[] = []
+  page.context().on('request', request => sent.push(request.postData() ?? ''))
+  const email = accounts.pop()!
+  const stored = (key: string) => page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? '[]'), key)
+  await page.click('#home-acct')
+  await signIn(page, email, PASSWORD)
+  await page.waitForSelector('.kv.who')
+  const told = () => page.locator('#app-offer').textContent()
+  expect(await told()).toContain('这台设备上的 2 条记录已放进你的账号')
+  const { id } = await page.evaluate(() => JSON.parse(localStorage.getItem('qc_auth')!).user)
+  expect(await stored(`qingwu_charts@${id}`)).toEqual(guests)
+
+  // leaving without an answer takes nothing along
+  await page.click('[data-tap="qcLogout"]')
+  expect(await stored('qingwu_charts')).toEqual(guests)
+  await signIn(page, email, PASSWORD)
+  await page.waitForSelector('.kv.who')
+  await page.reload()
+  await started(page)
+  expect(await told()).toContain('2 条记录')
+  const other = await page.context().newPage()
+  await other.goto(process.env.QW_SERVICE!)
+  await started(other)
+  await page.waitForTimeout(2500)
+  await other.click('[data-tap="appOfferDo"]')
+  await page.waitForSelector('#app-offer', { state: 'detached' })
+  expect([await stored('qingwu_charts'), await stored(`qingwu_charts@${id}`)]).toEqual([guests, []])
+  await page.reload()
+  await started(page)
+  await page.waitForTimeout(1500)
+  expect(await stored('qingwu_charts')).toEqual(guests)
+  expect(sent.filter(body => body.includes('上官梅'))).toEqual([])
+  expect([...pageErrors(page), ...pageErrors(other)]).toEqual([])
+  await page.context().close()
+}, 60_000)

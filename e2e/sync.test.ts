@@ -5,14 +5,14 @@ import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { call, people, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
-import { tap } from './user.ts'
+import { answer, tap } from './user.ts'
 
 const CHARTS = '/api/collections/charts/records'
 
 let sessions: Session[]
 
 beforeAll(async () => {
-  sessions = await people(7)
+  sessions = await people(9)
 })
 
 /** Opens a device on which this person is signed in and has the sync on. */
@@ -212,4 +212,62 @@ test('each person of a device has charts of their own, also while a sync is unde
   expect(await charts(page)).toEqual(['白鹭'])
   await expect.poll(() => mine(me)).toBe(1)
   expect(pageErrors(page)).toEqual([])
+})
+
+const storageHas = (page: Page, text: string) =>
+  page.evaluate(name => Object.keys(localStorage).filter(key => localStorage.getItem(key)!.includes(name)), text)
+
+test('what is deleted for good is gone from the cloud, and from a device that was away', async () => {
+  const me = sessions.pop()!
+  const phone = await device(me, { qingwu_charts: [chart('c1', '上官梅'), chart('c2', '苏合'), chart('c3', '白鹭')] })
+  await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(3)
+  const laptop = await device(me)
+  await expect.poll(() => charts(laptop)).toEqual(['上官梅', '白鹭', '苏合'])
+  await laptop.context().setOffline(true)
+  // one lies in the trash there, the other still in the list
+  await tap(laptop, 'ppDelRecord', { id: 'c1' })
+  await answer(laptop, '删除')
+  for (const id of ['c1', 'c2']) {
+    await tap(phone, 'ppDelRecord', { id })
+    await answer(phone, '删除')
+    await phone.waitForTimeout(500)
+  }
+  await tap(phone, 'ppOpenTrash')
+  await answer(phone, '清空')
+  await expect.poll(() => phone.locator('#ad-msg').textContent()).toContain('2 条记录会彻底删除')
+  await phone.waitForTimeout(450)
+  await answer(phone, '清空')
+  await expect.poll(() => toast(phone), { timeout: 10_000 }).toBe('回收站已清空')
+  const { items } = await call(`${CHARTS.slice(1)}?perPage=5`, undefined, me.token)
+  expect(items.filter(({ data }: { data: unknown }) => data)).toMatchObject([{ cid: 'c3' }])
+
+  await laptop.context().setOffline(false)
+  await expect.poll(() => charts(laptop), { timeout: 15_000 }).toEqual(['白鹭'])
+  for (const page of [phone, laptop])
+    for (const name of ['上官梅', '苏合']) await expect.poll(() => storageHas(page, name)).toEqual([])
+  await tap(laptop, 'ppOpenTrash')
+  await expect.poll(() => laptop.locator('#ad-msg').textContent()).toBe('回收站是空的。')
+  expect([...pageErrors(phone), ...pageErrors(laptop)]).toEqual([])
+})
+
+test('notes written on the phone and a star given at the desk are one person, and stay so', async () => {
+  const me = sessions.pop()!
+  const phone = await device(me, { qingwu_charts: [chart('c1', '孟景')] })
+  await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
+  const desk = await device(me, {}, { width: 1280, height: 800 })
+  await expect.poll(() => charts(desk)).toEqual(['孟景'])
+  await openNotes(phone, 'c1')
+  await phone.context().setOffline(true)
+  await write(phone, '教师')
+  await tap(desk, 'recSwAct', { act: 'fav', id: 'c1' })
+  await desk.waitForTimeout(2500)
+  await phone.context().setOffline(false)
+  await expect.poll(() => charts(phone), { timeout: 10_000 }).toEqual(['孟景 教师'])
+  await desk.waitForTimeout(5500)
+  await lookAgain(desk)
+  await expect.poll(() => charts(desk), { timeout: 10_000 }).toEqual(['孟景 教师'])
+  for (const page of [phone, desk])
+    expect(
+      await page.evaluate(() => Object.values({ ...localStorage }).some(text => /"fav":true/.test(String(text)))),
+    ).toBe(true)
 })

@@ -257,7 +257,7 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
   // a new name that the app has given by itself is no loss
   const onlyNamed = isTidied(record, mine, base, sides.lastSync)
   const join = (theirs: Chart) => {
-    const joined = base?.h === undefined ? null : joinCharts(record, theirs, base.h)
+    const joined = onBase && base.h !== undefined ? joinCharts(record, theirs, base.h) : null
     return joined && { ...joined, updatedAt: sides.now }
   }
   const data = recordOf(row)
