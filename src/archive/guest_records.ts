@@ -32,7 +32,7 @@ export async function tellOfGuestRecords(): Promise<void> {
 }
 
 function decide(back: boolean): void {
-  if (back && !returnBrought()) {
+  if (back && !returnBrought(false)) {
     ppStoreWarn()
     return
   }

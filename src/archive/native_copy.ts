@@ -3,6 +3,8 @@
  * back. A copy that has not been read is never replaced: it may hold more than the list here.
  */
 import { asRecord, local } from '../base/storage.ts'
+import { isLeftToGuest } from '../cloud/brought.ts'
+import { session } from '../cloud/session.ts'
 import { capPlugin, type Plugin } from '../shell/bridge.ts'
 import { CHARTS, keyOf, type Put, readList, recordsOf, TRASH, writeLists } from './list_store.ts'
 import { isLater, joinRecords, type Kept } from './record.ts'
@@ -58,7 +60,8 @@ export async function ppHydrateFromNative(): Promise<void> {
     const key = keyOf(list)
     if (!isRead(key) || !readList(list).length) await takeBack(store, key)
   }
-  if (keyOf(CHARTS) !== CHARTS.name) await ppNativeAdopt(store)
+  const user = session()?.user?.id
+  if (user && !isLeftToGuest(user)) await ppNativeAdopt(store)
 }
 
 /** Joins the guest's copies to the lists of who is signed in, and removes them. Never fails. */

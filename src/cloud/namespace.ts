@@ -1,6 +1,6 @@
 /** Data that each user of the device has their own of, and its moves between the guest and a user. */
 import { asRecord, local, parseJson } from '../base/storage.ts'
-import { rememberGuest } from './brought.ts'
+import { isLeftToGuest, rememberGuest } from './brought.ts'
 import { lists } from './ports.ts'
 import { session } from './session.ts'
 
@@ -38,7 +38,7 @@ export function ns(): string {
  * whether it stays (`brought.ts`).
  */
 export function nsAdopt(userId = session()?.user?.id, told = false): string[] {
-  if (!userId || (told && !rememberGuest(userId, NS_KEYS))) return []
+  if (!userId || isLeftToGuest(userId) || (told && !rememberGuest(userId, NS_KEYS))) return []
   const moved = lists.adopt(userId)
   const newer = _tstNewer('', `@${userId}`)
   for (const key of NS_KEYS) {

@@ -163,12 +163,10 @@ function nothingSaved(): Markup {
   }<button class="btn primary" data-tap="openPaiPan">开始排盘</button><button class="btn" data-tap="recMoreMenu">导入导出</button></div>`
 }
 
-const trashButton = () => html`<br><button class="btn low" data-tap="ppOpenTrash">最近删除</button>`
-
 const footNote = () =>
   qnT(
-    html`记录自动保存在本机；App 内为<b>原生持久化存储</b>，不随浏览器清理而丢失。右上「导入导出」可<b>导出 / 发送、导入备份、查看最近删除</b>；「选择」可批量标记、导出或删除。删除的记录进入「最近删除」，随时可恢复；在那里清空后才彻底删除，云端的也一起删。${trashButton()}`,
-    html`Records are saved on this device automatically; in the app they are kept in <b>storage of its own</b> and survive a cleaned browser. Use Import / export at the top to <b>export, send, restore backups and see what was deleted</b>, and Select to tag, export or delete several at once. Deleted records go to Recently deleted and can be restored. Emptying it deletes them for good, in the cloud, too.${trashButton()}`,
+    html`记录自动保存在本机；App 内为<b>原生持久化存储</b>，不随浏览器清理而丢失。右上「导入导出」可<b>导出 / 发送、导入备份、查看最近删除</b>；「选择」可批量标记、导出或删除。删除的记录进入「最近删除」，随时可恢复；在那里清空后才彻底删除，云端的也一起删。`,
+    html`Records are saved on this device automatically; in the app they are kept in <b>storage of its own</b> and survive a cleaned browser. Use Import / export at the top to <b>export, send, restore backups and see what was deleted</b>, and Select to tag, export or delete several at once. Deleted records go to Recently deleted and can be restored. Emptying it deletes them for good, in the cloud, too.`,
   )
 
 /** What search and filters hide, and the way to see it again. */

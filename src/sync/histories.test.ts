@@ -426,6 +426,45 @@ test('a chart that comes back because another device has changed it does not sta
   for (const page of [phone, laptop]) leave(page)
 })
 
+test('a day of a practice with a desk and a phone ends with as many clients, each with what was done on either', async () => {
+  const COUNT = Number(process.env.CLIENTS ?? 240)
+  const [phone, desk] = await twoDevices()
+  const born = (n: number) => ({ name: `名${n}号`, y: 1960 + (n % 50), m: 1 + (n % 12), d: 1 + (n % 28), h: 8, mi: 0 })
+  await world.act(desk, () =>
+    desk.app.putBack(() =>
+      Array.from({ length: COUNT }, (_, n) => ({ ...born(n), id: `c${n}`, rev: 1, updatedAt: 1 })),
+    ),
+  )
+  // each client is sent by itself
+  await world.pass(500 * COUNT)
+  await sync(phone)
+  const ids = Array.from({ length: COUNT }, (_, n) => `c${n}`)
+  const change = (page: Page, some: readonly string[], to: object) =>
+    world.act(page, () => page.app.changeRecords(some, old => ({ ...old, ...to })))
+  // neither hears of the other before the evening
+  await change(phone, ids.slice(0, 30), { notes: { ren: { job: '教师' } } })
+  await change(phone, ids.slice(30, 60), { rel: '朋友' })
+  await change(desk, ids.slice(0, 15), { h: 20 })
+  await change(desk, ids.slice(10, 60), { rel: '家人' })
+  await change(desk, ids.slice(20, 25), { fav: true })
+  for (const page of [desk, phone, desk]) await sync(page)
+  const wanted = (n: number) => ({
+    ...born(n),
+    ...(n < 30 && { notes: { ren: { job: '教师' } } }),
+    ...(n < 15 && { h: 20 }),
+    ...(n >= 10 && n < 60 && { rel: '家人' }),
+    ...(n >= 30 && n < 60 && { rels: ['家人', '朋友'] }),
+    ...(n >= 20 && n < 25 && { fav: true }),
+  })
+  for (const page of [phone, desk])
+    await world.act(page, () => {
+      const clients = new Map(page.app.ppGetRecords().map(record => [record.id, record]))
+      expect(clients.size).toBe(COUNT)
+      for (const [n, id] of ids.entries()) expect(clients.get(id), id).toMatchObject(wanted(n))
+    })
+  for (const page of [phone, desk]) leave(page)
+})
+
 test(
   'whatever happens, no chart is lost, none is doubled, and all devices end up with the same',
   async () => {
