@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { USER_FIELDS } from '../../src/cloud/user_fields.ts'
 import { sql } from '../store/sql.ts'
 import { PASSWORD, testService } from '../testing.ts'
 
@@ -159,6 +160,8 @@ test('a code that could not be sent keeps nobody waiting for the next', async ()
 
 test('the profile, the member ID, and the end of an account with all that belongs to it', async () => {
   const { token: session, record } = await person('p@a.cn')
+  // a field without a column of its name would be missing
+  expect(Object.keys(record).sort()).toEqual(Object.keys(USER_FIELDS).sort())
   const me = `/api/collections/users/records/${record.id}`
   const prefs = { z: 1, a: { tst: { on: true, at: 5 } } }
   const changed = await call(`PATCH ${me}`, { prefs, nickname: ' 小 青 ', emailOptOut: true }, session)

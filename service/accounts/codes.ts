@@ -13,10 +13,13 @@ const LASTS = 10 * MINUTE
 const PAUSE = 60 * SECOND
 /** Wrong ones for one code from one network. */
 const TRIES = 5
-/** Wrong codes for one address within a day. A month of guessing at this pace finds one in 700. */
-const TRIES_A_DAY = 50
-
 type Purpose = 'e-mail sign-in' | 'own mailbox' | 'phone' | 'phone again'
+
+/**
+ * Wrong codes for one address within a day. A month of guessing 50 times a day finds one in 700. Who shows that a mailbox is
+ * their own is signed in, and may be the stranger who guesses.
+ */
+const TRIES_A_DAY: Record<Purpose, number> = { 'e-mail sign-in': 50, 'own mailbox': 10, phone: 50, 'phone again': 50 }
 
 /** Networks that the account knows are counted by themselves: strangers use up nothing of its owner's. */
 async function countedAs(call: Parameters<typeof knowsNetwork>[0], what: string, to: string): Promise<string> {
@@ -104,7 +107,7 @@ export async function useCode(
   if (here.times > TRIES) throw tooManyTries()
   const wrong = await countedAs(call, `wrong codes (${purpose}) for`, row.sent_to)
   const { times, until } = await countUp(store, wrong, DAY, now())
-  if (times > TRIES_A_DAY) throw noMoreToday(until - now())
+  if (times > TRIES_A_DAY[purpose]) throw noMoreToday(until - now())
   const right = row.hash === seal(`${row.id} ${code}`)
   if (!right || !(await store.one(sql`delete from codes where id = ${row.id} returning id`))) throw wrongCode()
   await countDown(store, wrong)

@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { cut } from '../../src/base/text.ts'
 import type { AiChartSummary, AiWholeAnswer } from '../../src/cloud/wire.ts'
 import type { Model, Tools } from '../http/route.ts'
-import { DAY, SECOND } from '../http/times.ts'
+import { DAY, MINUTE, SECOND } from '../http/times.ts'
 import { columns, sql } from '../store/sql.ts'
 import { signature } from './history.ts'
 import { ModelFault } from './model.ts'
@@ -78,6 +78,8 @@ export async function endAnswers(patience = 5 * SECOND): Promise<void> {
  * ask again.
  */
 export const SIGN_OF_LIFE = 6 * SECOND
+/** Nor does one count for longer than this whose reader has gone without a word. */
+const LONGEST_TURN = 5 * MINUTE
 
 /** Ends with `done` or `error`; after `stop` with nothing more, and what was said by then is kept. */
 async function* answerTo(call: Answering, stop: AbortSignal): AsyncGenerator<TurnEvent, void, undefined> {
@@ -86,7 +88,9 @@ async function* answerTo(call: Answering, stop: AbortSignal): AsyncGenerator<Tur
   let state: 'answered' | 'cancelled' | 'retract' = 'cancelled'
   let fault: ModelFault | undefined
   let saved: { thread: string } | null = null
+  const began = call.now()
   const alive = setInterval(() => {
+    if (call.now() > began + LONGEST_TURN) return clearInterval(alive)
     const until = call.now() + SIGN_OF_LIFE
     call.store
       .all(sql`update ai_turns set until = ${until} where id = ${turn.id} and state = 'running'`)

@@ -136,10 +136,11 @@ function qwTkGo(): Promise<void> {
     if (link === opened) qwTkClose()
     appToast(opened.kind === 'email' ? '邮箱已设置' : '密码已重置，请用新密码登录', 3200)
     await followUp(before)
+    if (opened.kind !== 'email' && !QC.loggedIn() && qwSplashSt === 'off') {
+      setAuthMode('login')
+      accountScreen.openAccount()
+    }
     tellEnded(ended)
-    if (opened.kind === 'email' || QC.loggedIn() || qwSplashSt !== 'off') return
-    setAuthMode('login')
-    accountScreen.openAccount()
   })
 }
 
