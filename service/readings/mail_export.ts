@@ -10,8 +10,8 @@ import { sql } from '../store/sql.ts'
 
 const MB = 1024 * 1024
 const FILES = {
-  report_pdf: { name: '青梧道深度解读', ending: '.pdf', type: 'application/pdf', most: 6 * MB, begins: '%PDF-' },
-  records_csv: { name: '青梧道排盘记录', ending: '.csv', type: 'text/csv', most: 3 * MB, begins: '' },
+  report_pdf: { name: 'qingwu-reading', ending: '.pdf', type: 'application/pdf', most: 6 * MB, begins: '%PDF-' },
+  records_csv: { name: 'qingwu-charts', ending: '.csv', type: 'text/csv', most: 3 * MB, begins: '' },
 }
 const kind = oneOf('report_pdf', 'records_csv')
 
@@ -61,7 +61,8 @@ export const mailExport: Route[] = [
       // to strangers nobody writes under the house's name
       const own = user.verified && to.toLowerCase() === user.email.toLowerCase()
       const asked = body.name.replace(/[/\\\p{C}]/gu, '').replace(new RegExp(`\\${ending}$`, 'i'), '')
-      const name = `${(own && asked) || FILES[body.kind].name}${ending}`
+      const day = new Date(now()).toISOString().slice(0, 10).replaceAll('-', '')
+      const name = `${(own && asked) || `${FILES[body.kind].name}-${day}`}${ending}`
       try {
         await post.send(exported(to, user.lang, { name, type, bytes }))
       } catch (error) {

@@ -132,7 +132,7 @@ test('files go to an address, when it may get them', async () => {
   expect((await send({}, `%PDF-${'x'.repeat(6 * 1024 * 1024)}`)).status).toBe(413)
   expect((await send()).body).toEqual({ ok: true, to: 'friend@example.com' })
   const sent = () => service.letters.at(-1)!.file
-  expect(sent()).toMatchObject({ name: '青梧道深度解读.pdf', type: 'application/pdf' })
+  expect(sent()).toMatchObject({ name: expect.stringMatching(/^qingwu-reading-\d{8}\.pdf$/), type: 'application/pdf' })
   await send({ to: 'F@example.com' })
   expect(sent()!.name).toBe('青梧道时间局深度解读_李.pdf')
   for (let i = 0; i < 4; i++) await send()

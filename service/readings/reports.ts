@@ -66,8 +66,11 @@ const entry = (call: Pick<Call<'user'>, 'user' | 'now'>, told: Told) => ({
 
 async function logExport(call: Call<'user', Told>): Promise<{ ok: true }> {
   const { store, user, now } = call
-  const { times } = await countUp(store, `exports ${user.id}`, HOUR, now())
-  if (times > EXPORTS_AN_HOUR) throw refuse(429, 'log_limit', '太频繁了 · Too many requests')
+  const { times, until } = await countUp(store, `exports ${user.id}`, HOUR, now())
+  if (times > EXPORTS_AN_HOUR) {
+    const data = { retryAfter: Math.ceil((until - now()) / 1000) }
+    throw refuse(429, 'log_limit', '太频繁了 · Too many requests', { data })
+  }
   const { names, values } = columns(entry(call, { ...call.body, kind: 'export' }))
   await store.all(sql`insert into report_log (${names}) values (${values})`)
   await dropOldest(call, 'export')

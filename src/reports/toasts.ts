@@ -19,8 +19,14 @@ export function qwRqFail(error: unknown, what: 'gen' | 'open'): void {
       3600,
     )
   else if (status === 429) {
-    const wait = howLong(retryAfter(error))
-    appToast(qnT(`操作太频繁，请 ${wait}后再试`, `Too many requests — please try again in ${wait}`), 2600)
+    const wait = retryAfter(error)
+    const long = howLong(wait)
+    appToast(
+      wait > 60
+        ? qnT(`操作太频繁，请 ${long}后再试`, `Too many requests — please try again in ${long}`)
+        : qnT('操作太频繁，请稍候一分钟再试', 'Too many requests — please try again in a minute'),
+      2600,
+    )
   } else if (blocked || status >= 500) appToast(message, 2600)
   else if (what === 'open')
     appToast(
