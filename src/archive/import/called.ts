@@ -8,7 +8,7 @@ const LABELS =
   /()(?:微信号[\s:]*[A-Za-z][\w-]*|[Yy]ear of the [A-Za-z]+|\d{4}年?[\u4e00-\u9fff]{0,4}|坐标|现居|出生[于在地]?|出世|生于|生日是?|四柱|八字|生辰|时[间辰]|姓名|名字|昵称|网名|微信名|性别|地点|老家|籍贯|夏令时|我[叫是的]|[他她]叫|名叫|[小大乳本]名叫?|命造|(?:客户|客人|顾客)(?![A-Za-z\d])|说[他她]?是?|法人|联系人|命主|案主|学员|宝宝|(?:老师|大师|师傅)?[你您]好|老师|大师|师[傅父]|弟子|徒弟|(?:游戏|抖音|[艺笔俗本])名|左右|大[概约]|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?|[()[\]【】《》"“”:①-⑳])/g
 /** What is no name: a phrase, or a word that such texts are full of. */
 const NO_NAME =
-  /[我你您他她吗呢吧啊呀哦嗯噢的了]|^[\u4e00-\u9fff]$|^(?:闰月|[农阴公阳旧新国]历|西元|公元|.?[上中下]午|凌晨|傍晚|黄昏|.+(?:时候|节|[秋夕宵安诞圣当那年]夜|[考生节假当同]日))$|[今明去后]年|^[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥](?:年.*)?$|[今明昨后]天|岁|不|^姓.$|.[子羊牛蟹女秤蝎手羯瓶鱼]座$/
+  /[我你您他她吗呢吧啊呀哦嗯噢的了]|^[\u4e00-\u9fff]$|^(?:闰[月年]|[农阴公阳旧新国]历|西元|公元|.?[上中下]午|凌晨|傍晚|黄昏|.+(?:时候|节|[秋夕宵安诞圣当那年]夜|[考生节假当同]日))$|[今明去后]年|^[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥](?:年.*)?$|[今明昨后]天|岁|不|^姓.$|.[子羊牛蟹女秤蝎手羯瓶鱼]座$/
 const SURNAMES = new Set(
   '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文庞樊兰殷施陶洪翟安颜倪严牛温芦季俞章鲁葛伍韦申尤毕聂丛焦柳邢岳齐梅莫庄辛管祝左涂谷祁舒耿牟卜詹关苗凌费纪靳盛童欧甄项曲游裴席卫屈鲍覃霍翁隋甘景骆蒲佘粟郦冼麦包司柏宁柯阮桂闵柴华车冉房边吉饶刁瞿戚丘古米池滕晋邬臧宫苟褚廉简娄符奚穆党燕郎冀谈姬屠连晏栾郁商蒙喻窦迟敖冷卓花仇艾蓝巩仲虞卞封楚佟匡宗巫桑荆沙岑闻诸上肖付闫尚单向缪邝鞠储栗鄢谌蔺厉仝郜阚晁芮裘亓邰扈邸辜嵇苑禹路伊麻茹況况昝臧隗逄楼'.split(
     '',
@@ -57,7 +57,9 @@ export const withoutTitle = (name: string) =>
   name.replace(LABELLED, '').replace(WITH_TITLE, '$1').replace(BEHIND_WORDS, '').replace(WITH_ROLE, '')
 
 /** Whether a word says when something was, or is part of a sentence. */
-export const isNoName = (word: string) => NO_NAME.test(word) || isPartOfDay(word)
+export const isNoName = (word: string) => NO_NAME.test(word) || isPartOfDay(word) || isOfDay(word)
+/** 夜里老醒, 晚上失眠 */
+export const isOfDay = (word: string) => /^(?:[早晚]上|[夜半][里夜]|[上中下]午|凌晨|傍晚)./.test(word)
 
 /** What is left of a text once labels are gone: each word with its place. */
 export function wordsIn(rest: string): { text: string; at: number }[] {

@@ -16,15 +16,24 @@ const WROTE =
 
 /** A mail without its head, which tells who has written and when. */
 export function withoutMailHead(text: string): string {
-  const lines = text.split('\n')
-  const heads = lines.map(line => MAIL_HEAD.test(line))
-  const isHead = (_: string, i: number) => {
-    if (!heads[i]) return false
-    const [from, to] = [heads.lastIndexOf(false, i) + 1, heads.indexOf(false, i)]
-    const block = lines.slice(from, to < 0 ? undefined : to)
-    return block.length > 1 && block.filter(line => OF_MAIL.test(line)).length > 0 && block.length < 9
+  if (!text.split('\n', 60).some(line => OF_MAIL.test(line) || WROTE.test(line))) return text
+  const left: string[] = []
+  let head: string[] = []
+  const end = () => {
+    const isHead = head.length > 1 && head.length < 9 && head.some(line => OF_MAIL.test(line))
+    if (!isHead) for (const line of head) left.push(line)
+    head = []
   }
-  return lines.filter((line, i) => !isHead(line, i) && !WROTE.test(line)).join('\n')
+  for (const line of text.split('\n')) {
+    if (MAIL_HEAD.test(line)) {
+      head.push(line)
+      continue
+    }
+    end()
+    if (!WROTE.test(line)) left.push(line)
+  }
+  end()
+  return left.join('\n')
 }
 
 const DAY =

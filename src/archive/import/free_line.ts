@@ -40,7 +40,8 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
     return { text: whole.slice(at, end), run, said: saidOf(plain.slice(0, at), word) }
   })
   const called = calledIn(plain)
-  const { name, ...others } = sorted(parts, deps, AT_START.exec(plain.slice(0, words[0]?.at))?.[1])
+  const { name, ...found } = sorted(parts, deps, AT_START.exec(plain.slice(0, words[0]?.at))?.[1])
+  const others = found.place ? found : { ...found, place: placeSaid(plain, deps) }
   // the whole of a text tells more about its names than the words about one of its people
   if (known && !called) return { ...fields, ...others, name: known }
   const told = called ? whole.slice(called.from, called.to) : (name ?? '')
@@ -64,6 +65,15 @@ const BIRTHPLACE = /(?:出生[地于在是]*|生[于在]|born (?:and raised )?in
 function saidOf(before: string, word: string): Word['said'] {
   if (BIRTHPLACE.test(before)) return 'birthplace'
   return HOME.test(before) || HOME_BEHIND.test(word) ? 'home' : undefined
+}
+
+/** 老家是安徽芜湖的 */
+const FROM_THERE =
+  /(?:老家|籍贯|祖籍|出生[地于在]?|生[于在])[是在:\s]*([\u4e00-\u9fff]{2,10}?)(?=[的人]|[^\u4e00-\u9fff]|$)/
+
+function placeSaid(plain: string, { findPlace }: ImportDeps): string | undefined {
+  const place = FROM_THERE.exec(plain)?.[1]
+  return place && attempt(() => findPlace?.(place), undefined) ? place : undefined
 }
 
 interface Word {

@@ -55,7 +55,7 @@ export const LOOSE_TIMES: readonly LooseForm[] = [
     ([, , zhi]) => branch(zhi),
   ],
   [new RegExp(`(自己)([${BRANCHES}])时`, 'g'), ([, , zhi]) => branch(zhi)],
-  [/()正午/g, () => time(12)],
+  [/()(?:正午|晌午头)/g, () => time(12)],
   // the night has five watches
   [/()([一二三四五])更/g, ([, , watch]) => branch(BRANCHES.charAt((cnNum(watch) + 9) % 12))],
   // 男早8, 中午12, 上午10 20, 早八

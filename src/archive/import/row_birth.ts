@@ -84,7 +84,10 @@ function bothDates(a: DateAt, b: DateAt, { solarDay }: BirthContext): DateAt {
 
 /** A date whose year, month and day have columns of their own. */
 function birthOfParts(get: Get, context: BirthContext, given: Calendar): DateAt | undefined {
-  const [year, month, day] = (['y', 'm', 'd'] as const).map(field => plainText(get(field), context.fold).trim())
+  const parts = (['y', 'm', 'd'] as const).map(field => plainText(get(field), context.fold).trim())
+  // 出生年月 1990.07 beside 日 15
+  const [, inYear, inMonth] = /^(\d{4})\s?[-/.年]\s?(\d{1,2})月?$/.exec(get('date').trim()) ?? []
+  const [year = inYear, month = inMonth, day] = parts.map(part => part || undefined)
   if (!year || !month || !day) return undefined
   const text = `${year.replace(/年$/, '')}年${monthOf(month) || month.replace(/月$/, '')}月${day.replace(/[日号]$/, '')}日`
   const [date] = datesIn(text, context).dates

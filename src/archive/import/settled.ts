@@ -3,7 +3,7 @@
  * nobody is lost whom the rules (`people.ts`) have found by name.
  */
 import type { Day } from './dates.ts'
-import type { FieldSet, ImportDeps } from './shapes.ts'
+import type { FieldSet, ImportDeps, ImportedRecord } from './shapes.ts'
 import { attempt } from './texts.ts'
 import type { Told } from './told.ts'
 import { dayOf, daysOf, isSameDay, isSurelyBorn, type Person, type Ruled, weighed } from './weighed.ts'
@@ -47,9 +47,14 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
   // somebody with a name and a day is asked about before they are left out
   const unlikely = passages.flatMap(({ told }) => told.filter(one => !isBorn(one)))
   const names = new Set(rows.flatMap(({ name, names = [] }) => [name, ...names]))
+  const isThere = (rec: ImportedRecord) =>
+    rows.some(({ birth }) => birth?.date?.days.some(day => isSameDay(solar(day), solar(dayOf(rec)))))
   const missed = left.filter(one => {
     const { rec } = one.outcome
-    return isDated(one) && rec!.name && !names.has(rec!.name) && unlikely.some(other => ruledOf(other, [one], solar))
+    if (!rec || !isDated(one)) return false
+    // 他1990年出生，她1992年出生，都是5月6日
+    if (rows.length && !isThere(rec)) return true
+    return rec.name && !names.has(rec.name) && unlikely.some(other => ruledOf(other, [one], solar))
   })
   // births that are told by their pillars, and people without a day
   const undated = left.filter(one => !isDated(one)).slice(0, Math.max(0, ruled.length - rows.length - missed.length))

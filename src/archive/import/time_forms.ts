@@ -36,7 +36,7 @@ const PARTS: readonly [words: string, hours: (h: number) => number[] | 'turn'][]
     '早上|早晨|清晨|大?清早|一大?早|早[间起]|透早|[朝晨]早|天(?:刚|蒙蒙)?亮|上[午昼]|\\b(?:in (?:(?:the|da) )?|of )?(?:early )?mornin(?:g|.)?(?![a-z])|a\\.?\\s?m(?![a-z])\\.?',
     h => (h > 12 ? [h, h - 12] : [h]),
   ],
-  ['大?中午|正午|晌午|晏昼|[午中]饭(?:时间|[前后])?', h => (h < 6 ? [h + 12] : [h])],
+  ['大?中午|正午|晌午头?|晏昼|[午中]饭(?:时间|[前后])?', h => (h < 6 ? [h + 12] : [h])],
   [
     '下[午昼]|午后|后半?晌|下晡|傍晚|黄昏|下晚|傍黑|天?擦黑|麻麻黑|\\b(?:in (?:(?:the|da) )?)?(?:afternoon|arvo)(?![a-z])|p\\.?\\s?m(?![a-z])\\.?',
     h => (h < 12 ? [h + 12] : [h]),
@@ -71,7 +71,8 @@ const MINUTES =
 const FILL = '(?:at|about|around|time|大概|大约|差不多|刚过|刚刚?|过了?|时分|时间|那[会个]儿?|[\\s,，(:的约快在]){0,3}'
 const FRONT = `(?:(${PART_BEFORE})${FILL}|([早晨朝晚夜])(?:大概|大?约|\\s)?)?`
 /** What may follow a part of the day that is said of a birth: in 7:20 晚上再聊 it begins the next sentence. */
-const OF_BIRTH_BEHIND = '(?!(?![生出的吧呢左那时降诞吉男女])[\u4e00-\u9fff])'
+const OF_BIRTH_BEHIND =
+  '(?!(?!生(?![意病活气])|出[生世来]|的(?:$|[\\s,;。)生时])|[吧呢左降诞]|那[会个]|时[分候]|吉时|[男女](?![朋友生性儿人]))[\u4e00-\u9fff])'
 /** The part of the day may follow: 三点 下午, 3:20 PM, 8 in the evening. */
 const BACK = `(?:[ \\t]?[(,]?[ \\t]?(${PART}|[早晚](?=$|[\\s,;。)]))${OF_BIRTH_BEHIND}(?![ \\t]?(?:${NUMBER})\\s?[点时:]))?`
 /** 08:30+08:00, 8:30 GMT+8 */

@@ -2,8 +2,9 @@
  * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
  * depends on what the rules say of the same; else it becomes a question.
  */
-import { withoutTitle } from './called.ts'
+import { isOfDay, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
+import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
 import type { FieldSet, ImportedRecord } from './shapes.ts'
 import { isPartOfDay } from './time_forms.ts'
@@ -69,9 +70,14 @@ export function weighed(
   const compare = comparing(outcome)
   // 2024年12月25日聚餐 is said of nobody
   const isSomebody = !!(person.names[0].is || person.gender.is || ruled?.fields.who)
+  const called = nameOf(text, person, ruled, compare, isPlace)
+  const told = beside(ruled?.fields)
+  // Ali bin Hassan is not from 阿里
+  const isPartOfName = !!told.place && /^[a-z]+$/i.test(told.place) && called.name?.split(' ').includes(told.place)
   return {
-    ...beside(ruled?.fields),
-    ...nameOf(text, person, ruled, compare, isPlace),
+    ...told,
+    ...(isPartOfName && { place: undefined }),
+    ...called,
     ...genderOf(text, person, ruled, compare),
     date: text.slice(at.is.from, at.is.to),
     birth: { date: dateOf(person, compare), time: timeOf(person, outcome.rec, compare) },
@@ -152,6 +158,8 @@ function genderOf(text: string, person: Person, ruled: Ruled | undefined, compar
   const who = ruled?.fields.who
   const own = who && text.slice(0, at.is.from).replace(SAID, '').endsWith(who) ? familyGender(who) : ''
   if (own) return { gender: own }
+  const card = CARD.exec(text.slice(at.is.from, at.is.to))
+  if (card) return { gender: Number(card[1]) % 2 ? '男' : '女' }
   const sex = gender.is === '女' ? 0 : 1
   const isAsked = !!ruled?.outcome.issues.some(({ code }) => code === 'gender_default')
   const second = compare(rec => rec.gender === sex || isAsked, 'gender_default')
@@ -162,12 +170,18 @@ function genderOf(text: string, person: Person, ruled: Ruled | undefined, compar
 
 function nameOf(
   text: string,
-  { names }: Person,
+  { at, names }: Person,
   ruled: Ruled | undefined,
   compare: Compare,
   isPlace: (name: string) => boolean,
 ): FieldSet {
-  const [name, other] = names.map(({ is }) => (is ? nameAt(text, is) : '')) as [string, string]
+  const [name, other] = names.map(({ is }) => {
+    const called = is ? nameAt(text, is) : ''
+    return isOfDay(called) ? '' : called
+  }) as [string, string]
+  // Florence, 4 April 1944 may be either; 7.8.1981 - 19h45 - Geneva is where somebody was born
+  const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
+  if (isPlaceToo) return names[0].is!.from < at.is.from ? { name, names: [name, ''] } : { name: '' }
   const isCalled = name
     ? isSure(
         'name',
@@ -181,12 +195,15 @@ function nameOf(
       )
   if (isCalled) return { name }
   // 石家庄 where somebody was born there, 下午
-  const isOther = (one: string) => isPartOfDay(one) || !!ruled?.fields.place?.includes(one)
+  const isOther = (one: string) => isPartOfDay(one) || NO_NAME.test(one) || !!ruled?.fields.place?.includes(one)
   const others = [isPlace(other) ? '' : other, ruled?.outcome.rec?.name ?? '']
   const all = Array.from(new Set([name, ...others].map(one => (one && isOther(one) ? '' : one))))
   // one choice is none
   return all.length > 1 ? { name: all[0]!, names: all } : { name: all[0]! }
 }
+
+/** 1993-06-15T08:30; Birthday's Oct 3 */
+const NO_NAME = /^(?:T|之[间前后]|左右|上下|[早午晚]安|birthday(?:['’]s)?)$/i
 
 /** 姓凌名志刚, 姓倪，单名一个虹字 */
 const SURNAME = /姓([\u3400-\u9fff]{1,2}?)[,，\s]*(?:单?名|单字|名叫|名字叫?|叫)(?:一个|叫|是)?$/
