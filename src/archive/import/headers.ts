@@ -227,6 +227,13 @@ export function headerAt(rows: readonly (readonly string[])[], fold?: Fold): num
   return rows.slice(0, end).some(row => datesIn(plainText(row.join(' '), fold)).dates.length) ? 0 : end
 }
 
+/** The same where groups of columns have names above them: 基本信息, 联系方式. */
+export function belowGroups(rows: readonly string[][], fold?: Fold): number {
+  const at = rows.slice(0, TITLED).findIndex(row => isHeaderRow(row, fold))
+  const isTable = at > 0 && mapScore(mapHeaders(rows[at]!, fold)).count > 2
+  return isTable && rows.slice(0, at).every(row => row.includes('') && !/\d/.test(row.join(''))) ? at : 0
+}
+
 /** Headers may stand in two rows, 出生 over 日期 and 时间, or over 年, 月 and 日: they become one. */
 export function withGroups(table: string[][], fold: Fold): string[][] {
   const [top = [], below = [], ...rows] = table

@@ -88,6 +88,10 @@ function birthOfParts(get: Get, context: BirthContext, given: Calendar): DateAt 
   // 出生年月 1990.07 beside 日 15
   const [, inYear, inMonth] = /^(\d{4})\s?[-/.年]\s?(\d{1,2})月?$/.exec(get('date').trim()) ?? []
   const [year = inYear, month = inMonth, day] = parts.map(part => part || undefined)
+  // 1990 beside 5月6日
+  const [inWords] =
+    year && !month ? datesIn(`${year.replace(/年$/, '')}年${plainText(get('date'), context.fold)}`, context).dates : []
+  if (inWords) return inCalendar(inWords, given)
   if (!year || !month || !day) return undefined
   const text = `${year.replace(/年$/, '')}年${monthOf(month) || month.replace(/月$/, '')}月${day.replace(/[日号]$/, '')}日`
   const [date] = datesIn(text, context).dates

@@ -1,7 +1,7 @@
 /** Tables as they stand in files and texts, from their headers on: titles, forms on their side, headers in two rows. */
 import { plainText } from './dates.ts'
 import type { Column } from './fields.ts'
-import { headerAt, isHeaderRow, mapHeaders, mapScore, withGroups } from './headers.ts'
+import { belowGroups, headerAt, isHeaderRow, mapHeaders, mapScore, withGroups } from './headers.ts'
 import { onePersonRows } from './row_people.ts'
 import { type Fold, LUNAR, SOLAR, textOf } from './texts.ts'
 import { serialText } from './xlsx/cells.ts'
@@ -38,7 +38,7 @@ export function tableOf(cells: Cells, fold: Fold, name = ''): Table {
     if (isSaid) said.push(row.join(' '))
     return !isSaid
   })
-  const at = headerAt(table, fold)
+  const at = headerAt(table, fold) || belowGroups(table, fold)
   for (const row of table.slice(0, at)) said.push(row.join(' '))
   const rows = withGroups(upright(table.slice(at), fold), fold)
   return { rows: onePersonRows(rows, fold), cal: calendarSaid(said, fold) }

@@ -101,8 +101,8 @@ export function doubleHour(zhi: string): Time {
   return { h: (BRANCHES.indexOf(zhi) * 2 + 23) % 24, mi: 0, zhi }
 }
 
-const EARLY: Time = { h: 0, mi: 0, zhi: '子', early: true }
-const LATE: Time = { ...doubleHour('子'), late: true }
+export const EARLY: Time = { h: 0, mi: 0, zhi: '子', early: true }
+export const LATE: Time = { ...doubleHour('子'), late: true }
 /** Which half of 子 a word beside it means; 半夜 says nothing of it. */
 const EARLY_WORD = /^(?:凌晨|后半夜|下半夜|早)/
 const LATE_WORD = /^(?:晚|当晚|[前上]半夜|夜$)/

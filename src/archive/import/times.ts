@@ -5,7 +5,18 @@ import { BRANCHES } from './pillars.ts'
 import { grouped, isSame } from './same_time.ts'
 import { TAKEN, take } from './taking.ts'
 import { type Fold, remembered, t2s, textOf } from './texts.ts'
-import { between, clock, doubleHour, HOUR_PINYIN, PART, TIME_FORMS, type Time, type TimeAt } from './time_forms.ts'
+import {
+  between,
+  clock,
+  doubleHour,
+  EARLY,
+  HOUR_PINYIN,
+  LATE,
+  PART,
+  TIME_FORMS,
+  type Time,
+  type TimeAt,
+} from './time_forms.ts'
 
 export type TimeReading =
   | (Time & {
@@ -159,6 +170,8 @@ function cellTime(text: string): TimeReading | undefined {
   // 辰 (7-9)
   const word = text.replace(/[\s(]+\d{1,2}(?::00)?\s*[-–—~至到]\s*\d{1,2}(?::00|:59)?点?\)?$/, '')
   if (word.length === 1 && BRANCHES.includes(word)) return doubleHour(word)
+  const half = /^([早夜晚])子$/.exec(word)
+  if (half) return half[1] === '早' ? { ...EARLY } : { ...LATE }
   const name = /^([a-z]+)(?:\s*(?:hour|shi))?$/i.exec(word)?.[1]?.toLowerCase()
   const named = name ? HOUR_PINYIN.indexOf(name) : -1
   return named < 0 ? undefined : doubleHour(BRANCHES.charAt(named))
