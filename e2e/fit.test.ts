@@ -43,7 +43,7 @@ function sticksOut(page: Page): Promise<string[]> {
       range.selectNodeContents(texts.currentNode)
       const { left, right, width } = range.getBoundingClientRect()
       // what can be pulled sideways may go on beyond the edge
-      const pulled = (box ?? el).closest('.strip, .scroll, .leaf, .pull, .db-dy')
+      const pulled = (box ?? el).closest('.strip, .scroll, .pull, .db-dy')
       const edges = box?.getBoundingClientRect() ?? { left: 0, right: window.innerWidth }
       const out = right > edges.right + 2 || left < edges.left - 2 || (!pulled && right > window.innerWidth)
       if (width > 1 && out && !isCut(el)) found.add(texts.currentNode.nodeValue!.trim())
@@ -117,7 +117,7 @@ test.each([
     await enlarge(page, times)
     const widest = (within: string) =>
       page.$$eval(`${within} *`, all => {
-        const seen = all.filter(el => !el.closest('.strip, .leaf, .ws-dec, .sr'))
+        const seen = all.filter(el => !el.closest('.strip, .ws-dec, .sr'))
         return Math.max(document.documentElement.scrollWidth, ...seen.map(el => el.getBoundingClientRect().right))
       })
     await tap(page, 'openPaiPan')

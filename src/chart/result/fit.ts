@@ -1,4 +1,4 @@
-/** Texts of the result that are set smaller where they would take one line too many. */
+/** What on the result follows the room that there is: texts that would take one line too many, and tables of pillars. */
 import { all, byId, textScale } from '../../base/dom.ts'
 
 /** How many lines a text may take, and its smallest type in px. */
@@ -42,11 +42,21 @@ function ppFitLines(within: ParentNode): void {
   })
 }
 
+/** All pillars are in sight at once: where their table is too wide for that, the names of its rows go above them. */
+function ppFitTables(within: ParentNode): void {
+  const tables = all('.leaf > .pillars', within)
+  for (const table of tables) table.classList.remove('above')
+  const wide = tables.filter(({ parentElement: leaf }) => leaf!.scrollWidth > leaf!.clientWidth + 1)
+  for (const table of wide) table.classList.add('above')
+}
+
 const ruleOf = (text: Element) => (text.classList.contains('pp-line') ? ONE_LINE : NOTE)
 
 function refit(): void {
   const result = byId('pp-result')
-  if (result?.offsetParent) ppFitLines(result)
+  if (!result?.offsetParent) return
+  ppFitLines(result)
+  ppFitTables(result)
 }
 
 /** Fits the result on screen: once its texts are in the page's language, and again with late fonts. */
