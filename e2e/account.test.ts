@@ -238,13 +238,13 @@ test('deleting an account stops while records remain, and leaves the charts to t
     await page.waitForFunction(() => document.querySelector('.gate')?.textContent?.includes('1 条'))
     // a tap that comes at once would be the second one of a double tap
     await page.waitForTimeout(450)
-    await page.click('#ad-btns button:nth-child(2)')
+    await page.click('#ad-btns [data-i="1"]')
     await page.fill('#ad-input', '注册')
-    expect(await page.isDisabled('#ad-btns button:nth-child(2)')).toBe(true)
+    expect(await page.isDisabled('#ad-btns [data-i="1"]')).toBe(true)
     await page.fill('#ad-input', '註 销')
-    await page.click('#ad-btns button:nth-child(2)')
-    expect(await page.isDisabled('#ad-btns button:nth-child(2)')).toBe(true)
-    await page.click('#ad-btns button:nth-child(2)')
+    await page.click('#ad-btns [data-i="1"]')
+    expect(await page.isDisabled('#ad-btns [data-i="1"]')).toBe(true)
+    await page.click('#ad-btns [data-i="1"]')
   }
   await nextCall(page, 'DELETE /api/collections/charts/records', { status: 500 })
   await remove()

@@ -87,7 +87,7 @@ export function qwDelWordOk(typed: string, english = qnEn()): boolean {
 }
 
 /** The button of the open dialog that goes on. */
-const goOn = () => document.querySelector<HTMLButtonElement>('#ad-btns button:nth-child(2)')!
+const goOn = () => document.querySelector<HTMLButtonElement>('#ad-btns [data-i="1"]')!
 
 /** Wants a word typed. */
 async function qwDelGate2(): Promise<boolean> {

@@ -72,7 +72,6 @@ const EN_RX: readonly Rule[] = [
   [/^(\d+) 月$/, 'Month $1'],
   [/^(.+) · 流日（点查流时）$/, '$1 · days (tap one for hours)'],
   [/^(.+)日 · 流时（点某时入动态盘）$/, '$1 day · hours (tap one for the live chart)'],
-  [/^(\d\d:\d\d)起$/, 'from $1'],
   // 春分 and 秋分 are solar terms
   [/^([^春秋])分$/, '$1'],
   [/^(..)时 ·$/, '$1 hour ·'],

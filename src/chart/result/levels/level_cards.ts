@@ -98,7 +98,12 @@ const CARDS: Readonly<Record<Level, (chosen: Chosen) => CardTexts[]>> = {
       over: gz.charAt(1) + qnT('时', ''),
       under: `${two(h)}–${two((h + 2) % 24)}`,
     })),
-  lf: ({ lf }) => lf.list.map(card => ({ gz: card.gz, over: `${card.gz.charAt(1)}分`, under: `${hm(card)}起` })),
+  lf: ({ lf }) =>
+    lf.list.map(card => ({
+      gz: card.gz,
+      over: `${card.gz.charAt(1)}分`,
+      under: qnT(`${hm(card)}起`, hm(card)),
+    })),
 }
 
 /** The chart's pillars with those of the chosen year and luck before them. */
