@@ -56,6 +56,8 @@ test('a notice opens by itself once a day, fades when it was read, and leads on'
   // its link is none of ours: following it leads nowhere
   await page.click('#ad-btns .primary')
   expect(await page.$$('.ntc.new')).toHaveLength(0)
+  // the keyboard goes on where it was, though the row was drawn anew
+  expect(await page.evaluate(() => (document.activeElement as HTMLElement).dataset.id)).toBe('other')
   expect(page.url()).toContain(process.env.QW_SERVICE)
   expect(pageErrors(page)).toEqual([])
 

@@ -32,6 +32,17 @@ test('a picture is shown, its code can be read, and Escape closes it', async () 
   expect(await page.$('#dp-ov.show')).toBeNull()
 })
 
+test('it takes the focus; on a phone held sideways its buttons can be scrolled to', async () => {
+  const page = await preview({ width: 844, height: 390 })
+  expect(await page.evaluate(() => document.activeElement!.className)).toContain('dp-wrap')
+  await page.waitForTimeout(500) // until it has come and is fitted
+  await page.$eval('.dp-wrap', card => card.scrollTo(0, 9999))
+  // a card that is scrolled is fitted again
+  await page.waitForTimeout(500)
+  const { y, height } = (await page.locator('[data-tap=dailyPosterClose]').boundingBox())!
+  expect(y + height).toBeLessThanOrEqual(390)
+})
+
 test('a browser saves it with the date in its name', async () => {
   const page = await preview()
   const [download] = await Promise.all([page.waitForEvent('download'), page.click('[data-tap="dailyPosterSave"]')])

@@ -143,6 +143,7 @@ test('a legal page read from a dialog closes alone and leaves no dead step', asy
   for (const close of [() => page.goBack(), () => page.click('[data-tap=docClose]'), () => phoneBack(page, 'v2')]) {
     await page.click('#doc')
     await page.frameLocator('#qw-doc-frame').getByText('privacy').waitFor()
+    expect(await page.evaluate(() => document.activeElement!.id)).toBe('qw-doc')
     expect(
       await page.evaluate(
         () => (document.getElementById('qw-doc-frame') as HTMLIFrameElement).contentWindow!.location.href,
