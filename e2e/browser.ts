@@ -95,6 +95,10 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   thrown.set(page, errors)
   marks.set(page, headers)
   page.on('pageerror', error => errors.push(String(error)))
+  // what the page's own policy forbids fails without throwing
+  page.on('console', message => {
+    if (message.text().includes('Content Security Policy')) errors.push(message.text())
+  })
   if (slow) await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: slow })
   if (options.without) await page.route(options.without, route => route.abort())
   await page.goto(address(options.service ? 'QW_SERVICE' : 'QW_URL') + path)

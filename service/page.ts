@@ -1,4 +1,5 @@
 /** The built app, served beside the service; its root element tells it that the service is where it came from. */
+import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { serveStatic } from '@hono/node-server/serve-static'
@@ -7,14 +8,40 @@ import { compress } from 'hono/compress'
 import { etag } from 'hono/etag'
 import { notFound, refusalAnswer } from './http/refusal.ts'
 
+/** The app's own scripts run, and none that somebody has brought into a text; no foreign page shows the app inside it. */
+function policyOf(page: string): string {
+  const inline = [...page.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(([, script]) => {
+    return `'sha256-${createHash('sha256').update(script!).digest('base64')}'`
+  })
+  return [
+    "default-src 'self'",
+    `script-src 'self' ${inline.join(' ')}`,
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' data: blob: https:",
+    "font-src 'self' data:",
+    "connect-src 'self' data: blob: https:",
+    "frame-src 'self' blob:",
+    "worker-src 'self' blob:",
+    "object-src 'none'",
+    "base-uri 'none'",
+    "frame-ancestors 'self'",
+  ].join('; ')
+}
+
 export function servePage(folder: string): Hono {
   const app = new Hono()
   app.use(etag(), compress())
-  for (const path of ['/', '/index.html']) {
+  app.use(async (c, next) => {
+    await next()
+    c.header('X-Content-Type-Options', 'nosniff')
+  })
+  for (const path of ['/', '/index.html', '/privacy.html', '/terms.html']) {
     app.get(path, async c => {
-      const page = await readFile(join(folder, 'index.html'), 'utf8')
+      const isApp = !/privacy|terms/.test(path)
+      const page = await readFile(join(folder, isApp ? 'index.html' : path), 'utf8')
       c.header('Cache-Control', 'no-cache')
-      return c.html(page.replace(/<html\b/, '<html data-cloud="/"'))
+      c.header('Content-Security-Policy', policyOf(page))
+      return c.html(isApp ? page.replace(/<html\b/, '<html data-cloud="/"') : page)
     })
   }
   app.use(

@@ -1,11 +1,14 @@
 /** App and service on one address. */
 import { mkdir } from 'node:fs/promises'
+import { endAnswers } from './ai/answer.ts'
 import type { Partners } from './http/partners.ts'
 import type { Model } from './http/route.ts'
-import { HOUR } from './http/times.ts'
-import { addressOf, listen } from './listen.ts'
+import { allEnded } from './http/running.ts'
+import { HOUR, SECOND } from './http/times.ts'
+import { addressOf, hangUp, listen } from './listen.ts'
 import { servePage } from './page.ts'
 import type { Post } from './post/post.ts'
+import { waitingPost } from './post/waiting.ts'
 import { seedConfig } from './records/config.ts'
 import { createService } from './service.ts'
 import { openCipher } from './store/cipher.ts'
@@ -20,6 +23,8 @@ export interface ServerOptions {
   page: string
   /** A PostgreSQL server, or else the folder of the embedded database; without either the data is gone at the end. */
   database?: { server?: string; folder?: string }
+  /** Tells a second start whether it brings another program. */
+  version?: string
   port: number
   host?: string
   /** Where people open the page; the address of this server when it is not given. */
@@ -37,6 +42,9 @@ export interface ServerOptions {
   door?: TestDoor
 }
 
+/** How long a stop waits for calls that run; answers of the assistant are among them. */
+const ENDING = 20 * SECOND
+
 export interface RunningServer {
   address: string
   close(): Promise<void>
@@ -51,12 +59,14 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   }
   const store = await openStore(database)
   await seedConfig(store)
+  const cipher = await openCipher(store, options.textKey)
+  const waiting = post.far ? waitingPost(post, { store, cipher, now: Date.now }) : undefined
   const tools = {
     store,
     seal: await openSeal(store),
-    post,
+    post: waiting ?? post,
     partners: options.partners,
-    cipher: await openCipher(store, options.textKey),
+    cipher,
     model: options.model,
     files: options.files,
     page: options.publicAddress ?? '',
@@ -68,12 +78,12 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const app = servePage(page)
   service.notFound(c => app.fetch(c.req.raw, c.env))
 
-  const server = await listen(door ? door.before(service) : service, port, host)
+  const server = await listen(door ? door.before(service) : service, port, host, options.behindProxy)
   // on a connection that was used before, a browser repeats a call whose answer is lost, and tests would not see it
   if (door) server.maxRequestsPerSocket = 1
   const address = addressOf(server)
   tools.page ||= address
-  hold?.serves(address)
+  hold?.serves(address, options.version)
 
   const clean = () => sweep(store, Date.now()).catch(error => console.error('sweep:', error.message))
   void clean()
@@ -82,10 +92,12 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     address,
     async close() {
       clearInterval(sweeping)
-      await new Promise(closed => {
-        server.close(closed)
-        server.closeAllConnections()
-      })
+      const patience = door ? 0 : ENDING
+      await Promise.all([hangUp(server, patience + SECOND), endAnswers(patience)])
+      // also those whose readers have just gone
+      await endAnswers(0)
+      await allEnded()
+      await waiting?.close()
       await store.close()
       await hold?.release()
     },

@@ -10,6 +10,7 @@ import { readFields } from './http/fields.ts'
 import { countUp, networkOf, tooOften } from './http/limits.ts'
 import { accountDeleted, blocked, notFound, refusalAnswer, refuse, signInAgain, signInFirst } from './http/refusal.ts'
 import type { Call, Route, Tools } from './http/route.ts'
+import { underWay } from './http/running.ts'
 import { readConfig } from './records/config.ts'
 import { ROUTES } from './routes.ts'
 
@@ -19,6 +20,9 @@ export interface ServiceOptions extends Tools {
   /** `pub` of a configuration record, where this caller has another than everybody. */
   configOf?(request: Request, key: string): Record<string, unknown> | undefined
 }
+
+/** Bytes of a body without a file: the largest record, however its characters are written. */
+const BODY = 512 * 1024
 
 type Env = { Bindings: Partial<HttpBindings> | undefined }
 
@@ -38,20 +42,17 @@ export function createService(tools: ServiceOptions): Hono<Env> {
   // a list that has not changed since a browser has read it is not sent again
   app.get('/api/*', etag({ retainedHeaders: [...RETAINED_304_HEADERS, 'Access-Control-Allow-Origin'] }))
   const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
-  const atMost = (maxSize: number) =>
-    bodyLimit({
-      maxSize,
-      onError: () => {
-        throw tooBig
-      },
-    })
-  for (const { path, upload } of ROUTES) if (upload) app.use(path, atMost(upload))
-  const plain = atMost(2_000_000)
-  const uploads = new Set(ROUTES.filter(({ upload }) => upload).map(({ path }) => path))
-  app.use((c, next) => (uploads.has(c.req.path) ? next() : plain(c, next)))
-  for (const route of ROUTES) app.on(route.method, route.path, c => answer(tools, route, c))
+  for (const { method, path, upload, takes, may } of ROUTES) {
+    const reads = upload || Object.keys({ ...takes, ...may }).length > 0
+    if (!reads || method === 'GET') continue
+    const onError = () => {
+      throw tooBig
+    }
+    app.on(method, path, bodyLimit({ maxSize: upload || BODY, onError }))
+  }
+  for (const route of ROUTES) app.on(route.method, route.path, c => underWay(answer(tools, route, c)))
   app.notFound(() => refusalAnswer(notFound()))
-  app.onError(refusalAnswer)
+  app.onError((error, c) => refusalAnswer(error, `${c.req.method} ${c.req.path}`))
   return app
 }
 
@@ -73,7 +74,8 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
     await limit(`${route.method} ${route.path} ${who}`, times, per)
   }
 
-  const sent = route.upload ? await formOf(c) : await bodyOf(c)
+  const reads = Object.keys({ ...route.takes, ...route.may }).length > 0
+  const sent = route.upload ? await formOf(c) : reads ? await bodyOf(c) : {}
   const may = Object.entries(route.may).filter(([name]) => sent[name] !== undefined)
   const call: Call = {
     ...tools,

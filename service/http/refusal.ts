@@ -1,5 +1,6 @@
 /** Why a call is refused. Thrown anywhere in a route, it becomes the answer. Messages are "中文 · English". */
 import type { ErrorBody } from '../../src/cloud/wire.ts'
+import { DISK_FULL } from '../store/store.ts'
 
 export class Refusal extends Error {
   constructor(
@@ -28,19 +29,25 @@ export const accountDeleted = () => refuse(401, 'account_deleted', '账号已注
 export const signInFirst = () => refuse(401, 'login_required', '请先登录 · Please sign in')
 
 /** The answer to a call that failed. What is no refusal is a fault of the service: it is logged and not told. */
-export function refusalAnswer(error: unknown): Response {
-  const { status, body, retryAfter } = refusalOf(error)
+export function refusalAnswer(error: unknown, called = ''): Response {
+  const { status, body, retryAfter } = refusalOf(error, called)
   const headers = new Headers({ 'Content-Type': 'application/json' })
   if (retryAfter) headers.set('Retry-After', String(retryAfter))
   return new Response(JSON.stringify(body), { status, headers })
 }
 
-function refusalOf(error: unknown): Refusal {
+function refusalOf(error: unknown, called: string): Refusal {
   if (error instanceof Refusal) return error
   const { code, stack } = error as { code?: string; stack?: string }
   // the database's codes for a value that it cannot take: a zero byte, a number out of range
   if (/^22...$/.test(code ?? '')) return refuse(400, 'bad_request', '请求内容不对 · The request is not valid')
+  if (code === DISK_FULL)
+    return refuse(
+      507,
+      'server_full',
+      '服务器空间满了，暂时存不了 · The server is full and can’t store anything for now',
+    )
   // not the whole error: the database puts the values beside it, which are people's data
-  console.error(stack ?? error)
+  console.error(`${called}:`, stack ?? error)
   return refuse(500, 'internal', '服务出错了，请稍后再试 · Something went wrong')
 }

@@ -14,6 +14,9 @@ export class InUse extends Error {
   constructor(
     folder: string,
     readonly address: string,
+    /** Of the program that serves it, and the number of its process. */
+    readonly version = '',
+    readonly pid = '',
   ) {
     super(`${folder} is in use by the service at ${address}`)
   }
@@ -21,17 +24,19 @@ export class InUse extends Error {
 
 export interface Hold {
   /** Tells whoever knocks, or has knocked already, where this process serves. */
-  serves(address: string): void
+  serves(address: string, version?: string): void
   release(): Promise<void>
 }
 
 /** Fails with `InUse` when another process holds the folder. */
 export async function holdFolder(folder: string): Promise<Hold> {
-  let serves = (_address: string) => {}
-  const served = new Promise<string>(told => (serves = told))
+  let serves: Hold['serves'] = () => {}
+  const served = new Promise<string>(told => {
+    serves = (address, version = '') => told(`${address} ${version} ${process.pid}`)
+  })
   const server = createServer(socket => {
     socket.on('error', () => {})
-    void served.then(address => socket.end(address))
+    void served.then(holder => socket.end(holder))
   }).unref()
 
   const [beside, elsewhere] = socketsOf(await realpath(folder))
@@ -40,7 +45,7 @@ export async function holdFolder(folder: string): Promise<Hold> {
     if (!fault) return { serves, release: () => new Promise(done => server.close(() => done())) }
     if (fault.code === 'EADDRINUSE') {
       const holder = await ask(path)
-      if (holder) throw new InUse(folder, holder)
+      if (holder) throw new InUse(folder, ...(holder.split(' ') as [string]))
       await removeDead(path)
     } else if (path === elsewhere) throw fault
     // not every disk bears sockets
@@ -91,22 +96,29 @@ async function ask(path: string): Promise<string> {
  */
 async function removeDead(path: string): Promise<void> {
   const turn = `${path}.turn`
-  if (!(await mkdir(turn).then(yes, no))) {
+  const fault = await mkdir(turn).then(
+    () => undefined,
+    (error: NodeJS.ErrnoException) => error,
+  )
+  if (fault) {
+    // a disk that takes nothing gives no turn to anybody
+    if (fault.code !== 'EEXIST') throw fault
     // who had the turn may have crashed, too
     const since = await stat(turn).then(
       ({ mtimeMs }) => mtimeMs,
       () => Date.now(),
     )
-    if (Date.now() - since > STUCK) await rmdir(turn).catch(no)
+    if (Date.now() - since > STUCK) await rmdir(turn).catch(unlessGone)
     await wait(20)
     return
   }
   const living = await reach(path)
   living?.destroy()
   if (!living) await rm(path, { force: true })
-  await rmdir(turn).catch(no)
+  await rmdir(turn).catch(unlessGone)
 }
 
 const STUCK = 10_000
-const yes = () => true
-const no = () => false
+const unlessGone = (error: NodeJS.ErrnoException) => {
+  if (error.code !== 'ENOENT') throw error
+}
