@@ -28,7 +28,10 @@ async function start(): Promise<void> {
   const outbox = openOutbox(`${set.folder}/outbox`)
   const letters = set.mail ? smtpPost(set.mail, set.from ?? '', set.desk) : outboxPost(outbox)
   /** A file of whoever runs the service. */
-  const own = (path: string) => import(/* @vite-ignore */ pathToFileURL(resolve(path)).href)
+  const own = (path: string) =>
+    import(/* @vite-ignore */ pathToFileURL(resolve(path)).href).catch(error => {
+      throw new WrongSetting(`${path} cannot be loaded: ${error.message}`)
+    })
   const { address, close } = await startServer({
     page: 'dist',
     version: codeVersion(),
@@ -83,8 +86,8 @@ function meet({ address, version, pid }: InUse): void {
     console.log(`\n  It runs already, and serves what has just been built: ${address}\n`)
     process.exit(0)
   }
-  const which = pid ? `process ${pid}` : 'the process'
-  console.error(`Another version runs at ${address}, and goes on. Stop it (${which}), then start this one.`)
+  const which = pid && ` (process ${pid})`
+  console.error(`Another version is running at ${address}. Stop it${which}, then start this one.`)
   process.exit(1)
 }
 

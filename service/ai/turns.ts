@@ -100,8 +100,15 @@ export const turns: Route[] = [
     },
   }),
 
-  // Wakes a gateway that sleeps while nobody asks.
-  route('GET /healthz', { answer: async () => ({ ok: true }) }),
+  // Wakes a gateway that sleeps while nobody asks, and tells a proxy whether calls can be answered.
+  route('GET /healthz', {
+    async answer({ store }) {
+      await store.one(sql`select 1 as there`).catch(() => {
+        throw refuse(503, 'unavailable', '数据库没连上 · The database is away')
+      })
+      return { ok: true }
+    },
+  }),
 ]
 
 /** Takes the ticket, which opens one turn once. */

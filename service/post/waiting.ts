@@ -12,7 +12,7 @@ import type { Post } from './post.ts'
 const [SECOND, MINUTE, HOUR] = [1000, 60_000, 3_600_000]
 /** A code is of no use any more when it comes so late; other letters are. */
 const LASTS = { code: 10 * MINUTE, other: 72 * HOUR }
-/** The first pause; each one is twice as long, up to an hour. */
+/** The first pause; each one is twice as long, up to ten minutes. */
 const PAUSE = 15 * SECOND
 /** Who has taken a letter sends it within this time, or another one tries. */
 const SENDING = 5 * MINUTE
@@ -57,7 +57,7 @@ export function waitingPost(
       const { message, responseCode = 0, code } = error as Error & { responseCode?: number; code?: string }
       // an address that does not exist will not exist tomorrow
       const never = responseCode >= 500 && code === 'EENVELOPE'
-      const pause = Math.min(PAUSE * 2 ** (row.tries - 1), HOUR)
+      const pause = Math.min(PAUSE * 2 ** (row.tries - 1), 10 * MINUTE)
       console.error(`letter: ${message}; ${never ? 'it is not tried again' : `next try in ${pause / SECOND} s`}`)
       if (never) await done()
       else await store.all(sql`update letters set next = ${now() + pause} where id = ${row.id}`)
