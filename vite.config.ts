@@ -1,5 +1,5 @@
 import { defineConfig } from 'vite'
-import { legalPages } from './tools/legal_pages.ts'
+import { legalPages, OFFERED_BY } from './tools/legal_pages.ts'
 import { pagePlugin } from './tools/page_plugin.ts'
 
 /** The oldest engines that the app runs in: web views of Android 5 and later that were updated since 2019, iOS 12.2. */
@@ -8,6 +8,7 @@ const OLDEST = ['chrome73', 'safari12.1']
 export default defineConfig({
   base: './',
   plugins: [legalPages(), pagePlugin(OLDEST)],
+  define: { OFFERED_BY: JSON.stringify(OFFERED_BY) },
   build: {
     target: OLDEST,
     cssTarget: OLDEST,

@@ -21,8 +21,8 @@ export interface ServiceOptions extends Tools {
   configOf?(request: Request, key: string): Record<string, unknown> | undefined
 }
 
-/** Bytes of a body without a file: the largest record, however its characters are written. */
-const BODY = 512 * 1024
+/** Bytes of a body without a file: the largest record, however it is written; less from those whom nobody knows. */
+const BODY = { user: 512 * 1024, others: 128 * 1024 }
 
 type Env = { Bindings: Partial<HttpBindings> | undefined }
 
@@ -42,13 +42,13 @@ export function createService(tools: ServiceOptions): Hono<Env> {
   // a list that has not changed since a browser has read it is not sent again
   app.get('/api/*', etag({ retainedHeaders: [...RETAINED_304_HEADERS, 'Access-Control-Allow-Origin'] }))
   const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
-  for (const { method, path, upload, takes, may } of ROUTES) {
+  for (const { method, path, by, upload, takes, may } of ROUTES) {
     const reads = upload || Object.keys({ ...takes, ...may }).length > 0
     if (!reads || method === 'GET') continue
     const onError = () => {
       throw tooBig
     }
-    app.on(method, path, bodyLimit({ maxSize: upload || BODY, onError }))
+    app.on(method, path, bodyLimit({ maxSize: upload || BODY[by === 'user' ? 'user' : 'others'], onError }))
   }
   for (const route of ROUTES) app.on(route.method, route.path, c => underWay(answer(tools, route, c)))
   app.notFound(() => refusalAnswer(notFound()))

@@ -18,3 +18,5 @@ interface Window {
   /** Lifts the veil that lies over home after a reload for another language. */
   qwLrOff?: () => void
 }
+/** Whoever offers the app, as the build was told (`tools/legal_pages.ts`); it is not there in tests. */
+declare const OFFERED_BY: { publisher: string; contact: string } | undefined

@@ -38,7 +38,7 @@ import { qwFabSync, startFab } from './home/fab/fab.ts'
 import { renderHome } from './home/home.ts'
 import { acceptPolicy, privacyAccepted } from './home/legal/consent.ts'
 import { afterConsent, splash } from './home/legal/ports.ts'
-import { LEGAL } from './home/legal/settings.ts'
+import { contact } from './home/legal/settings.ts'
 import { openMe, openMeTab, qwMeCountSync, renderMe } from './home/me/me.ts'
 import { qwGateOK } from './home/modules/gate.ts'
 import { qwLinkMod } from './home/modules/layout_rules.ts'
@@ -193,7 +193,7 @@ if (QC.base) {
     updating: updateDemanded,
     termAlarm: qwJqAlarmOn,
     showTerms: almanacTerms,
-    contact: () => LEGAL.contact,
+    contact,
   })
   startNotices()
   access.provide({ qwAiPublic })

@@ -8,6 +8,10 @@ if ! node -e 'const [a, b] = process.versions.node.split("."); process.exit(a > 
   exit 1
 fi
 
+# of several that start together each installs and builds when the one before has done so; `exec 9<&-` lets the next begin
+exec 9<package-lock.json
+if command -v flock >/dev/null; then flock 9; fi
+
 if [ ! -e node_modules/.package-lock.json ] || [ package-lock.json -nt node_modules/.package-lock.json ]; then
   echo "Installing packages ..."
   # the build needs all of them, also where NODE_ENV or npm's settings leave some out

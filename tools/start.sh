@@ -4,4 +4,5 @@
 # pages that are open go on loading parts of the version that they came with
 npx vite build --logLevel warn --no-emptyOutDir
 find dist/assets -type f -mtime +90 -delete
+exec 9<&-
 exec node tools/run.mjs service/main.ts

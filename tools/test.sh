@@ -1,6 +1,7 @@
 #!/bin/sh
 # Everything that must hold, on a machine that has only Node: installs what is missing, then runs tools/test.ts.
 . "$(dirname "$0")/setup.sh"
+exec 9<&-
 
 runs() { command -v "$1" >/dev/null 2>&1 && "$1" --version >/dev/null 2>&1; }
 playwright() { node node_modules/playwright-core/cli.js "$@"; }

@@ -38,7 +38,10 @@ export function refusalAnswer(error: unknown, called = ''): Response {
 
 function refusalOf(error: unknown, called: string): Refusal {
   if (error instanceof Refusal) return error
-  const { code, stack } = error as { code?: string; stack?: string }
+  const { code, stack, message } = error as { code?: string; stack?: string; message?: string }
+  // whoever sent it has gone, and hears no answer
+  if (code === 'ECONNRESET' && message === 'aborted')
+    return refuse(400, 'bad_request', '请求中断了 · The request broke off')
   // the database's codes for a value that it cannot take: a zero byte, a number out of range
   if (/^22...$/.test(code ?? '')) return refuse(400, 'bad_request', '请求内容不对 · The request is not valid')
   if (code === DISK_FULL)
