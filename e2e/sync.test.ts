@@ -12,7 +12,7 @@ const CHARTS = '/api/collections/charts/records'
 let sessions: Session[]
 
 beforeAll(async () => {
-  sessions = await people(9)
+  sessions = await people(12)
 })
 
 /** Opens a device on which this person is signed in and has the sync on. */
@@ -270,4 +270,26 @@ test('notes written on the phone and a star given at the desk are one person, an
     expect(
       await page.evaluate(() => Object.values({ ...localStorage }).some(text => /"fav":true/.test(String(text)))),
     ).toBe(true)
+})
+
+test('a service that has no room says so, and gets the charts once it has', async () => {
+  const told = {
+    zh: '云端服务器满了，改动先留在本机',
+    tw: '雲端伺服器滿了，改動先留在本機',
+    en: 'The cloud server is full. Changes stay on this device for now',
+  }
+  for (const [lang, text] of Object.entries(told)) {
+    const me = sessions.pop()!
+    const page = await device(me, {}, { lang: lang as keyof typeof told })
+    await nextCall(page, `POST ${CHARTS}`, { status: 507, body: { error: 'server_full' } })
+    await page.evaluate(([key, list]) => localStorage.setItem(key, list), [
+      `qingwu_charts@${me.user.id}`,
+      JSON.stringify([chart(lang, `丹枫${lang}`)]),
+    ] as const)
+    await lookAgain(page)
+    await expect.poll(() => toast(page)).toBe(text)
+    await lookAgain(page)
+    const stored = async () => (await call(`${CHARTS.slice(1)}?fields=cid`, undefined, me.token)).items.length
+    await expect.poll(stored).toBe(1)
+  }
 })

@@ -277,6 +277,8 @@ async function sendAll<T>(
     if (failures.length) run.sent = false
     // whatever else there is would fail in the same way
     const stop = failures.find(failure => !isAboutRecord(failure))
-    if (stop) throw stop
+    if (!stop) continue
+    run.refusal ||= staysHere(stop)
+    throw stop
   }
 }

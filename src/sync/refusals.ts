@@ -10,15 +10,16 @@ import { account } from './ports.ts'
 export const isAboutRecord = (failure: ApiError) =>
   (failure.status === 400 || failure.status === 413) && !phoneNeeded(failure)
 
-/** Tells that records were left out; `reason` says why the cloud will not take them later either. */
+/** Tells that records were left out; `reason` says why, where it does not pass by itself in a moment. */
 export function tellLeftOut(reason = ''): void {
   appToast(reason || '部分记录暂未上云，稍后自动重试')
 }
 
-/** Why the cloud will not take a change later either; empty when it may. */
+/** Why the cloud will not take a change later either, or not soon; empty when it may. */
 export function staysHere(error: unknown): string {
   const { status, data, refusal } = asApiError(error)
   if (refusal === 'account_full') return '云端空间已满，改动只存在本机'
+  if (refusal === 'server_full') return '云端服务器满了，改动先留在本机'
   return status === 413 || /size_limit/.test(JSON.stringify(data)) ? '这条记录太大，只存在本机' : ''
 }
 

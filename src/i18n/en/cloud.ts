@@ -34,6 +34,7 @@ export const sync = {
   同意并开启: 'Agree and turn on',
   '部分记录暂未上云，稍后自动重试': 'Some records are not backed up yet. The app will try again automatically',
   '云端空间已满，改动只存在本机': 'Your cloud storage is full. Changes stay on this device',
+  '云端服务器满了，改动先留在本机': 'The cloud server is full. Changes stay on this device for now',
   '这条记录太大，只存在本机': 'This record is too large for the cloud. It stays on this device',
   '同步没有完成，请稍后再试': 'Sync did not finish. Please try again later',
   网络异常: 'network error',
