@@ -168,10 +168,10 @@ function labelOf(voice: Voice, { cat, label, a, b, hua, wx: element }: TwoRelati
   const { en, wx } = voice
   const e = hua || element
   const both = `${a.ch}-${b.ch} (${read(a.ch + b.ch)})`
-  if (cat === 'xing') return en ? `${both} punishment` : `${a.ch}${b.ch}相刑`
-  if (cat === 'anhe') return en ? `${both} hidden` : `${a.ch}${b.ch}暗合`
+  if (cat === 'xing') return en ? `${both} punishment` : `「${a.ch}${b.ch}」相刑`
+  if (cat === 'anhe') return en ? `${both} hidden` : `「${a.ch}${b.ch}」暗合`
   if (en) return `${both} ${catName(voice, cat).toLowerCase()}${e ? ` (${wx(e)})` : ''}`
-  return label.replace(/化(.)$/, '（化$1）')
+  return label.replace(/^../, '「$&」').replace(/化(.)$/, '（化$1）')
 }
 
 function otherPillarsSection(voice: Voice, { pair, a, b }: PairFacts): Markup {
@@ -228,7 +228,8 @@ const PALACE = [
   ['子女与晚景', 'children & later years'],
 ] as const
 
-const groupLabel = ({ t, wx }: Voice, { label, wx: e }: GroupRelation) => t(label, `${label.slice(0, 3)} ${wx(e)}`)
+const groupLabel = ({ t, wx }: Voice, { label, wx: e }: GroupRelation) =>
+  t(label.replace(/^.../, '「$&」'), `${label.slice(0, 3)} ${wx(e)}`)
 
 function moreNotes(
   voice: Voice,

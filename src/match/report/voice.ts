@@ -113,8 +113,8 @@ function xingKind({ t }: Voice, x: string, y: string): string {
 }
 
 /**
- * What two characters are to each other, the first person's first. `a` and `b` name the people in a sentence; without them it
- * is as short as a table needs it.
+ * What two characters are to each other, the first person's first. `a` and `b` name the people in a sentence; without them
+ * it is as short as a narrow column needs it.
  */
 export function relText(voice: Voice, tag: HePanRelTag, x: string, y: string, a = '', b = ''): string {
   const { en, t, wx } = voice
