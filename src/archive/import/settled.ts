@@ -3,6 +3,7 @@
  * nobody is lost whom the rules (`people.ts`) have found by name.
  */
 import type { Day } from './dates.ts'
+import { thisYear } from './row_birth.ts'
 import type { FieldSet, ImportDeps, ImportedRecord } from './shapes.ts'
 import { attempt } from './texts.ts'
 import type { Told } from './told.ts'
@@ -53,7 +54,7 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
     const { rec } = one.outcome
     if (!rec || !isDated(one)) return false
     // 他1990年出生，她1992年出生，都是5月6日
-    if (rows.length && !isThere(rec)) return true
+    if (rows.length && rec.y! <= thisYear(deps.now) && !isThere(rec)) return true
     return rec.name && !names.has(rec.name) && unlikely.some(other => ruledOf(other, [one], solar))
   })
   // births that are told by their pillars, and people without a day

@@ -146,7 +146,7 @@ const SAID = /(?:的?(?:生日|出生|八字))?[\s:,是]*$/
 
 /** Words that say of which sex somebody is, beside those for family. */
 const OF_SEX =
-  /[男女妈爸爷奶]|姑娘|婆娘|崽|哥|姐|弟|妹|仔|\b(?:s?he|her|hers|his|him|girls?|boys?|lady|lass|lad|guys?|gal|gentleman|m[ae]n|wom[ae]n|fe?male|m|f)\b/i
+  /[男女妈爸爷奶]|姑娘|婆娘|崽|哥|姐|弟|妹|仔|\b(?:grand(?:son|daughter)|s?he|her|hers|his|him|girls?|boys?|lady|lass|lad|guys?|gal|gentleman|m[ae]n|wom[ae]n|fe?male|m|f)\b/i
 const NO_SEX = /处女座/g
 const tellsSex = (text: string) => {
   const words = text.replace(NO_SEX, '')
