@@ -179,9 +179,9 @@ function nameOf(
     const called = is ? nameAt(text, is) : ''
     return isOfDay(called) ? '' : called
   }) as [string, string]
-  // Florence, 4 April 1944 may be either; 7.8.1981 - 19h45 - Geneva is where somebody was born
+  // 7.8.1981 - 19h45 - Geneva is where somebody was born
   const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
-  if (isPlaceToo) return names[0].is!.from < at.is.from ? { name, names: [name, ''] } : { name: '' }
+  if (isPlaceToo && names[0].is!.from > at.is.from) return { name: '' }
   const isCalled = name
     ? isSure(
         'name',
