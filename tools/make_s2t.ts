@@ -13,7 +13,7 @@ import { converter, type Words } from '../src/i18n/tw/convert.ts'
 import { OWN_WORDS, RUNNING } from '../src/i18n/tw/phrases.ts'
 
 /** Several traditional forms, of which the usual one here is not the dictionary's first; words do the rest. */
-const OURS = '发發复復历曆冲沖尽盡划劃台臺后後里裡云雲据據钟鐘并並签簽兰蘭脏臟凄淒赞贊'
+const OURS = '发發复復历曆冲沖尽盡划劃台臺后後里裡云雲据據钟鐘并並签簽兰蘭脏臟凄淒赞贊账帳'
 
 /** Characters that keep their form in most words. */
 const KEPT = '干松致只系舍谷丑于注吊志制荐周表伙采咨占凶咸岩岳霉辟幺斗游兑苧'

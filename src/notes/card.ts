@@ -60,8 +60,8 @@ function viewRow({ jian }: CaseNotes, prefs: NotePrefs): Markup | null {
   return joined(
     [
       strength ? qnL(strength) : false,
-      elements && jian.xi.length > 0 && html`${qnT('喜', 'Favorable')} ${qnWxHtml(jian.xi)}`,
-      elements && jian.ji.length > 0 && html`${qnT('忌', 'Unfavorable')} ${qnWxHtml(jian.ji)}`,
+      elements && jian.xi.length > 0 && html`${qnT('喜', 'Favourable')} ${qnWxHtml(jian.xi)}`,
+      elements && jian.ji.length > 0 && html`${qnT('忌', 'Unfavourable')} ${qnWxHtml(jian.ji)}`,
     ],
     ' · ',
   )

@@ -24,7 +24,7 @@ function content(prefs: NotePrefs, now?: string): Markup {
   return html`<h2 class="cap"><span><b>${qnT('其事', 'Events')}</b><small>${qnT('按年排，自动标出当年流年与大运', 'Auto-tags year pillar & luck')}</small></span></h2>
 <ul class="nt-line"><li class="nt-ev new"><div class="nt-when"></div><i></i><div class="nt-what"><button class="btn low" data-tap="qwNoteEvEdit">${qnT('＋ 记一件事', '+ Add event')}</button>${
     !events.length &&
-    html`<p class="note">${qnT('还没有记大事。按年份记下升学、工作、婚恋、搬迁等经历，会自动标出当年的流年与大运。', 'No events yet. Add milestones like school, work, marriage or moves by year — each is tagged with that year’s pillar and luck period.')}</p>`
+    html`<p class="note">${qnT('还没有记大事。按年份记下升学、工作、婚恋、搬迁等经历，会自动标出当年的流年与大运。', 'No events yet. Add milestones like school, work, marriage or moves by year — each is tagged with that year’s pillar and luck pillar.')}</p>`
   }</div></li>${events.map(event => eventHtml(event, prefs, event.id === now))}</ul>`
 }
 

@@ -25,7 +25,7 @@ export function qnJianSec(prefs: NotePrefs): Markup {
 
 const HINTS: Readonly<Record<string, () => string>> = {
   patterns: () => qnT('最多 3 个，也可自己写', 'up to 3, or write your own'),
-  xiji: () => qnT('点一下进「喜」，再点进「忌」，再点移除', 'Tap: favor → avoid → clear'),
+  xiji: () => qnT('点一下进「喜」，再点进「忌」，再点移除', 'Tap: favour → avoid → clear'),
   proof: () => qnT('点事件旁的「应验」，这里自动汇总', 'Ticked events gather here'),
 }
 
@@ -58,19 +58,19 @@ function elementsHtml(): Markup {
     const name = qnWxName(wx)
     const said =
       good >= 0
-        ? qnT(`${name}：喜用${place}`, `${name}: favorable, ${place}`)
+        ? qnT(`${name}：喜用${place}`, `${name}: favourable, ${place}`)
         : bad >= 0
-          ? qnT(`${name}：忌，${place}`, `${name}: unfavorable, ${place}`)
+          ? qnT(`${name}：忌，${place}`, `${name}: unfavourable, ${place}`)
           : qnT(`${name}：未选`, `${name}: not set`)
     return html`<button class="${good >= 0 ? 'yes' : bad >= 0 && 'no'}" style="color:${WX_VAR[wx]}" aria-label="${said}" data-tap="qnWxTap" data-wx="${wx}">${name}<small>${place}</small></button>`
   }
   return html`<div class="nt-wx wx">${QN_WX.map(button)}</div>
-<div class="nt-ord wx"><div>${qnT('喜用（按先后）', 'Favorable (in order)')}<p>${xi.length ? qnWxHtml(xi) : '—'}</p></div><div>${qnT('忌（按轻重）', 'Unfavorable (by weight)')}<p>${ji.length ? qnWxHtml(ji) : '—'}</p></div></div>`
+<div class="nt-ord wx"><div>${qnT('喜用（按先后）', 'Favourable (in order)')}<p>${xi.length ? qnWxHtml(xi) : '—'}</p></div><div>${qnT('忌（按轻重）', 'Unfavourable (by weight)')}<p>${ji.length ? qnWxHtml(ji) : '—'}</p></div></div>`
 }
 
 function summaryHtml(): Markup {
   const { summary } = QN.d!.jian
-  const example = qnT('比如：印旺身弱，喜木火扶身', 'e.g. Strong resource, weak self; favors Wood and Fire')
+  const example = qnT('比如：印旺身弱，喜木火扶身', 'e.g. Strong resource, weak self; favours Wood and Fire')
   return html`<textarea class="nt-lined" id="qn-sum" rows="3" data-k="jian.summary" data-input="qnSumIn" placeholder="${example}" aria-labelledby="qn-l-summary">
 ${summary}</textarea><small class="nt-cnt num">${qnLen(summary)} / ${QN_LIM.sum}</small>`
 }

@@ -112,7 +112,7 @@ export const QN_EN: ReadonlyMap<string, string> = new Map(
     其他: 'Other',
     日主强弱: 'Day Master strength',
     格局: 'Structure',
-    '喜用 · 忌': 'Favorable · Unfavorable',
+    '喜用 · 忌': 'Favourable · Unfavourable',
     一句话断语: 'One-line verdict',
     印证: 'Confirmed by events',
     极弱: 'Very weak',

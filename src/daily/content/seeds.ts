@@ -65,7 +65,7 @@ const GLOOMY = new Set(
 const GLOOMY_LINES = /^(病已成|阴平阳秘|一极备|积善之家|衰则变官为鬼)/
 
 /** Whether almanacs call a group of stars lucky: what is told of the stars is the better part. */
-const VERDICT = /通书列为[吉凶]宿。——通书通说$/
+const VERDICT = /旧历书（通书）列为[吉凶]宿。——通书通说$/
 
 export function seedsFrom(
   quotes: Iterable<readonly [title: string, lines: readonly { q: string; v: string; p: string }[]]>,
