@@ -216,6 +216,7 @@ export const PAGE_WORDS: readonly (readonly [simplified: string, traditional: st
     联系我们: '聯絡我們',
     联系客服: '聯絡客服',
     联系方式: '聯絡方式',
+    ' 克 ': ' 剋 ',
     // news stays news, what is sent to somebody is a message
     好消息: '好消息',
     坏消息: '壞消息',
