@@ -105,7 +105,7 @@ function qwRefNick(): string {
 }
 
 const FEATURES = [
-  ['daily', '今日一签', 'daily card'],
+  ['daily', '今日一签', 'Today’s Sign'],
   ['knowledge', '五行启蒙', 'Wu Xing basics'],
   ['library', '经典文献', 'classics'],
 ] as const
