@@ -69,8 +69,10 @@ test('on a device that cannot store that it has greeted it greets once all the s
 })
 
 /** Somebody born on this day of another year, as the page's clock has it. */
-function bornToday(name: string, more: object = {}) {
-  const [, m, d] = new Date().toLocaleDateString('sv-SE', { timeZone: 'Asia/Shanghai' }).split('-').map(Number)
+const bornToday = (name: string, more: object = {}) => bornOn(Date.now(), name, more)
+
+function bornOn(day: number, name: string, more: object = {}) {
+  const [, m, d] = new Date(day).toLocaleDateString('sv-SE', { timeZone: 'Asia/Shanghai' }).split('-').map(Number)
   return { id: name, name, gender: 1, cal: 'solar', y: 1992, m, d, h: 8, mi: 30, ...more }
 }
 
@@ -100,6 +102,29 @@ test('a birthday that has waited for home to be free stays above the sign that w
   await page.waitForSelector('#celeb-ov.show')
   await page.waitForTimeout(500)
   expect(await page.$('#celeb-ov.show .bd-track')).not.toBeNull()
+})
+
+test('an app that stays in memory tells of birthdays on their day', async () => {
+  const tomorrow = Date.now() + 86_400_000
+  const page = await morning({ storage: { qingwu_charts: [bornOn(tomorrow, '苏轼', { rel: '本人' })] } })
+  await card(page)
+  await page.click('[data-tap="dailyTake"]')
+  await page.waitForSelector('#celeb-ov.show', { state: 'detached' })
+  await page.clock.install({ time: tomorrow })
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.waitForSelector('#celeb-ov.show .bd-track')
+})
+
+test('a service that never answers costs neither the sign nor the day', async () => {
+  const page = await morning({
+    service: true,
+    before: () => {
+      window.fetch = () => new Promise(() => {})
+    },
+  })
+  await card(page)
+  await card(page)
+  expect(await page.textContent('.dc-streak')).toContain('已连修 1 日')
 })
 
 test('the code on an invitation opens a page that brings a friend to the sender', async () => {

@@ -3,8 +3,8 @@
  * loaded when it is shown.
  */
 import { actions, tapAction } from '../base/actions.ts'
-import { guard } from '../base/guard.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { pause } from '../base/pause.ts'
 import { local } from '../base/storage.ts'
 import { ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'
@@ -34,24 +34,20 @@ const loadCard = loadOnce(() => import('./sign/card.ts'))
 let greeted = ''
 const shownToday = () => [local.read(SHOWN), greeted].includes(ymd(localDay()))
 
-let reading = false
-
-/** The card of today: once a day, or whenever somebody asks for it (`force`). The day counts also when no card is shown. */
-export function dailyCard(force = false): void {
-  if (!force && (shownToday() || reading)) return
-  if (!force && QC.base && Date.now() - QC._layoutAt > FRESH) {
-    reading = true
-    void QC.loadLayout().then(() => {
-      reading = false
-      guard('daily card', dailyCard)
-    })
-    return
-  }
+/**
+ * The card of today: once a day, or whenever somebody asks for it (`force`). The day counts first, whatever comes of the
+ * card. Settles when the card has greeted, or has begun to wait for its moment.
+ */
+export async function dailyCard(force = false): Promise<void> {
+  if (!force && shownToday()) return
   const { date, gz, jieqiToday } = dayCtx(localDay())
   dailyMark(date, gz, jieqiToday)
-  if (!force && bdayList().some(({ isSelf, when }) => isSelf && when === '今天')) {
-    local.write(SHOWN, date)
-    return
+  if (!force) {
+    await layoutKnown()
+    if (bdayList().some(({ isSelf, when }) => isSelf && when === '今天')) {
+      local.write(SHOWN, date)
+      return
+    }
   }
   const resting = QC.dailyCfg()?.enabled === false
   document.documentElement.classList.toggle('qw-daily-off', resting)
@@ -62,19 +58,21 @@ export function dailyCard(force = false): void {
     void withPart(loadCard, showSign)
   } else {
     // without a network it greets another time
-    loadCard().then(
-      loaded => {
-        card = loaded
-        greet(greetToday)
-      },
-      () => {},
-    )
+    const loaded = await loadCard().catch(() => null)
+    if (!loaded) return
+    card = loaded
+    greet(greetBySign)
   }
+}
+
+/** Home's layout says whether the sign is on. A service that does not answer holds up nobody's morning. */
+async function layoutKnown(): Promise<void> {
+  if (QC.base && Date.now() - QC._layoutAt > FRESH) await Promise.race([QC.loadLayout(), pause(3000)])
 }
 
 let card: typeof import('./sign/card.ts')
 /** At once, so that birthdays that have waited as well come after it, and stay. */
-const greetToday = () => shownToday() || showSign(card)
+const greetBySign = () => shownToday() || showSign(card)
 
 const loadPoster = loadOnce(() => import('./sign/poster.ts'))
 
@@ -122,17 +120,30 @@ export function qwFestAlarmOn(): boolean {
   return local.read('qw_fest_alarm') !== '0'
 }
 
+/** The same where the storage is full. */
+let reminded = ''
+
 /** Tells of today's and tomorrow's birthdays, once a day by the device's own date. */
-export function bdayRemind(): void {
-  if (!qwFestAlarmOn() || local.read(REMINDED) === ymd(localDay()) || !bdayList().length) return
+function bdayRemind(): void {
+  if (!qwFestAlarmOn() || [local.read(REMINDED), reminded].includes(ymd(localDay())) || !bdayList().length) return
   loadBirthdays().then(
     ({ bdayOpen }) =>
       greet(() => {
-        local.write(REMINDED, ymd(localDay()))
+        reminded = ymd(localDay())
+        local.write(REMINDED, reminded)
         bdayOpen()
       }),
     () => {},
   )
+}
+
+/** What greets whoever opens the app or comes back to it: a birthday takes the sign's place, never the other way round. */
+export async function greetToday(): Promise<void> {
+  try {
+    await dailyCard()
+  } finally {
+    bdayRemind()
+  }
 }
 
 // ---- Pictures ----

@@ -16,6 +16,7 @@ import { byId } from '../base/dom.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'
 import { local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
+import { localDay } from '../calendar/dates.ts'
 import { ppGetDeviceLoc } from '../chart/form/device_place.ts'
 import { qwTstNsCheck } from '../chart/result/time_basis.ts'
 import { loadLayout } from '../cloud/config.ts'
@@ -23,13 +24,14 @@ import { refreshed, watchConfig } from '../cloud/config_refresh.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { openContentLink, takeContentLink } from '../daily/content/start.ts'
-import { bdayRemind, dailyCard } from '../daily/start.ts'
+import { greetToday } from '../daily/start.ts'
 import { qwFabInit, qwFabSync } from '../home/fab/fab.ts'
 import { qwPrivacyGate } from '../home/legal/consent.ts'
 import { qwModApplyOff } from '../home/modules/take_downs.ts'
 import { qwDeferredRef, qwLogVisit } from '../home/phone/arrival.ts'
 import { qwNativeRouteInit } from '../home/phone/routes.ts'
 import { qwWidgetStart } from '../home/phone/start.ts'
+import { qwWidgetFeedSync } from '../home/phone/widgets.ts'
 import { qwOldLinkBanner } from '../home/sharing/old_link_banner.ts'
 import { qwTrackInit } from '../home/telemetry.ts'
 import { followTime } from '../home/today/live_chart.ts'
@@ -92,10 +94,9 @@ const STEPS: readonly Step[] = [
     'arrival by QR code',
     () => /[?&]f=qr\b/.test(window.location.search) && setTimeout(() => qwTrack.feature('qr_arrive'), 1600),
   ],
-  ['consent', () => held(400, () => qwPrivacyGate(dailyCard))],
-  ['daily card on return', () => onVisible('daily card', () => setTimeout(() => guard('daily card', dailyCard), 500))],
+  ['consent', () => held(400, () => qwPrivacyGate(greetToday))],
+  ['greetings of another day', () => onAnotherDay(() => setTimeout(() => guard('greetings', greetToday), 500))],
   ['unsaved notes', () => chartsReady().then(() => held(600, offerDrafts))],
-  ['birthdays', () => held(900, bdayRemind)],
   ['solar-term alarm', () => afterSplash(2500, termAlarm)],
   ['updates', () => held(3200, qwUpdBoot)],
   ['notices', () => QC.base && held(3600, noticeBoot)],
@@ -112,9 +113,22 @@ const APP_STEPS: readonly Step[] = [
   ['native routes', () => chartsReady().then(() => qwNativeRouteInit())],
   ['referral', () => setTimeout(() => guard('referral', qwDeferredRef), 1200)],
   ['widgets', qwWidgetStart],
+  // what they hold lasts a week, and the app may stay in memory for longer
+  ['widgets on return', () => onVisible('widgets', qwWidgetFeedSync)],
   ['tab bar', () => qwTabSync(activeScreen())],
   ['top bar', () => renderCrumbs(activeScreen())],
 ]
+
+/** Runs an action whenever somebody comes back, and when a new day begins while they are here. */
+function onAnotherDay(action: () => unknown): void {
+  onVisible('another day', action)
+  let day = localDay().d
+  setInterval(() => {
+    if (document.hidden || day === localDay().d) return
+    day = localDay().d
+    action()
+  }, 30_000)
+}
 
 /** Opens what the page's address names, and not while somebody is signing in. */
 function openLink<T>(link: T | null | undefined | '', open: (link: T) => unknown): void {
