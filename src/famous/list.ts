@@ -14,6 +14,7 @@ import type { Pillar } from '../records/search.ts'
 import { recPillar, recQuery } from '../records/search_field.ts'
 import { everybody, famousGz, famousTstOn, type Listed, nameOf } from './library.ts'
 import type { FamousEntry } from './people.ts'
+import { asTyped } from './typed.ts'
 import { famousTstSwHtml } from './view.ts'
 
 const FM_CATS: readonly [label: string, cat: string, english: string][] = [
@@ -136,11 +137,12 @@ function finder(query: string, pillar: Pillar): (person: FamousEntry) => boolean
     return (pillar ? (pillars['年月日时'.indexOf(pillar)] ?? '') : pillars.join('')).includes(query.replace(/\s/g, ''))
   }
   if (pillar) return inPillars
+  const wanted = asTyped(query)
   return person => {
     const { name, brief, place, cat, name_en = '', brief_en = '', place_en = '' } = person
     const chinese = [name, brief, place, cat].join('|')
     const texts = [chinese, inScript(chinese), pyOf(name), pyIni(name), name_en, brief_en, place_en]
-    return texts.join('|').toLowerCase().includes(query) || inPillars(person)
+    return asTyped(texts.join('|')).includes(wanted) || inPillars(person)
   }
 }
 
