@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { addDays } from '../../calendar/dates.ts'
 import type { SiteConfig } from '../../cloud/site_config.ts'
 import { siteConfig } from '../../cloud/site_config.ts'
 import { hlHolOn, hlHolRegions } from './holidays.ts'
@@ -16,7 +17,22 @@ test('built in: mainland China, with its working days', () => {
   expect(on(2026, 10, 1)).toEqual(['cn 休 国庆节'])
   expect(on(2026, 10, 10)).toEqual(['cn 班 国庆节调休上班'])
   expect(on(2026, 10, 8)).toEqual([])
-  expect(on(2027, 10, 1)).toEqual([])
+})
+
+test('a year without an announced plan has the days off that the law names', () => {
+  const days = Array.from({ length: 365 }, (_, i) => addDays({ y: 2027, m: 1, d: 1 }, i))
+  const off = days.flatMap(({ m, d }) => on(2027, m, d).map(text => `${m}-${d} ${text}`))
+  expect(off).toEqual([
+    '1-1 cn 休 元旦',
+    ...['2-5', '2-6', '2-7', '2-8'].map(day => `${day} cn 休 春节`),
+    '4-5 cn 休 清明节',
+    '5-1 cn 休 劳动节',
+    '5-2 cn 休 劳动节',
+    '6-9 cn 休 端午节',
+    '9-15 cn 休 中秋节',
+    ...['10-1', '10-2', '10-3'].map(day => `${day} cn 休 国庆节`),
+  ])
+  expect(on(2024, 10, 1)).toEqual([])
 })
 
 test('the configuration names the regions, in their order', () => {

@@ -4,6 +4,7 @@ import { two } from '../../base/text.ts'
 import { QC } from '../../cloud/client.ts'
 import type { HolidaySpan, HolidayYear } from '../../cloud/site_config.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { daysOffByLaw, LAW_SINCE } from './by_law.ts'
 import { HOLIDAYS, REGIONS } from './table.ts'
 
 export interface Holiday {
@@ -37,9 +38,10 @@ export function hlHolRegions(): string[] {
   return (config()?.on ?? ['cn']).filter(code => REGIONS.some(([known]) => known === code))
 }
 
-/** The holidays of a region in a year: the configured ones, else those that are built in. */
+/** The holidays of a region in a year: the configured ones, else those that are built in or stand in the law. */
 function hlHolYear(region: string, year: number): HolidayYear | undefined {
-  return config()?.extra[region]?.[year] ?? BUILT_IN[`${region} ${year}`]
+  const announced = config()?.extra[region]?.[year] ?? BUILT_IN[`${region} ${year}`]
+  return announced ?? (region === 'cn' && year >= LAW_SINCE ? daysOffByLaw(year) : undefined)
 }
 
 export function hlHolOn(y: number, m: number, d: number): Holiday[] {
