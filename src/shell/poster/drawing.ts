@@ -115,8 +115,12 @@ export function line(
 /** Marks that close a clause never begin a line. */
 const CLOSING = '，。；：、！？」』）·…'
 
-/** What stays together at the end of a line: a word in Latin letters or a number with its blanks, else a character. */
-const UNITS = /[!-~\u00a1-\u024f\u2010-\u201f]+\s*|[\s\S]/gu
+/**
+ * What stays together at the end of a line: a word in Latin letters or a number with its blanks, else a character. One mark
+ * may hang out of a full line; several take along what they close.
+ */
+const WORD = '[!-~\\u00a1-\\u024f\\u2010-\\u201f]+\\s*|[\\s\\S]'
+const UNITS = new RegExp(`(?:${WORD})[${CLOSING}]{2,}|${WORD}`, 'gu')
 
 /** The same with its middle at a height. */
 export function middle(
