@@ -2,6 +2,7 @@
  * Reads the configuration from the service, and answers from what was last received. A failed read leaves everything as
  * it was. No loader ever rejects but `fetchRelease`.
  */
+import { pause } from '../base/pause.ts'
 import { asRecord, isRecord } from '../base/storage.ts'
 import { hasModules, layouts, QC, site } from './client.ts'
 import { type ConfigRecord, configPath } from './config_batch.ts'
@@ -209,6 +210,9 @@ export async function loadTagsCfg(): Promise<void> {
 
 // ---- Reading services, support, assistant ----
 
+/** Whoever has tapped a button waits for it no longer; what comes later holds from then on. */
+const LONGEST = 4000
+
 /**
  * A configuration that is read again once it is older than `age`, or at once when that is forced. A failed read counts as
  * none, unless `patient`.
@@ -220,7 +224,7 @@ function timed<T>(age: number, read: () => Promise<void>, answer: () => T, patie
     const before = at
     at = Date.now()
     try {
-      await read()
+      await Promise.race([read(), pause(LONGEST)])
     } catch {
       if (!patient) at = before
     }

@@ -15,21 +15,26 @@ import type {
   ServiceRequest,
 } from './wire.ts'
 
+/** Somebody looks at a button, or at an empty page. */
+const patience = 20_000
+
 /** Not repeated: each call counts, and a person waits. */
-export const reportGenerate = (request: GenerateRequest) => ask('POST /report/generate', request, { once: true })
+export const reportGenerate = (request: GenerateRequest) =>
+  ask('POST /report/generate', request, { once: true, patience: 60_000 })
 
 /** Whether the account keeps a reading of a chart: the same birth with the same pillars. */
-export const reportStatus = (chartKey: string, pillars: string) => ask('GET /report/status', { chartKey, pillars })
+export const reportStatus = (chartKey: string, pillars: string) =>
+  ask('GET /report/status', { chartKey, pillars }, { patience })
 
 /** Tells that a deep reading has left the app; `reportLog` tells it of a guide. */
 export const reportConsume = (request: ReportRequest) => ask('POST /report/consume', request, { once: true })
 export const reportLog = (request: ReportRequest) => ask('POST /report/log', request)
 
 /** `lang`: what it is to be read in. */
-export const reportItem = (id: string, lang: string) => ask('GET /report/item', { id, lang })
+export const reportItem = (id: string, lang: string) => ask('GET /report/item', { id, lang }, { patience })
 
 /** Deletes an entry of My Reports, with the reading that it keeps. */
-export const reportDelete = (id: string) => ask('DELETE /api/collections/report_log/records/:id', { id })
+export const reportDelete = (id: string) => ask('DELETE /api/collections/report_log/records/:id', { id }, { patience })
 
 const FIELDS: readonly (keyof ReportItem)[] = [
   ...(['id', 'kind', 'reportType', 'chartName', 'fileName', 'recId', 'chartKey', 'created', 'pillars'] as const),
@@ -43,7 +48,7 @@ export async function myReportList(page = 1, perPage = 30, more = ''): Promise<R
   const owner = `owner = "${id.replace(/[^a-z0-9]/gi, '')}"`
   const filter = more ? `${owner} && (${more})` : owner
   const asked = { page, perPage, sort: '-created', filter, fields: FIELDS.join() }
-  return (await ask('GET /api/collections/report_log/records', asked)) as RecordList<never>
+  return (await ask('GET /api/collections/report_log/records', asked, { patience })) as RecordList<never>
 }
 
 export interface MailExport {

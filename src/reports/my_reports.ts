@@ -2,6 +2,7 @@
 import './screens.css'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
+import { underWay } from '../base/under_way.ts'
 import { myReportList, reportDelete } from '../cloud/reports.ts'
 import { asApiError } from '../cloud/request.ts'
 import type { RecordList, ReportItem } from '../cloud/wire.ts'
@@ -95,6 +96,13 @@ function rowHtml(item: ReportItem): Markup {
   return html`<div class="mr-row${kept && ' mr-kept'}">${kept && book(pillars.split(' ')[2] ?? '', true)}<div><p class="mr-1"><b>${chartName ? qnRaw(chartName) : '—'}</b><span class="mr-tag${stored && ' on'}">${kindOf(item)}</span></p><p class="mr-2">${qwRqTime(created)}${fileName && html`<i>${qnRaw(fileName)}</i>`}</p>${acts}${staleHtml(item)}</div></div>`
 }
 
+/** The kept reading of an entry. Its buttons wait with it: one of them was tapped. */
+async function fetched(id: string): Promise<OpenedReading | null> {
+  const acts = document.querySelector(`#mr-log [data-tap="qwMrOpen"][data-id="${id}"]`)?.parentElement
+  if (acts?.hasAttribute('aria-busy')) return null
+  return underWay(acts, qwRqItemHtml(id))
+}
+
 function aboutOf({ item }: OpenedReading): ShownReport {
   const { chartKey, chartName, pillars } = item
   return { chartKey, pillars, chartName: qwPrintCleanName(chartName), from: 'item' }
@@ -102,7 +110,7 @@ function aboutOf({ item }: OpenedReading): ShownReport {
 
 /** Opens a kept reading as it was written; one of another year says so, for it speaks of "this year". */
 export async function qwMrOpen(id: string): Promise<void> {
-  const reading = await qwRqItemHtml(id)
+  const reading = await fetched(id)
   if (!reading || activeScreen() !== SCREEN) return
   openReport(reading.markup, aboutOf(reading))
   const day = qwRqTime(written.get(id) ?? '').slice(0, 10)
@@ -117,12 +125,12 @@ export async function qwMrOpen(id: string): Promise<void> {
 }
 
 export async function qwMrDownload(id: string): Promise<void> {
-  const reading = await qwRqItemHtml(id)
+  const reading = await fetched(id)
   if (reading) await printReading(String(reading.markup), aboutOf(reading))
 }
 
 export async function qwMrMail(id: string): Promise<void> {
-  const reading = await qwRqItemHtml(id)
+  const reading = await fetched(id)
   if (reading) await mailReading(String(reading.markup), aboutOf(reading))
 }
 
