@@ -137,7 +137,7 @@ function notesOn({ hu }: ShownChartData, { bjSolar, place, core }: Dated): strin
     'All charts use the true solar time of the birthplace: day and hour pillars follow true solar time; year and month pillars follow the exact moment of the solar terms (converted to birthplace time).',
   )
   return [
-    ...(clock ? [ppClkNoteTx()] : place?.famClock ? [] : [solar]),
+    ...(clock ? [ppClkNoteTx()] : place?.famClock || core.legacy ? [] : [solar]),
     ...(hu ? textIn(ppHuNoteHtml(ppHuJieDay(bjSolar), clock), 'p') : []),
     ...(place?.est ? [textOf(ppEstHtml(place)).replace(/^[（(]|[）)]$/g, '')] : []),
     ...(guard('famous notes', () => textIn(slots.ppFamNoteHtml(core), '.pp-fam-note')) ?? []),

@@ -33,6 +33,13 @@ export function luckSection({ data, year, heading }: Book): Markup | '' {
   const pillar = (gz: string) =>
     html`<span class="g">${qwdGz(gz.charAt(0))}</span><span class="g">${qwdGz(gz.charAt(1))}</span>`
   const way = ex.yunR ? (ex.yunR.forward ? qnT('顺行', 'forward') : qnT('逆行', 'reverse')) : ''
+  const shaded =
+    now >= 0 || before
+      ? qnT(
+          `底色标出今年（${year}，以立春换年）所在的一步。`,
+          `The shaded step contains this year (${year}, from Lichun). `,
+        )
+      : ''
   return html`<div class="qwd-keep">${heading(qnT('大运', 'Luck pillars'), [way, luckStart(data)].filter(Boolean).join(' · '))}<table class="qwd-rib"><tbody>${[
     row(qnT('起运岁', 'Age'), pre ? `${qnT('小运 ', 'Minor ')}${pre.startAge}–${pre.endAge}` : '', step =>
       String(step.getStartAge()),
@@ -44,8 +51,8 @@ export function luckSection({ data, year, heading }: Book): Markup | '' {
     }),
     row(qnT('起年', 'From'), pre ? String(pre.startYear) : '', step => String(step.getStartYear())),
   ]}</tbody></table><p class="qwd-note">${qnT(
-    `每步十年；十神上为天干、下为地支本气。底色标出今年（${year}，以立春换年）所在的一步。只列到 100 岁。`,
-    `Ten years per step; Ten Gods: stem above, branch main stem below. The shaded step contains this year (${year}, from Lichun). Listed up to age 100.`,
+    `每步十年；十神上为天干、下为地支本气。${shaded}只列到 100 岁。`,
+    `Ten years per step; Ten Gods: stem above, branch main stem below. ${shaded}Listed up to age 100.`,
   )}</p></div>`
 }
 
