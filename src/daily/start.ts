@@ -29,7 +29,11 @@ const SHOWN = 'qw_daily_shown'
 /** For so long after home's layout was read, it is known whether the sign is on. */
 const FRESH = 120_000
 
-const loadCard = loadOnce(() => import('./sign/card.ts'))
+const loadCard = loadOnce(async () => {
+  const loaded = await import('./sign/card.ts')
+  await loaded.ready()
+  return loaded
+})
 /** The same where the storage is full: it would greet whenever somebody comes back. */
 let greeted = ''
 const shownToday = () => [local.read(SHOWN), greeted].includes(ymd(localDay()))

@@ -6,12 +6,29 @@ import { qwPickBless, qwWeatherBucket } from './blessing.ts'
 import { dayCtx } from './day.ts'
 import { filled } from './kept_blessing.ts'
 
+const today = new Date().toISOString().slice(0, 10)
+
 test('in the course of time every day has its own line, and every element its blessings', () => {
   const days = Array.from({ length: 120 }, (_, i) => dayCtx(addDays({ y: 2026, m: 1, d: 1 }, i)))
   const own = days.filter(day => qwPickBless(day) === GZDAY[day.gz])
   expect(new Set(own.map(({ gz }) => gz)).size).toBe(60)
   expect(own).toHaveLength(60)
   expect(new Set(days.map(qwPickBless)).size).toBeGreaterThan(95)
+})
+
+test('no blessing is back within four months, whatever the weather, and all have their turn', () => {
+  const last = new Map<string, number>()
+  let soonest = 999
+  for (let i = 0; i < 1000; i++) {
+    const day = dayCtx(addDays({ y: 2026, m: 1, d: 1 }, i))
+    localStorage.setItem('qw_wx_cache', i < 500 ? '{}' : JSON.stringify({ d: today, code: i % 99, t: i % 40 }))
+    const text = qwPickBless(day)
+    if (text === GZDAY[day.gz]) continue
+    if (last.has(text)) soonest = Math.min(soonest, i - last.get(text)!)
+    last.set(text, i)
+  }
+  expect(soonest).toBeGreaterThan(110)
+  expect(last.size).toBe(120)
 })
 
 test('a name is put in as it was typed', () => {

@@ -2,6 +2,7 @@
 import { qwHash } from '../../base/hash.ts'
 import { local } from '../../base/storage.ts'
 import { mod, pillarIndex } from '../../calendar/ganzhi.ts'
+import type { Wx } from '../../engine/elements.ts'
 import { type Blessing, GZBLESS, GZDAY } from '../texts/sign_texts.ts'
 import type { DailyContext } from './day.ts'
 import { keepBlessing } from './kept_blessing.ts'
@@ -28,18 +29,27 @@ const MOODS: Readonly<Record<string, string>> = {
   阴: '从容 积累',
 }
 
-/** The blessings of the day's element in today's order, which is the same for everybody who has the same weather. */
-function blessingsOf({ wx, date }: Pick<DailyContext, 'wx' | 'date'>, weather: string): Blessing[] {
-  const suits = MOODS[weather]?.split(' ') ?? []
-  const score = ({ id, mood }: Blessing) => (qwHash(`${id}|${date}`) % 100) + (suits.includes(mood) ? 30 : 0)
-  return GZBLESS.filter(entry => entry.wx === wx).sort((a, b) => score(b) - score(a))
+/** In sixty days an element has six that are not left to their own line. */
+const IN_A_CYCLE = 6
+
+/**
+ * The blessing of an element for the `turn`-th time: two at a time from a shuffled list, of which the one comes that suits
+ * the weather, else the one that did not come in the last round. So none is back within four months.
+ */
+function blessingAt(turn: number, element: Wx, weather: string): Blessing {
+  const all = GZBLESS.filter(({ wx }) => wx === element).sort((a, b) => qwHash(a.id) - qwHash(b.id))
+  const pairs = all.length / 2
+  const pair = [all[mod(turn, pairs) * 2]!, all[mod(turn, pairs) * 2 + 1]!]
+  const suits = pair.filter(({ mood }) => MOODS[weather]?.split(' ').includes(mood))
+  return suits.length === 1 ? suits[0]! : pair[mod(Math.floor(turn / pairs), 2)]!
 }
 
 /** The day's own line and a blessing take turns; a line that was left out has its turn sixty days later. */
 export function qwPickBless(day: DailyContext): string {
   const cycle = Math.floor((Date.parse(day.date) / 86_400_000 + 17) / 60)
-  const own = mod(cycle + pillarIndex(day.gz), 2) === 0
-  return own ? GZDAY[day.gz]! : blessingsOf(day, qwWeatherBucket())[0]!.text
+  const place = pillarIndex(day.gz)
+  if (mod(cycle + place, 2) === 0) return GZDAY[day.gz]!
+  return blessingAt(cycle * IN_A_CYCLE + Math.floor(place / 10), day.wx, qwWeatherBucket()).text
 }
 
 /** The day's blessing as it was chosen, with the places that it leaves for names. */

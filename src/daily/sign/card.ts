@@ -9,8 +9,9 @@ import { localDay } from '../../calendar/dates.ts'
 import { QC } from '../../cloud/qc.ts'
 import type { DailySwitches } from '../../cloud/service_config.ts'
 import { QN_WX_EN, WX_VAR, wxColor } from '../../engine/elements.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
+import { translated } from '../../i18n/text.ts'
 import { icon, qwS5Ico } from '../../shell/icons.ts'
 import { celebClose, showCard } from '../cards.ts'
 import { moonSvg } from '../drawing/moon.ts'
@@ -31,7 +32,17 @@ export interface DailyRecord {
 
 export let _dailyCtx: DailyRecord | null = null
 
+let english: typeof import('../texts/english.ts') | undefined
+
+/** Gets what the sign says in the page's language. */
+export async function ready(): Promise<void> {
+  if (qnEn()) english = await import('../texts/english.ts')
+}
+
 const FIRST = 'qw_first_seen'
+
+/** Of the sign's own words: those that are Chinese stay as they are. */
+const LANG = qnT('zh-Hans', 'en')
 
 /** Everything is on until the service has said something else. */
 const ALL_ON: DailySwitches = {
@@ -54,21 +65,23 @@ export function dailyShow(): void {
   const first = unseen && !ppSeeRecords().length
   const template = keptBlessing(day) || blessingOf(day)
   const streak = dailyMark(day.date, day.gz, day.jieqiToday)
-  const quote = GZQUOTES[celebSeedFor(date) % GZQUOTES.length]!
+  const chinese = GZQUOTES[celebSeedFor(date) % GZQUOTES.length]!
+  const quote = english ? english.quoteEn(chinese) : chinese
+  const bless = (name: Markup | string) => (english ? [english.lineEn(template, day.gz)] : filled(template, name, day))
   _dailyCtx = {
     day,
     greet: on.showWelcome ? [name, dailyGreet()].filter(Boolean).join(qnT('，', ', ')) : '',
-    bless: on.showBless ? filled(template, name, day).join('') : '',
+    bless: on.showBless ? bless(name).join('') : '',
     quote: on.showQuote ? quote : null,
   }
   const card = showCard(
     html`<div class="celeb-card daily-card wx" role="dialog" aria-modal="true" aria-label="今日一签" tabindex="-1">
 <button class="tap dc-share" data-tap="dailyPoster" aria-label="分享 · 存图">${icon('share')}</button>
 <p class="dc-cap">今 日 一 签</p>
-<p class="note" lang="zh-Hans">${dayWords(day)}</p>${on.showWeather && weatherLine(day.date)}
+<p class="note">${dayWords(day)}</p>${on.showWeather && weatherLine(day.date)}
 <div class="dc-day">${moonSvg(day.moon, WX_VAR[day.wx], 'var(--card)')}${pillarLines(day)}</div>
 ${on.showWelcome && welcome(name, first)}
-${on.showBless && html`<p class="dc-bless" lang="zh-Hans">${filled(template, name && qnRaw(name), day)}</p>`}
+${on.showBless && html`<p class="dc-bless" lang="${LANG}">${bless(name && qnRaw(name))}</p>`}
 ${on.showQuote && quoteLines(quote)}
 ${streak && streak.n > 0 && streakLine(streak)}
 <button class="btn primary wide dc-take" data-tap="dailyTake" data-gz="${day.gz}">${qwS5Ico('spark')}收下今日</button>
@@ -88,10 +101,7 @@ function weatherLine(today: string): Markup | false {
 }
 
 function pillarLines({ gz, wx, nayin }: DailyContext): Markup {
-  const meta = qnT(
-    html`日主属${wx}\u3000·\u3000纳音 ${nayin}`,
-    html`${QN_WX_EN[wx]} day · <span lang="zh-Hans">${nayin}</span>`,
-  )
+  const meta = qnT(html`日主属${wx}\u3000·\u3000纳音 ${nayin}`, html`${QN_WX_EN[wx]} day · ${translated(nayin)}`)
   return html`<p class="dc-gz" lang="zh-Hans">${Array.from(gz, char => html`<span style="color:${wxColor(char)}">${char}</span>`)}<small> 日</small></p>
 <p class="dc-meta"><i style="background:${WX_VAR[wx]}" lang="zh-Hans" aria-hidden="true">${wx}</i>${meta}</p>`
 }
@@ -104,7 +114,7 @@ function welcome(name: string, first: boolean): Markup {
 }
 
 const quoteLines = ({ q, v, p }: DailyQuote): Markup =>
-  html`<div class="dc-quote" lang="zh-Hans"><blockquote>「${q}」</blockquote><p class="note">${v}</p><p class="note">—— ${p}</p></div>`
+  html`<div class="dc-quote" lang="${LANG}"><blockquote>${qnT(`「${q}」`, `“${q}”`)}</blockquote><p class="note" lang="zh-Hans">${v}</p><p class="note">${qnT('——', '—')} ${p}</p></div>`
 
 /** How far the days in a row have come. The seven strokes are those towards the next leap day. */
 function streakLine({ n, fz }: StreakRecord): Markup {
@@ -121,7 +131,7 @@ function streakLine({ n, fz }: StreakRecord): Markup {
 /** A greeting for the hour of the day. */
 function dailyGreet(hour = new Date().getHours()): string {
   if (hour < 5 || hour > 22) return qnT('夜深了，看完这签，早点休息', 'It is late, read this and rest early')
-  if (hour < 11) return qnT('早上好，新的一天，好', 'Good morning, a fresh day')
+  if (hour < 11) return qnT('早上好', 'Good morning')
   if (hour < 14) return qnT('中午好，歇一口气，再出发', 'Good noon, take a breath')
   if (hour < 18) return qnT('下午好，日子正当中', 'Good afternoon')
   return qnT('晚上好，今天辛苦了', 'Good evening, well done today')

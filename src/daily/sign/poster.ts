@@ -5,6 +5,7 @@ import { localDay } from '../../calendar/dates.ts'
 import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
 import { QN_WX_EN, WX_COLOR, wxOf } from '../../engine/elements.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
+import { translated } from '../../i18n/text.ts'
 import { offToast } from '../../shell/off_toast.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
@@ -124,16 +125,20 @@ function drawHead(ctx: kit.Ctx, title: string, { day }: DailyRecord, accent: str
 
 /** A line that is right-aligned and names a source. */
 function attribute(ctx: kit.Ctx, source: string, y: number, size: number, accent: string): void {
-  kit.line(ctx, inScript(`—— ${source}`), WIDTH - MARGIN, y, `${size}px ${SERIF}`, accent, 'right')
+  kit.line(ctx, qwL3(`—— ${source}`, `— ${source}`), WIDTH - MARGIN, y, `${size}px ${SERIF}`, accent, 'right')
 }
+
+/** In the marks of the page's language, the first of which hangs out. */
+const quoted = (text: string) => qwL3(`「${text}」`, `“${text}”`)
 
 function drawQuoteOnly(ctx: kit.Ctx, record: DailyRecord): number {
   const { q, v, p } = record.quote!
   drawHead(ctx, qwL3('今 日 金 句', "TODAY'S LINE"), record, RED)
   kit.dashes(ctx, 258)
-  const size = q.length <= 14 ? 32 : q.length <= 24 ? 26 : 22
+  const length = qnEn() ? q.length / 2 : q.length
+  const size = length <= 14 ? 32 : length <= 24 ? 26 : 22
   Object.assign(ctx, { font: `600 ${size}px ${SERIF}`, fillStyle: INK })
-  let y = kit.wrapText(ctx, inScript(`「${q}」`), MARGIN - size / 2, 336, INNER, Math.round(size * 1.72)) + 56
+  let y = kit.wrapText(ctx, quoted(q), MARGIN - size / 2, 336, INNER, Math.round(size * 1.72)) + 56
   Object.assign(ctx, { font: `16px ${SANS}`, fillStyle: GREY })
   y = kit.wrapText(ctx, inScript(v), MARGIN, y, INNER, 28) + 40
   attribute(ctx, p, y, 16, RED)
@@ -165,7 +170,7 @@ function drawDay(ctx: kit.Ctx, record: DailyRecord, skin: Skin, term: SolarTermW
   if (quote && !term) {
     kit.dashes(ctx, y)
     Object.assign(ctx, { font: `20px ${SERIF}`, fillStyle: INK })
-    y = kit.wrapText(ctx, inScript(`「${quote.q}」`), MARGIN - 10, y + 50, INNER, 35) + 32
+    y = kit.wrapText(ctx, quoted(quote.q), MARGIN - 10, y + 50, INNER, 35) + 32
     Object.assign(ctx, { font: `14px ${SANS}`, fillStyle: GREY })
     y = kit.wrapText(ctx, inScript(quote.v), MARGIN, y, INNER, 25) + 34
     attribute(ctx, quote.p, y, 14, accent)
@@ -189,7 +194,10 @@ function drawPillar(ctx: kit.Ctx, { day }: DailyRecord, { paper }: Skin, y: numb
   kit.line(ctx, branch, x + stemWidth, y, large, WX_COLOR[wxOf(branch)!])
   kit.line(ctx, '日', x + stemWidth + branchWidth + 16, y, small, INK)
 
-  const meta = qwL3(`日主属${wx}  ·  纳音 ${nayin}`, `${QN_WX_EN[wx]} day  ·  Nayin ${nayin}`)
+  const meta = qwL3(
+    `日主属${wx}  ·  纳音 ${nayin}`,
+    `${QN_WX_EN[wx]} day  ·  ${translated(nayin).replace(/\u00ad/g, '')}`,
+  )
   x = MIDDLE - (width(meta, `15px ${SANS}`) + 32) / 2
   kit.disc(ctx, x + 12, y + 49, 12, WX_COLOR[wx])
   kit.line(ctx, wx, x + 12, y + 54, `600 13px ${SERIF}`, paper, 'center')

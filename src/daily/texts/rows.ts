@@ -7,7 +7,7 @@
  *     captions.txt                                    captions.ts
  *     invitations.txt                                 invite_lines.ts
  *
- * `texts.test.ts` checks their number and length. A text never holds " | ".
+ * Their English stands in `english/` (`english.ts`). `texts.test.ts` checks their number and length. A text never holds " | ".
  */
 export function rows(text: string): string[][] {
   return text

@@ -1,5 +1,5 @@
 /**
- * What the daily sign says, in Chinese only.
+ * What the daily sign says in Chinese; `english.ts` has the same in English.
  *
  * `day_lines.txt`: pillar | line. The sixty pillars in their order. 51 to 70 characters; 47 of the lines name the day's
  * nayin, the others speak of its picture. Each comes back every 60 days: no season, weather, weekday or time of day.

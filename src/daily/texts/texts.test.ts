@@ -3,6 +3,7 @@ import { nayin, PILLARS } from '../../calendar/ganzhi.ts'
 import { QN_WX } from '../../engine/elements.ts'
 import { BDAY_STRONG, BDAY_WEAK, BDAY_WISH, CELEB } from './birthday_texts.ts'
 import { QW_CHART_LINES } from './captions.ts'
+import { LINES, lineEn, QUOTATIONS, quoteEn } from './english.ts'
 import { QW_INVITE_LINES } from './invite_lines.ts'
 import { GZBLESS, GZDAY, GZQUOTES } from './sign_texts.ts'
 
@@ -61,6 +62,20 @@ test('blessings for each element', () => {
   expect(named.filter(({ text }) => !/^\{nick\}，[^{]+$/.test(text))).toEqual([])
   expect(texts.filter(text => PILLARS.some(pillar => text.includes(nayin(pillar))))).toHaveLength(26)
   expect(count(GZBLESS.map(({ mood }) => mood))).toEqual({ ...OFTEN, ...count(ONCE.split(' ')) })
+})
+
+test('all that the sign says has an English line of its own', () => {
+  expect(Array.from(LINES.keys())).toEqual([...PILLARS, ...GZBLESS.map(({ id }) => id)])
+  expect(Array.from(QUOTATIONS.keys())).toEqual(GZQUOTES.map(({ q }) => q))
+  const texts = [...Array.from(LINES.values()), ...Array.from(QUOTATIONS.values())]
+  expect(misfits(texts, 30, 200)).toEqual([])
+  expect(new Set(texts).size).toBe(texts.length)
+  // signs of a keyboard, of another language, of somebody who shouts
+  expect(texts.filter(text => /['"!|{]|[^\x20-\x7e’“”]|[^.?”]$/.test(text))).toEqual([])
+  expect([lineEn(GZDAY.甲子!, ''), lineEn(GZBLESS[1]!.text, ''), lineEn('?', '乙丑')]).toEqual(
+    ['甲子', 'b木02', '乙丑'].map(key => LINES.get(key)),
+  )
+  expect(GZQUOTES.filter(quote => !quoteEn(quote).p)).toEqual([])
 })
 
 test('birthday texts for each element', () => {

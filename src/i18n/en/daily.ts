@@ -1,4 +1,4 @@
-/** The daily sign, its seals, birthdays and invitations. What the sign says stays Chinese. */
+/** The daily sign, its seals, birthdays and invitations. */
 export const sign = {
   '今 日 一 签': "TODAY'S SIGN",
   '分享 · 存图': 'Share · save as a picture',
