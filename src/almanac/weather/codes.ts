@@ -75,3 +75,6 @@ function kindOf(code: number): keyof typeof ICONS {
   if ((code >= 71 && code <= 77) || code === 85 || code === 86) return 'snow'
   return code >= 95 ? 'storm' : 'rain'
 }
+
+/** A temperature: 4°, −5°. */
+export const degrees = (temp: number) => `${Math.round(temp)}°`.replace('-', '−')

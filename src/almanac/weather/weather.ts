@@ -12,7 +12,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { appToast } from '../../shell/toast.ts'
-import { wxIco, wxTxt } from './codes.ts'
+import { degrees, wxIco, wxTxt } from './codes.ts'
 import { askForecast, type Forecast } from './forecast.ts'
 
 /** Shown until somebody asks for their own place. */
@@ -51,8 +51,6 @@ async function devicePlace(): Promise<typeof DEFAULT> {
   return DEFAULT
 }
 
-const degrees = (temp: number) => `${Math.round(temp)}°`
-
 function wxRenderChip(): void {
   const chip = byId('hl-wx')
   if (!chip || !wxData) return
@@ -82,7 +80,7 @@ async function wxDetail(): Promise<void> {
   if (!wxData) return
   const { now, days, label } = wxData
   const row = ({ code, rain, low, high }: Forecast['days'][number], i: number): Markup =>
-    html`<button data-tap="wxDay" data-i="${i}"><b>${dayTitle(i)}</b>${wxIco(code)}<span>${wxTxt(code)}</span>${chance(rain)}<em class="temps">${degrees(low)}~${degrees(high)}</em><i>›</i></button>`
+    html`<button data-tap="wxDay" data-i="${i}"><b>${dayTitle(i)}</b>${wxIco(code)}<span>${wxTxt(code)}</span>${chance(rain)}<em class="temps">${degrees(low)}–${degrees(high)}</em><i>›</i></button>`
   const wind = Math.round(now.wind)
   const humidity = Math.round(now.humidity)
   const answer = await appDialog({

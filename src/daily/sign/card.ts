@@ -1,5 +1,5 @@
 /** The daily sign: a card for the day, shown once a day and whenever somebody asks for it. */
-import { wxTxt } from '../../almanac/weather/codes.ts'
+import { degrees, wxTxt } from '../../almanac/weather/codes.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { still } from '../../base/dom.ts'
@@ -97,7 +97,7 @@ function weatherLine(today: string): Markup | false {
   const { d, code, t, label } = asRecord(local.readJson('qw_wx_cache'))
   const fresh = d === today || d === new Date().toISOString().slice(0, 10)
   if (!fresh || typeof code !== 'number' || typeof t !== 'number') return false
-  return html`<p class="note num"><span>此刻</span> <span>${asText(label)}</span> · ${wxTxt(code)} ${t}°</p>`
+  return html`<p class="note num"><span>此刻</span> <span>${asText(label)}</span> · ${wxTxt(code)} ${degrees(t)}</p>`
 }
 
 function pillarLines({ gz, wx, nayin }: DailyContext): Markup {

@@ -120,7 +120,9 @@ function dailyPosterCanvas(
 /** Title and date, which all versions have. */
 function drawHead(ctx: kit.Ctx, title: string, { day }: DailyRecord, accent: string): void {
   kit.line(ctx, title, MIDDLE, 186, `600 24px ${SERIF}`, accent, 'center')
-  kit.line(ctx, dayWords(day).replace(/\u3000/g, '  '), MIDDLE, 222, `15px ${SANS}`, GREY, 'center')
+  // beside the moon
+  Object.assign(ctx, { font: `15px ${SANS}`, fillStyle: GREY })
+  kit.qwBnFill(ctx, dayWords(day).replace(/\u3000/g, '  '), MIDDLE, 222, 290)
 }
 
 /** A line that is right-aligned and names a source. */
@@ -128,7 +130,7 @@ function attribute(ctx: kit.Ctx, source: string, y: number, size: number, accent
   kit.line(ctx, qwL3(`—— ${source}`, `— ${source}`), WIDTH - MARGIN, y, `${size}px ${SERIF}`, accent, 'right')
 }
 
-/** In the marks of the page's language, the first of which hangs out. */
+/** In the marks of the page's language. */
 const quoted = (text: string) => qwL3(`「${text}」`, `“${text}”`)
 
 function drawQuoteOnly(ctx: kit.Ctx, record: DailyRecord): number {
@@ -138,7 +140,7 @@ function drawQuoteOnly(ctx: kit.Ctx, record: DailyRecord): number {
   const length = qnEn() ? q.length / 2 : q.length
   const size = length <= 14 ? 32 : length <= 24 ? 26 : 22
   Object.assign(ctx, { font: `600 ${size}px ${SERIF}`, fillStyle: INK })
-  let y = kit.wrapText(ctx, quoted(q), MARGIN - size / 2, 336, INNER, Math.round(size * 1.72)) + 56
+  let y = kit.wrapText(ctx, quoted(q), MARGIN - qnT(size / 2, 0), 336, INNER, Math.round(size * 1.72)) + 56
   Object.assign(ctx, { font: `16px ${SANS}`, fillStyle: GREY })
   y = kit.wrapText(ctx, inScript(v), MARGIN, y, INNER, 28) + 40
   attribute(ctx, p, y, 16, RED)
@@ -170,7 +172,7 @@ function drawDay(ctx: kit.Ctx, record: DailyRecord, skin: Skin, term: SolarTermW
   if (quote && !term) {
     kit.dashes(ctx, y)
     Object.assign(ctx, { font: `20px ${SERIF}`, fillStyle: INK })
-    y = kit.wrapText(ctx, quoted(quote.q), MARGIN - 10, y + 50, INNER, 35) + 32
+    y = kit.wrapText(ctx, quoted(quote.q), MARGIN - qnT(10, 0), y + 50, INNER, 35) + 32
     Object.assign(ctx, { font: `14px ${SANS}`, fillStyle: GREY })
     y = kit.wrapText(ctx, inScript(quote.v), MARGIN, y, INNER, 25) + 34
     attribute(ctx, quote.p, y, 14, accent)

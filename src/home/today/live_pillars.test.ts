@@ -60,6 +60,10 @@ test.each([
   ['2026-06-27T13:36:00Z', false, '夏至 二候　距小暑 10 天'],
   ['2026-07-06T13:36:00Z', false, '夏至 三候　距小暑 1 天'],
   ['2026-06-27T13:36:00Z', true, '冬至 二候　距小寒 10 天'],
+  // calendar days, also late in the evening
+  ['2026-12-24T15:50:00Z', false, '冬至 初候　距小寒 12 天'],
+  ['2027-01-04T16:10:00Z', false, '冬至 三候　今晚 22:10 小寒'],
+  ['2026-07-06T17:36:00Z', false, '夏至 三候　今天 09:57 小暑'],
 ])('at %s, south %s: %s', (moment, south, line) => {
   expect(termLine(Date.parse(moment), south, false)).toBe(line)
 })
@@ -69,4 +73,5 @@ test('the term in English', () => {
     'Summer Solstice · pentad 2 · 10 days to Minor Heat',
   )
   expect(termLine(Date.parse('2026-07-06T13:36:00Z'), false, true)).toContain('· 1 day to')
+  expect(termLine(Date.parse('2027-01-05T13:36:00Z'), false, true)).toContain('· Minor Cold at 22:10')
 })

@@ -1,6 +1,6 @@
 /** What the live chart and the line of the solar term say. */
 import { hms, ymd } from '../../calendar/date_text.ts'
-import { localDay } from '../../calendar/dates.ts'
+import { dayNumber, localDay } from '../../calendar/dates.ts'
 import { branchIndex } from '../../calendar/ganzhi.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { jqCurTerm, jqDisp, jqNextTerm } from '../../calendar/terms.ts'
@@ -43,12 +43,25 @@ export function clockText(now: Date): string {
 
 const DAY = 86_400_000
 
-/** The term in force with its pentad, and how far the next one is. */
+/** The number of a moment's day by the device's clock. */
+function numberOf(moment: Date): number {
+  const { y, m, d } = localDay(moment)
+  return dayNumber(y, m, d)
+}
+
+/** The term in force with its pentad, and how many days ahead the next one is; on its own day, at what time it begins. */
 export function termLine(now: number, south: boolean, english: boolean): string {
   const [term, next] = [jqCurTerm(now), jqNextTerm(now)]
   const pentad = Math.min(2, Math.floor((now - term.ms) / DAY / 5))
-  const days = Math.ceil((next.ms - now) / DAY)
+  // to the nearest minute, as the almanac has it
+  const begins = new Date(next.ms + 30_000)
+  const days = numberOf(begins) - numberOf(new Date(now))
+  const time = clockText(begins).slice(0, 5)
   const [here, then] = [jqDisp(term, south), jqDisp(next, south)]
-  if (english) return `${here.en} · pentad ${pentad + 1} · ${days} day${days === 1 ? '' : 's'} to ${then.en}`
-  return `${here.name} ${'初二三'.charAt(pentad)}候\u3000距${then.name} ${days} 天`
+  if (english) {
+    const ahead = days ? `${days} day${days === 1 ? '' : 's'} to ${then.en}` : `${then.en} at ${time}`
+    return `${here.en} · pentad ${pentad + 1} · ${ahead}`
+  }
+  const today = begins.getHours() < 18 ? '今天' : '今晚'
+  return `${here.name} ${'初二三'.charAt(pentad)}候\u3000${days ? `距${then.name} ${days} 天` : `${today} ${time} ${then.name}`}`
 }
