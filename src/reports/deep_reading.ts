@@ -103,7 +103,7 @@ async function qwRqGenGate(asked: Asked): Promise<Decision | null> {
   } catch (error) {
     const known = qwRqGenGet(chartKey)
     if (known && asApiError(error).offline) return { reuse: known.id }
-    qwRqFail(error, 'gen')
+    if (asked.asker === signInMark()) qwRqFail(error, 'gen')
     return null
   }
 }
@@ -154,6 +154,8 @@ async function qwRqGenFetch(wanted: Wanted, confirm: boolean): Promise<GenerateA
   try {
     answer = await reportGenerate(request)
   } catch (error) {
+    // nobody waits for it any more
+    if (asker !== signInMark()) return null
     const { status, refusal } = asApiError(error)
     if (status === 409 && refusal === 'need_confirm' && !confirm) {
       // the service has lost it meanwhile, or never had it

@@ -21,8 +21,14 @@ export function qwRqGenGet(chartKey: string): Known | undefined {
 }
 
 export function qwRqGenSet(chartKey: string, id: string): void {
-  if (!chartKey || !id) return
-  const all = Object.entries({ ...known(), [chartKey]: { id, at: Date.now() } })
+  if (chartKey && id) heardOf([{ chartKey, id }])
+}
+
+/** The account keeps these; of several for one chart the first counts. */
+export function heardOf(readings: readonly { chartKey: string; id: string }[]): void {
+  const heard: Record<string, Known> = {}
+  for (const { chartKey, id } of readings) heard[chartKey] ??= { id, at: Date.now() }
+  const all = Object.entries({ ...known(), ...heard })
   const newest = all.sort(([, a], [, b]) => Number(a?.at) - Number(b?.at)).slice(-MOST)
   local.writeJson(qwRqGenKey(), Object.fromEntries(newest))
 }

@@ -11,6 +11,8 @@ import { qnT } from '../i18n/lang.ts'
 import { qwChartKey, qwRqSnap } from '../reading/chart_key.ts'
 import { redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
+import { heardOf } from './known_readings.ts'
+import { refreshEntry } from './services.ts'
 import { qwRqRecId, shownKey } from './shown_chart.ts'
 
 export interface ReportMark {
@@ -100,6 +102,8 @@ export async function qwRqMarksPull(force = false): Promise<void> {
     const { items } = await myReportList(1, LOOKED_AT, wanted)
     // somebody else may be signed in by now
     if (qwRqMarksKey() !== key) return
+    heardOf(items.filter(({ stored, chartKey }) => stored && chartKey))
+    refreshEntry()
     const marks = marksOf(items)
     if (JSON.stringify(marks) === JSON.stringify(qwRqMarks())) return
     save(marks)

@@ -1,5 +1,6 @@
 /** My Reports: what was written and exported, page by page. What can be opened is a book, the rest are lines. */
 import './screens.css'
+import { ppSeeRecords } from '../archive/store.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { underWay } from '../base/under_way.ts'
@@ -58,7 +59,7 @@ export async function qwMyReportsLoad(): Promise<void> {
   setHtml(body, list ? pageHtml(list) : offlineHtml())
 }
 
-const emptyHtml = (text: string, button?: Markup) => html`<div class="empty">${qwEyeSvg()}<b>${text}</b>${button}</div>`
+const emptyHtml = (text: string, next: Markup) => html`<div class="empty">${qwEyeSvg()}<b>${text}</b>${next}</div>`
 
 function offlineHtml(): Markup {
   return emptyHtml(
@@ -72,7 +73,19 @@ function pageHtml({ items, page, totalPages }: RecordList<ReportItem>): Markup {
     totalPages > 1 &&
     html`<div class="mr-pager"><button data-tap="qwMrPage" data-step="-1"${page <= 1 && html` disabled`}>${qnT('上一页', 'Previous')}</button><span class="num">${qnT(`第 ${page} / ${totalPages} 页`, `Page ${page} / ${totalPages}`)}</span><button data-tap="qwMrPage" data-step="1"${page >= totalPages && html` disabled`}>${qnT('下一页', 'Next')}</button></div>`
   return html`<h2 class="mr-h">${qnT('生成 / 导出记录', 'Generate / export history')}</h2>
-<div class="mr-card" id="mr-log">${items.length ? items.map(rowHtml) : emptyHtml(qnT('还没有记录', 'No history yet'))}${pager}</div>`
+<div class="mr-card" id="mr-log">${items.length ? items.map(rowHtml) : noneHtml()}${pager}</div>`
+}
+
+/** Readings are made from a chart: the way leads to those that there are, or to the first one. */
+function noneHtml(): Markup {
+  const next = ppSeeRecords().length
+    ? html`<button class="btn primary" data-tap="openRecords">${qnT('选一张时间局', 'Choose a chart')}</button>`
+    : html`<button class="btn primary" data-tap="openPaiPan">${qnT('开始排盘', 'Cast a chart')}</button>`
+  const how = qnT(
+    '打开一张时间局，在页面下方的「解读服务」里生成。',
+    'Open a chart. Its readings are under “Reading Services”, further down the page.',
+  )
+  return emptyHtml(qnT('还没有记录', 'No history yet'), html`<p class="note">${how}</p>${next}`)
 }
 
 function kindOf({ kind, reportType, stored }: ReportItem): string {

@@ -11,7 +11,7 @@ import { icon, qwS5Ico, qwS5Orn } from '../../shell/icons.ts'
 import { withPart } from '../../shell/part.ts'
 import { show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
-import { celebClose, showCard } from '../cards.ts'
+import { afterCards, celebClose, showCard } from '../cards.ts'
 import { leafSvg } from '../drawing/draw_leaf.ts'
 import { type BirthdayCard, cardOf } from './card_of.ts'
 import { type BirthdayEntry, bdayList } from './list.ts'
@@ -25,7 +25,7 @@ export function bdayOpen(): void {
   const tomorrow = list.filter(({ when }) => when === '明天')
   const today = list.filter(({ when }) => when === '今天').sort((a, b) => Number(b.isSelf) - Number(a.isSelf))
   if (today.length) bdayShow(today.map(cardOf), tomorrow.length)
-  else if (tomorrow.length) appToast(tomorrowText(tomorrow), 3200)
+  else if (tomorrow.length) afterCards(() => appToast(tomorrowText(tomorrow), 3200))
 }
 
 function tomorrowText([first, ...others]: readonly BirthdayEntry[]): Markup {

@@ -2,6 +2,7 @@
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
+import { qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { termZone } from '../../engine/term_zone.ts'
 import { APP_LANG, qnEn } from '../../i18n/lang.ts'
 import { patch } from '../../shell/patch.ts'
@@ -15,7 +16,7 @@ import { liveBlock } from './today_card.ts'
 
 let tick = 0
 let flip = 0
-/** The minute and the day of the last drawing. */
+/** The minute and the day of the last drawing, with the hemisphere, which a journey changes. */
 let drawnMinute = 0
 let drawnDay = ''
 /** When the next double hour begins, or 0. */
@@ -41,9 +42,9 @@ export function followTime(): void {
 export function renderHomeLive(): void {
   const now = new Date()
   const before = drawnDay
-  drawnDay = now.toDateString()
+  drawnDay = `${now.toDateString()} ${qwDeviceSouth()}`
   if (before && before !== drawnDay) {
-    // holidays are those of a day too; home comes back here
+    // the card has the holiday and the hemisphere, too; home comes back here
     renderHome()
     return
   }
