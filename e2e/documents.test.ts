@@ -57,6 +57,7 @@ test('a PDF that is given up leaves nothing behind', async () => {
 
 test('the print dialog gets the document alone, and the page comes back after it', async () => {
   const page = await chart('print', {
+    dark: true,
     before: () => {
       window.print = () => {
         document.documentElement.dataset.printed = `${document.body.className} ${document.title}`
@@ -70,6 +71,8 @@ test('the print dialog gets the document alone, and the page comes back after it
     /printing.* 青梧道五行说明书_欧阳若兰/,
   )
   await page.emulateMedia({ media: 'print' })
+  // else the margins would be as dark as the page
+  expect(await page.evaluate(() => getComputedStyle(document.documentElement).colorScheme)).toBe('light')
   await page.emulateMedia({ media: 'screen' })
   await page.waitForFunction(() => !document.body.classList.contains('printing'))
   expect(await page.title()).not.toContain('欧阳若兰')

@@ -3,6 +3,7 @@ import './deletion.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
+import { underWay } from '../base/under_way.ts'
 import { QC } from '../cloud/qc.ts'
 import { type ApiError, asApiError } from '../cloud/request.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
@@ -13,10 +14,13 @@ import { accountParts } from './ports.ts'
 
 const DANGER = { type: 'danger', cancelValue: false } as const
 
-export async function qcDeleteAccount(): Promise<void> {
+export async function qcDeleteAccount(button: HTMLElement): Promise<void> {
   const user = QC.user()
   if (!user) return
-  const count = await QC.cloudCount().catch(() => null)
+  const count = await underWay(
+    button,
+    QC.cloudCount().catch(() => null),
+  )
   // somebody else has signed in meanwhile
   if (QC.user()?.id !== user.id) return
   if (!(await qwDelGate1(user.email || user.phone, count)) || !(await qwDelGate2()) || !(await qwDelGate3())) return

@@ -152,7 +152,7 @@ export function startAccount(): void {
   const deletion = loadOnce(() => import('./deletion.ts'))
   actions('tap', {
     openAccount: () => openAccount(),
-    qcDeleteAccount: () => withPart(deletion, ({ qcDeleteAccount }) => qcDeleteAccount()),
+    qcDeleteAccount: button => withPart(deletion, ({ qcDeleteAccount }) => qcDeleteAccount(button)),
   })
   qwOnShowAdd(id => {
     if (id !== SCREEN) return

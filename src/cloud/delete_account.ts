@@ -10,12 +10,14 @@ import { logout, signInMark } from './session_changes.ts'
 /** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
 const ASKED = 'qc_deleting'
 
-/** How many charts the service keeps for the signed-in user. */
+/** How many charts the service keeps for the signed-in user. A question waits for it, which can be asked without. */
 export async function cloudCount(): Promise<number> {
   const id = QC.user()?.id
   if (!id) return 0
   const filter = `owner="${id}" && deleted=false`
-  const { totalItems } = asRecord(await ask('GET /api/collections/charts/records', { perPage: 1, filter }))
+  const { totalItems } = asRecord(
+    await ask('GET /api/collections/charts/records', { perPage: 1, filter }, { patience: 5000 }),
+  )
   return Number(totalItems) || 0
 }
 

@@ -37,6 +37,7 @@ export function render(): void {
   if (!body || !cur?.item) return
   const { tap, step } = (document.activeElement as HTMLElement | null)?.dataset ?? {}
   const saved = isFav(cur.k, cur.item.id)
+  body.style.paddingBottom = ''
   setHtml(body, detailHtml(cur, { saved, favourites: shownFavs(), open: favOpen }))
   const line = byId('ct-line')
   if (line) drawOldLine(line, cur.item.text!, 2.3)
@@ -104,7 +105,30 @@ async function go(step: 1 | -1): Promise<void> {
   stepping = true
   const next = (entry.from === 'net' && (await netBeside(entry, step))) || (await seedBeside(entry, step))
   stepping = false
-  if (cur === entry && activeScreen() === SCREEN) openEntry(next, step < 0 ? 'prev' : 'next')
+  if (cur !== entry || activeScreen() !== SCREEN) return
+  const thumb = buttonsAt()
+  openEntry(next, step < 0 ? 'prev' : 'next')
+  holdButtons(thumb)
+}
+
+const buttons = () => document.querySelector<HTMLElement>('#ct-body .ct-acts')
+const buttonsAt = () => buttons()?.getBoundingClientRect().top ?? 0
+
+/**
+ * Whoever goes on and on taps the same place: below a shorter text the buttons keep it, and for one that is a little longer
+ * the page moves up. A long one is read from its beginning.
+ */
+function holdButtons(at: number): void {
+  const row = buttons()
+  const lower = buttonsAt() - at
+  if (!row || lower > window.innerHeight / 5) return
+  if (lower < 0) {
+    row.style.marginTop = `${Number.parseFloat(getComputedStyle(row).marginTop) - lower}px`
+    return
+  }
+  const room = document.documentElement.scrollHeight - window.innerHeight
+  if (room < lower) row.parentElement!.style.paddingBottom = `${lower - room}px`
+  window.scrollTo(0, lower)
 }
 
 async function netBeside({ k, pos, item }: ContentEntry, step: number): Promise<ContentEntry | null> {
