@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { stored } from './seen.ts'
-import { tap } from './user.ts'
+import { answer, tap } from './user.ts'
 
 const CHART = savedChart('c1', '顾兰亭', { gender: 0 })
 
@@ -89,6 +89,37 @@ test('an event that was being written when the page went is there again', async 
   await page.locator('#wheel-sheet').getByText('确定').click()
   await page.getByRole('button', { name: '记下' }).click()
   await expect.poll(async () => (await stored(page))[0]?.notes?.events).toMatchObject([{ text: '升职', hit: false }])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('an event is not lost by leaving its sheet in passing, and gone when it is not wanted', async () => {
+  const page = await openNotes()
+  const [sheet, text] = [page.locator('#qn-sheet.show'), page.locator('#qn-e-t')]
+  await page.locator('#qn-shi').getByText('＋ 记一件事').click()
+  await text.fill('升职')
+  for (const leave of [
+    () => page.mouse.click(195, 12),
+    () => page.keyboard.press('Escape'),
+    () => page.goBack({ waitUntil: 'commit' }),
+  ]) {
+    await leave()
+    await answer(page, '继续写')
+    expect(await text.inputValue()).toBe('升职')
+  }
+  // another screen comes over it, as from a widget
+  await tap(page, 'openRecords')
+  await expect.poll(() => sheet.count()).toBe(0)
+  await toNotes(page)
+  await answer(page, '恢复改动')
+  await expect.poll(() => text.inputValue()).toBe('升职')
+  await page.keyboard.press('Escape')
+  await answer(page, '不记了')
+  await expect.poll(() => sheet.count()).toBe(0)
+  // nothing was written
+  await page.locator('#qn-shi').getByText('＋ 记一件事').click()
+  await page.keyboard.press('Escape')
+  await expect.poll(() => sheet.count()).toBe(0)
+  expect(await page.locator('#app-dialog.show').count()).toBe(0)
   expect(pageErrors(page)).toEqual([])
 })
 

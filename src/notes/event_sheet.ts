@@ -25,8 +25,8 @@ const DATE = ['qn-e-y', 'qn-e-m', 'qn-e-d']
 /** The open sheet: the event that it changes (null for a new one), as it was then, and the categories that it offers. */
 const QN_SH = { id: null as string | null, was: '', cat: '', cats: [] as readonly NoteFieldItem[] }
 
-/** What the sheet held when it was opened; null when nothing would be lost with it. */
-let QN_EV0: string | null = null
+/** What the sheet held when it was opened. */
+let QN_EV0 = ''
 
 /** Opens the sheet for an event, or without one for a new one. `left`: what stood there when the page was left. */
 export function qwNoteEvEdit(id?: string, left?: EventForm): void {
@@ -43,9 +43,10 @@ export function qwNoteEvEdit(id?: string, left?: EventForm): void {
   Object.assign(QN_SH, { id: event?.id ?? null, was: JSON.stringify(event), cats, cat: own ?? cats[0]?.id ?? 'other' })
   const form = event ? formOf(event) : { id: null, y: '', m: '0', d: '0', cat: QN_SH.cat, text: '', hit: false }
   draw(form)
-  openSheet(false, () => {
+  openSheet(false, {
+    holds: askAboutEvent,
     // an event that was left on a sheet is no draft any more
-    if (!QN.dirty) dropDraft()
+    closed: () => void (QN.dirty || dropDraft()),
   })
   QN_EV0 = qnEvSig()
   if (left) {
@@ -158,13 +159,8 @@ function formNow(): EventForm {
 const qnEvSig = () => JSON.stringify(formNow())
 
 /** Whether the open sheet holds something that was not recorded. */
-export function qnEvDirty(): boolean {
-  return QN_EV0 !== null && isOpen(false) && byId('qn-e-t') !== null && qnEvSig() !== QN_EV0
-}
-
-/** Forgets what the sheet held when it was opened. */
-export function qnEvForget(): void {
-  QN_EV0 = null
+function qnEvDirty(): boolean {
+  return isOpen(false) && byId('qn-e-t') !== null && qnEvSig() !== QN_EV0
 }
 
 /** An event that would be lost with the page. */
@@ -185,7 +181,7 @@ function wrong({ y, m, d, text }: EventForm, date: string): string {
 }
 
 /** Records the event, or says what is wrong with it. */
-export function qnShSave(): void {
+function qnShSave(): void {
   if (!QN.d || !isOpen(false)) return
   const form = { ...formNow(), text: field('qn-e-t').value.trim() }
   const part = (text: string) => (text === '0' ? '' : `-${two(text)}`)
@@ -199,7 +195,6 @@ export function qnShSave(): void {
   const { cat, text, hit } = form
   const event = qnEvFind(QN_SH.id ?? undefined)
   const id = event && !qnEvDirty() ? event.id : record(event, { date, cat, text, hit })
-  qnEvForget()
   qwNoteSheetClose()
   qnReShi()
   setTimeout(() => qnJumpEv(id), 60)
@@ -224,6 +219,30 @@ function newEventId(events: readonly NoteEvent[]): string {
   return id
 }
 
+/** An event that was written is not left without a decision. True when there is one. */
+function askAboutEvent(): boolean {
+  const written = qnEvDirty()
+  if (written) void saveOrDrop()
+  return written
+}
+
+async function saveOrDrop(): Promise<void> {
+  const answer = await appDialog({
+    type: 'warn',
+    cancelValue: 'stay',
+    stack: true,
+    title: qnT('这件事还没记下', 'This event isn’t saved yet'),
+    message: qnT('刚才写的内容还没记下，要现在记下吗？', 'Save what you just wrote?'),
+    buttons: [
+      { label: qnT('记下', 'Save'), value: 'save', primary: true },
+      { label: qnT('不记了', 'Discard'), value: 'drop', danger: true },
+      { label: qnT('继续写', 'Keep writing'), value: 'stay' },
+    ],
+  })
+  if (answer === 'save') qnShSave()
+  if (answer === 'drop') qwNoteSheetClose()
+}
+
 async function qnShDel(): Promise<void> {
   const { id } = QN_SH
   const yes = await appDialog({
@@ -239,7 +258,6 @@ async function qnShDel(): Promise<void> {
   if (!yes || !QN.d || id === null || QN_SH.id !== id || !isOpen(false)) return
   QN.d.events = QN.d.events.filter(event => event.id !== id)
   qnTouch()
-  qnEvForget()
   qwNoteSheetClose()
   qnReShi()
 }

@@ -8,6 +8,7 @@ import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, qwAdIco } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
+import { staysForText } from '../shell/written.ts'
 import { addForm, type NewItem, newItem, QN_FCOL, QN_FLIM, refusal, tidy, tooLong, typed } from './field_form.ts'
 import { type NoteFieldItem, qnColor, qnF, qnFDef, qwNotePrefs } from './fields.ts'
 import { qnPrefsSave } from './fields_sync.ts'
@@ -44,7 +45,7 @@ let QN_FS: SheetState = FRESH
 export function qwNoteFieldsSheet(): void {
   QN_FS = FRESH
   qnFRender()
-  openSheet(true)
+  openSheet(true, { holds: () => staysForText(document.querySelector('#qn-pane .nt-new')) })
   setTimeout(() => document.querySelector<HTMLElement>('#qn-pane .nt-top .btn')?.focus({ preventScroll: true }), 60)
 }
 

@@ -14,7 +14,7 @@ import { perUser, redraw, unsaved } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { drafts, keepRoom, type NoteDraft, qnDraftDrop } from './drafts.ts'
-import { qnEvDirty, qnEvForget, qnShSave, qwNoteEvEdit } from './event_sheet.ts'
+import { eventLeft, qwNoteEvEdit } from './event_sheet.ts'
 import { qnKey } from './record.ts'
 import {
   addAgain,
@@ -195,11 +195,13 @@ unsaved.provide({
   qwNoteFlush,
   qwNoteError: () => QN.err?.msg ?? '',
   qnDraftSave: () => qnDraftSave(),
-  qwNoteSheetClose,
-  qnEvDirty,
-  qnShSave,
-  qnEvForget,
+  qwNoteSheetClose() {
+    const event = eventLeft()
+    qwNoteSheetClose()
+    if (event) qnDraftSave(event, QN.d, Date.now())
+  },
 })
+
 function qwNoteAgain(): void {
   if (composing) return
   qwNoteReload()

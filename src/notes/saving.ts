@@ -292,9 +292,12 @@ export function qwNoteReload(): void {
   if (JSON.stringify(QN.d) === JSON.stringify(d && qnNorm(d))) QN.savedAt = savedAt
 }
 
-/** Keeps the notes as they stand, or with a word that was not added yet, and an event that is being written. */
-export function qnDraftSave(ev?: EventForm, d = QN.d): void {
-  const { id, from, base, chart } = QN
+/**
+ * Keeps the notes as they stand, or with a word that was not added yet, and an event that is being written. With a `from` of its
+ * own a draft stays when the notes are saved.
+ */
+export function qnDraftSave(ev?: EventForm, d = QN.d, from = QN.from): void {
+  const { id, base, chart } = QN
   if (id !== null && d) putDraft({ id, from, d, at: Date.now(), base, chart: chart ?? undefined, ev }, QN.draftKey)
 }
 

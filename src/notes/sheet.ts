@@ -5,14 +5,21 @@ import { overlay } from '../shell/overlays.ts'
 
 /** What had the focus before. */
 let back: Element | null = null
-let closed = () => {}
 
-/** Shows the sheet, whose pane holds its content by now. `onClose` runs once it was closed in any way. */
-export function openSheet(settings: boolean, onClose: () => void = () => {}): void {
+interface Use {
+  /** Runs once the sheet was closed in any way. */
+  closed?(): void
+  /** Before a tap beside the sheet, Escape or a step back closes it: true when that would lose something, and has been taken over. */
+  holds?(): boolean
+}
+let use: Use = {}
+
+/** Shows the sheet, whose pane holds its content by now. */
+export function openSheet(settings: boolean, now: Use = {}): void {
   const sheet = byId('qn-sheet')
   if (!sheet) return
   if (!sheet.classList.contains('show')) back = document.activeElement
-  closed = onClose
+  use = now
   sheet.classList.toggle('qn-cfg', settings)
   sheet.classList.add('show')
   const pane = byId('qn-pane')!
@@ -28,8 +35,13 @@ export function qwNoteSheetClose(): void {
   sheet.classList.remove('show', 'qn-cfg')
   focusBack(back)
   back = null
-  closed()
-  closed = () => {}
+  const { closed } = use
+  use = {}
+  closed?.()
+}
+
+function leaveSheet(): void {
+  if (!use.holds?.()) qwNoteSheetClose()
 }
 
 export const isOpen = (settings: boolean) =>
@@ -40,8 +52,8 @@ let pressed: EventTarget | null = null
 
 actions('tap', {
   qnVeil: (el, event) => {
-    if (event.target === el && (pressed ?? el) === el) qwNoteSheetClose()
+    if (event.target === el && (pressed ?? el) === el) leaveSheet()
   },
   qwNoteSheetClose,
 })
-overlay({ id: 'qn-sheet', close: qwNoteSheetClose })
+overlay({ id: 'qn-sheet', close: leaveSheet })

@@ -50,7 +50,7 @@ export async function qwFeedbackDialog(): Promise<void> {
   const sent = await appDialog({
     type: 'neutral',
     title: '意见与建议',
-    message: html`<div class="fb"><textarea id="fb-text" rows="6" maxlength="${MOST}" aria-label="意见与建议" placeholder="${qnT('请写下你的问题或建议（10–500 字）', 'Your question or suggestion (10–500 characters)')}" data-input="fbCount">${draft}</textarea>
+    message: html`<div class="fb"><textarea data-kept id="fb-text" rows="6" maxlength="${MOST}" aria-label="意见与建议" placeholder="${qnT('请写下你的问题或建议（10–500 字）', 'Your question or suggestion (10–500 characters)')}" data-input="fbCount">${draft}</textarea>
 <p><span>${qnT('回复发到你的注册邮箱', 'Replies go to your account email')}</span><span class="num" id="fb-cnt">${draft.length} / ${MOST}</span></p>
 <p>${qnT('不会附带你的时间局或出生信息。', 'Your charts and birth data are never attached.')}</p>
 <input class="ac-hp" id="fb-hp" name="qw_extra_note" tabindex="-1" autocomplete="off" aria-hidden="true"></div>`,

@@ -9,6 +9,7 @@ import { pause } from '../base/pause.ts'
 import { type IconName, icon, qwEyeSvg } from './icons.ts'
 import { overlay } from './overlays.ts'
 import { redraw } from './ports.ts'
+import { staysForText } from './written.ts'
 
 export type DialogType = 'info' | 'ok' | 'warn' | 'danger' | 'neutral'
 
@@ -88,9 +89,14 @@ export function appDialogClose(value?: unknown): void {
   setTimeout(() => redraw.qwJqHomeKick())
 }
 
-/** Closes the dialog as a tap beside it does. */
+/** Closes the dialog as its way out does. */
 export function appDialogCancel(): void {
   appDialogClose(open ? cancelValue(open.options) : false)
+}
+
+/** A tap beside it, Escape, a step back. */
+function leaveDialog(): void {
+  if (!staysForText(byId('ad-msg'))) appDialogCancel()
 }
 
 /** Settles once no dialog is shown. */
@@ -208,8 +214,8 @@ actions('tap', {
   adCorner: () => appDialogClose(open?.options.corner?.value),
   /** The veil around the card. Taps inside the card arrive here too, and so does text marked beyond the card's edge. */
   adVeil: (el, event) => {
-    if (event.target === el && (pressed ?? el) === el) appDialogCancel()
+    if (event.target === el && (pressed ?? el) === el) leaveDialog()
   },
 })
 
-overlay({ id: 'app-dialog', close: appDialogCancel })
+overlay({ id: 'app-dialog', close: leaveDialog })

@@ -21,11 +21,6 @@ export function qwExitAsk(protocol: unknown): '0' | '1' {
   return '1'
 }
 
-/** Asks about an event of the notes that was written and not recorded. */
-export function qnEvAsk(): void {
-  void withPart(loadQuestions, questions => questions.qnEvAsk())
-}
-
 /** Lets the browser ask before the page is closed with something unsaved on it. */
 export function onUnload(event: BeforeUnloadEvent): void {
   const notesLost = guard('save notes', () => unsaved.qwNoteDirty() && !unsaved.qwNoteFlush())

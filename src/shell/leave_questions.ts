@@ -20,26 +20,18 @@ async function qwExitGo(): Promise<void> {
   }
 }
 
-/** One question at a time: the exit dialog, or the one about an event that was not recorded. */
+/** The exit dialog is open. */
 let busy = false
 
-async function once(ask: () => Promise<void>): Promise<void> {
+/** Asks before leaving, first about what would be lost. */
+export async function qwExitDlg(): Promise<void> {
   if (busy) return
   busy = true
   try {
-    await ask()
-  } finally {
-    busy = false
-  }
-}
-
-/** Asks before leaving, first about what would be lost. */
-export function qwExitDlg(): Promise<void> {
-  return once(async () => {
     const chart = guard('unsaved chart', unsaved.changedChart, null)
     const preview = guard('unsaved preview', unsaved.changedPreview, null)
-    if (chart !== null) return askAboutChart(chart)
-    if (preview !== null || qwFormDirty()) return askAboutForm(preview)
+    if (chart !== null) return await askAboutChart(chart)
+    if (preview !== null || qwFormDirty()) return await askAboutForm(preview)
     const answer = await appDialog({
       type: 'neutral',
       cancelValue: 'stay',
@@ -51,7 +43,9 @@ export function qwExitDlg(): Promise<void> {
       ],
     })
     if (answer === 'go') await qwExitGo()
-  })
+  } finally {
+    busy = false
+  }
 }
 
 const UNSAVED = { type: 'warn', cancelValue: 'stay', stack: true } as const
@@ -92,25 +86,4 @@ async function askAboutForm(preview: string | null): Promise<void> {
   })
   if (answer === 'go') await qwExitGo()
   if (answer === 'back') show('screen-paipan')
-}
-
-/** Asks about an event of the notes that was written and not recorded. */
-export function qnEvAsk(): Promise<void> {
-  return once(async () => {
-    const answer = await appDialog({
-      ...UNSAVED,
-      title: qnT('这件事还没记下', 'This event isn’t saved yet'),
-      message: qnT('刚才写的内容还没记下，要现在记下吗？', 'Save what you just wrote?'),
-      buttons: [
-        { label: qnT('记下', 'Save'), value: 'save', primary: true },
-        { label: qnT('不记了', 'Discard'), value: 'drop', danger: true },
-        { label: qnT('继续写', 'Keep writing'), value: 'stay' },
-      ],
-    })
-    if (answer === 'save') unsaved.qnShSave()
-    if (answer === 'drop') {
-      unsaved.qnEvForget()
-      unsaved.qwNoteSheetClose()
-    }
-  })
 }

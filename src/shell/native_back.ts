@@ -1,9 +1,9 @@
 /** The phone's back button, which the native shell hands to the page. */
 import { guard } from '../base/guard.ts'
-import { qnEvAsk, qwExitAsk } from './leave_app.ts'
+import { qwExitAsk } from './leave_app.ts'
 import { QW_APP } from './mode.ts'
-import { qwEscClose, qwEscOpen } from './overlays.ts'
-import { phoneBack, redraw, unsaved } from './ports.ts'
+import { qwEscClose } from './overlays.ts'
+import { phoneBack, redraw } from './ports.ts'
 import { activeScreen, goBack } from './screens.ts'
 import { qwTabCur, qwTabRoot } from './tabs.ts'
 import { qwTab } from './travel.ts'
@@ -18,10 +18,6 @@ export function qwNativeBack(protocol?: unknown): '0' | '1' {
 
 function answer(protocol: unknown): '0' | '1' {
   if (phoneBack.brandEnd()) return '1'
-  if (protocol === 'v2' && unsaved.qnEvDirty() && qwEscOpen()[0]?.id === 'qn-sheet') {
-    qnEvAsk()
-    return '1'
-  }
   if (qwEscClose()) return '1'
   const signIn = phoneBack.signInBack(protocol, qwExitAsk)
   if (signIn) return signIn

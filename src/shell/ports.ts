@@ -83,12 +83,8 @@ export const unsaved = port({
   qwNoteError: (): string => '',
   /** Keeps notes that could not be saved for the next start. */
   qnDraftSave: (): void => {},
+  /** Another screen comes: the notes' sheet goes, and an event on it is kept as a draft. */
   qwNoteSheetClose: (): void => {},
-  /** Whether the notes' event sheet holds something that was not recorded. */
-  qnEvDirty: (): boolean => false,
-  qnShSave: (): void => {},
-  /** Forgets what the event sheet held when it was opened. */
-  qnEvForget: (): void => {},
   /** The name of the chart on screen while it has unsaved changes, else null. */
   changedChart: (): string | null => null,
   /** The name of an edited record while a preview of it differs from what is stored, else null. */

@@ -47,7 +47,7 @@ async function b21ImportPaste(): Promise<void> {
   const answer = appDialog({
     type: 'neutral',
     title: qnT('粘贴文本', 'Paste text'),
-    message: html`<textarea class="paste" id="b21-paste" rows="7" aria-label="${qnT('粘贴要导入的文本', 'Text to import')}" placeholder="${qnT(
+    message: html`<textarea class="paste" data-kept id="b21-paste" rows="7" aria-label="${qnT('粘贴要导入的文本', 'Text to import')}" placeholder="${qnT(
       '姓名：张三　性别：男　公历：1990-05-06 08:30　出生地：杭州\n多条用空行隔开；也可以直接粘贴表格',
       'Name: Zhang San  Gender: Male  Solar: 1990-05-06 08:30  Birthplace: Hangzhou\nSeparate people with a blank line, or paste a table',
     )}">${pasted || session.read(PASTED)}</textarea>`,
