@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { choose, SHANGHAI, tap } from './user.ts'
 
 /** Opens the form for a new chart in Shanghai. */
@@ -137,9 +138,10 @@ test('a form that is being filled in is there again after a reload', async () =>
   await page.locator('[data-tap=ppGender][data-v="0"]').tap()
   await calendar(page, '农历')
   await choose(page, on(1990, 5, 30, 23))
-  const entered = await text(page, 'screen-paipan')
+  const all = async () => [await text(page, 'pp-pv'), await text(page, 'pp-card-who'), await text(page, 'pp-card-time')]
+  const entered = await all()
   expect(await reload()).toEqual(['小林', false])
-  expect(await text(page, 'screen-paipan')).toBe(entered)
+  expect(await all()).toEqual(entered)
   // the change of a saved chart stays one
   await tap(page, 'ppStartPaiPan')
   await page.locator('#pp-result .hd-acts .pp-save-btn').tap()
@@ -153,6 +155,50 @@ test('a form that is being filled in is there again after a reload', async () =>
   await page.reload()
   await started(page)
   expect(await isShown(page, 'screen-paipan')).toBe(false)
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('a chart that was begun waits while somebody else is looked up and corrected', async () => {
+  const charts = [savedChart('c1', '白鹭')]
+  const page = await open({ storage: { qw_site: { auth: { guestApp: true } }, qingwu_charts: charts } })
+  const name = () => page.locator('#pp-name').inputValue()
+  const shown = () => page.evaluate(() => document.querySelector('.screen.active')?.id)
+  const tab = (to: string) => page.locator(`.tabbar [data-tab=${to}]`).tap()
+  await tap(page, 'openPaiPan')
+  await page.locator('#pp-name').tap()
+  await page.keyboard.type('小林')
+  await tab('records')
+  await page.goBack()
+  await expect.poll(shown).toBe('screen-paipan')
+  expect([await name(), await isShown(page, 'pp-begun')]).toEqual(['小林', true])
+
+  // the hour of somebody else is corrected on the same form
+  await tab('records')
+  await page.locator('#rec-list .rec-in').tap()
+  await page.locator('#pp-result .hd-acts .pp-save-btn').tap()
+  expect([await name(), await isShown(page, 'pp-begun')]).toEqual(['白鹭', false])
+  await choose(page, { 'pp-h': 20 })
+  await tap(page, 'ppStartPaiPan')
+  await expect.poll(shown).toBe('screen-paipan-result')
+  for (const step of ['screen-records', 'screen-paipan']) {
+    await page.goBack()
+    await expect.poll(shown).toBe(step)
+  }
+  expect(await name()).toBe('小林')
+
+  // the change of a saved chart stays, too, and can be dropped
+  await tap(page, 'ppFormDrop')
+  expect([await name(), await isShown(page, 'pp-begun')]).toEqual(['', false])
+  await tab('records')
+  await page.locator('#rec-list .rec-in').tap()
+  await page.locator('#pp-result .hd-acts .pp-save-btn').tap()
+  await page.locator('#pp-name').tap()
+  await page.keyboard.type('鸶')
+  await tab('home')
+  await tap(page, 'openPaiPan')
+  expect([await name(), await isShown(page, 'pp-edit-banner')]).toEqual(['白鹭鸶', true])
+  await page.locator('#pp-begun button').tap()
+  expect([await name(), await isShown(page, 'pp-edit-banner')]).toEqual(['', false])
   expect(pageErrors(page)).toEqual([])
 })
 

@@ -9,6 +9,17 @@ export const chartCalls = port({
   ppLoadRecord: (_id: string, _edit?: boolean): void => {},
   /** Fills the form from a saved record; with `edit` as it was entered. */
   fillForm: (_record: ChartRecord, _edit?: boolean): void => {},
+  /** Opens an empty form for a new chart, whatever was begun there. */
+  beginChart: (): void => {},
+  /** Keeps what was begun on the form, for something else is about to fill it. */
+  setAside: (): void => {},
+  /**
+   * Puts the chart that waits on the form again; with an id only if it is the one whose record is edited. False when there is
+   * none.
+   */
+  takeUp: (_edited?: string): boolean => false,
+  /** Forgets all that was begun on the form. */
+  forgetBegun: (): void => {},
   /** Draws the chart on screen again from what it was last drawn from. */
   redrawResult: (): void => {},
   /** The chart on screen may differ from its record now. */

@@ -1,6 +1,6 @@
 /** A chart that is cast for a place in a match or comparison comes back to that place. */
-import { tapAction } from '../base/actions.ts'
 import { settle } from '../chart/keep/after_paint.ts'
+import { chartCalls } from '../chart/ports.ts'
 import { navStack, setNavStack } from '../shell/back_stack.ts'
 import { modules } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
@@ -25,7 +25,7 @@ let waiting: (Place<unknown> & { from: string }) | null = null
 /** Opens the chart form for a place. */
 export function castFor<P>(place: Place<P>): void {
   waiting = { ...place, from: activeScreen() }
-  tapAction('openPaiPan')?.(document.body, new Event('people'))
+  chartCalls.beginChart()
   appToast(place.told, 2400)
 }
 

@@ -19,7 +19,7 @@ export interface Showing {
   /** What is shown now. */
   now(): Shown | undefined
   /** Shows it again: the way back leads there, and the screen is entered next. */
-  again(shown: Shown): void
+  again(shown: Shown): unknown
   /** Whether it can be shown still: the history of the browser also knows what another user has seen. */
   there(shown: Shown): boolean
   /** Something would be lost by showing it. True when it has taken over, and will call `retry` itself. */
@@ -67,8 +67,26 @@ export function stepHere(id: string): Step {
   return here.id === id ? here : { id }
 }
 
-/** The history entry of the screen in sight. */
-export const entryOf = ({ id, of }: Step) => ({ qw: id, ...(of && { of }) })
+/** The number of the browser's history entry in sight: tells which way a step goes. */
+let entry = 0
+
+const numberOf = (state: unknown) => Number((state as { n?: number } | null)?.n) || 0
+
+const entryOf = ({ id, of }: Step) => ({ qw: id, ...(of && { of }), n: entry })
+
+/** Adds an entry to the browser's history that leads to this step. */
+export function pushEntry(step: Step): void {
+  entry++
+  history.pushState(entryOf(step), '')
+}
+
+/** The browser has gone to another entry of its history; whether that was a step back. One without a state is a new fragment. */
+export function wentBack(state: unknown): boolean {
+  if (!state) return false
+  const before = entry
+  entry = numberOf(state)
+  return entry < before
+}
 
 /** Something is about to happen on a screen: takes in what it shows, which may have changed since it was entered. */
 export function noteHere(id: string): void {
@@ -100,8 +118,9 @@ export function qwHistSync(id: string, replace = false): void {
   try {
     // a page that has just come has no state yet: its first entry stays marked, for before it nothing is ours
     const first = history.state ? history.state.first : true
+    entry = numberOf(history.state)
     if (replace || history.state?.qw === id) history.replaceState({ ...entryOf(here), first }, '')
-    else history.pushState(entryOf(here), '')
+    else pushEntry(here)
   } catch {
     // a browser that refuses to write history still shows the screen
   }

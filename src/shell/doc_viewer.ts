@@ -3,7 +3,7 @@ import { actions } from '../base/actions.ts'
 import { byId, focusBack } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qwL3 } from '../i18n/lang.ts'
-import { entryOf, stepHere } from './back_stack.ts'
+import { pushEntry, stepHere } from './back_stack.ts'
 import { overlay } from './overlays.ts'
 
 /** Whether the viewer's own history entry exists. */
@@ -28,7 +28,7 @@ export function qwDocOpen(path: string): boolean {
   viewer.focus({ preventScroll: true })
   if (!qwDocPushed) {
     const screen = document.querySelector('.screen.active')?.id ?? 'screen-cover'
-    history.pushState(entryOf(stepHere(screen)), '')
+    pushEntry(stepHere(screen))
     qwDocPushed = true
   }
   return true

@@ -28,6 +28,13 @@ export function qwFormClean(): void {
   base = null
 }
 
+/** Runs what fills something in by itself: that is no change of the user's. */
+export function fillByItself(run: () => unknown): void {
+  const untouched = base !== null && !qwFormDirty()
+  run()
+  if (untouched) base = qwFormSig()
+}
+
 /** The form holds what was typed before the page was loaded anew. */
 export function qwFormTouched(): void {
   base = ''

@@ -1,5 +1,7 @@
 /** The phone's back button, which the native shell hands to the page. */
 import { guard } from '../base/guard.ts'
+import { screenBefore } from './back_stack.ts'
+import { qwFormDirty } from './form_baseline.ts'
 import { qwExitAsk } from './leave_app.ts'
 import { QW_APP } from './mode.ts'
 import { qwEscClose } from './overlays.ts'
@@ -25,7 +27,9 @@ function answer(protocol: unknown): '0' | '1' {
   const screen = activeScreen()
   if (screen === 'screen-records' && phoneBack.recSelecting()) redraw.recExitSel()
   else if (screen !== (QW_APP ? qwTabRoot(qwTabCur) : 'screen-cover')) goBack()
-  else if (screen !== 'screen-cover') qwTab('home')
-  else return qwExitAsk(protocol)
+  else if (screen === 'screen-cover') return qwExitAsk(protocol)
+  // somebody was looked up while a chart is being entered
+  else if (screenBefore() === 'screen-paipan' && qwFormDirty()) goBack()
+  else qwTab('home')
   return '1'
 }

@@ -4,6 +4,7 @@ import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
 import { navStack, qwHistSync, type Step, setNavStack, showingOf, stepHere } from './back_stack.ts'
+import { qwFormDirty } from './form_baseline.ts'
 import { QW_APP } from './mode.ts'
 import { notAvailable } from './off_toast.ts'
 import { moves, qwTrack, redraw, unsaved } from './ports.ts'
@@ -59,6 +60,9 @@ interface Move {
   retry(): void
 }
 
+/** Whether somebody is filling in the chart form: the way back leads there again, also from another tab. */
+const atBegunForm = () => activeScreen() === 'screen-paipan' && qwFormDirty()
+
 /** A step's answer when somebody else has taken the change over. */
 const STOP = Symbol('stop')
 
@@ -73,7 +77,7 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
   [
     'tab switch',
     move => {
-      if (qwTabSwitch) move.noPush = true
+      if (qwTabSwitch) move.noPush = !atBegunForm()
     },
   ],
   ['turn away', turnAway],

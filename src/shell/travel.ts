@@ -3,13 +3,14 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import {
-  entryOf,
   navStack,
+  pushEntry,
   type Step,
   sameStep,
   setNavStack,
   showingOf,
   stepHere,
+  wentBack,
   withoutHistory,
 } from './back_stack.ts'
 import { qwDocPushed } from './doc_viewer.ts'
@@ -28,14 +29,15 @@ import { qwToTop } from './to_top.ts'
 export function watchFirstEntry(): void {
   const watched = { subtree: true, attributes: true, attributeFilter: ['class'] }
   new MutationObserver(() => {
-    if (history.state?.first && qwOverlayOpen()) history.pushState(entryOf(stepHere(activeScreen())), '')
+    if (history.state?.first && qwOverlayOpen()) pushEntry(stepHere(activeScreen()))
   }).observe(document.body, watched)
 }
 
 /** A step in the browser's history: closes an overlay, or shows the screen that the entry names. */
 export function onHistoryStep(event: PopStateEvent): void {
   const from = activeScreen()
-  const stay = () => history.pushState(entryOf(stepHere(from)), '')
+  const stay = () => pushEntry(stepHere(from))
+  const back = wentBack(event.state)
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
   const step: Step = { id: to, of: to === asked ? event.state.of : undefined }
@@ -49,8 +51,8 @@ export function onHistoryStep(event: PopStateEvent): void {
     return
   }
   if (same) {
-    // what lay over the first entry was closed in another way
-    if (atFirst) history.back()
+    // a screen that was left in another way than by the browser has two entries, and so has what lay over the first one
+    if (back) history.back()
     return
   }
   if (nothingOn(step)) {

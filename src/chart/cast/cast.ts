@@ -7,8 +7,10 @@ import { ppTstIsGz } from '../../engine/birth_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
+import { navStack, setNavStack } from '../../shell/back_stack.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
+import { activeScreen } from '../../shell/screens.ts'
 import { segVal } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
 import { ppFormHasPlace, ppFormIn, ppFormPlace, ppFormSouth, ppHuOn, select } from '../form/fields.ts'
@@ -117,7 +119,14 @@ export function enterResult(saved: Promise<Markup | string>): void {
   })
 }
 
-export const showResult = (): void => showFirst('screen-paipan-result')
+/** Shows the result. Who has corrected a chart from there is back, with one step to it and not three. */
+export function showResult(): void {
+  const before = navStack[navStack.length - 1]
+  const again =
+    activeScreen() === 'screen-paipan' && before?.id === 'screen-paipan-result' && before.of?.key === ppShownId
+  if (again) setNavStack(navStack.slice(0, -1))
+  showFirst('screen-paipan-result', again)
+}
 
 export function readForm(): CastForm {
   const { cal, ...form } = ppFormIn()

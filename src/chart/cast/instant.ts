@@ -28,8 +28,8 @@ export async function ppInstantPan(): Promise<void> {
   if (offToast('live')) return
   if (ppReplaceGuard(() => void ppInstantPan())) return
   buildPPSelects()
-  ppSetEditMode(null)
   ppNewChartReset()
+  ppSetEditMode(null)
   ppPlaceToUnknown()
   setPlacePre(null)
   const city = ppPlaceByTz()

@@ -27,7 +27,7 @@ import { findRecord } from '../keep/shown.ts'
 import { ppBadChartMsg } from '../keep/texts.ts'
 import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
-import { setFormChart } from '../state.ts'
+import { ppEditingId, setFormChart } from '../state.ts'
 import { showResult } from './cast.ts'
 import { cityLabel, ppPlaceBackfill } from './place_rules.ts'
 
@@ -52,7 +52,9 @@ export function ppLoadRecord(id: string, edit = false): void {
     return
   }
   // who only looks at a chart finds a half-filled form as it was
-  if (edit || !qwFormDirty()) {
+  // who was changing it goes on with that
+  const goesOn = edit && ((qwFormDirty() && ppEditingId === id) || chartCalls.takeUp(id))
+  if (!goesOn && (edit || !qwFormDirty())) {
     fillForm(record, edit)
     setFormChart({ ppFormRecId: saved ? id : null })
     ppSetEditMode(edit ? record : null)

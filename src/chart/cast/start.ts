@@ -17,17 +17,23 @@ import { ppInstantPan } from './instant.ts'
 import { fillForm, ppLoadRecord } from './load_record.ts'
 import { startPillarCast } from './pillar_cast.ts'
 
-/** Opens the form for a new chart. Whoever is there and has begun to fill it in goes on with that. */
+/** Opens the form. Whoever has begun a chart goes on with that, and everybody else finds it empty. */
 function openPaiPan(): void {
   if (activeScreen() === 'screen-paipan' && qwFormDirty()) {
     window.scrollTo(0, 0)
     return
   }
   if (ppReplaceGuard(openPaiPan)) return
+  if (qwFormDirty() || chartCalls.takeUp()) show('screen-paipan')
+  else beginChart()
+}
+
+function beginChart(): void {
+  if (ppReplaceGuard(beginChart)) return
   buildPPSelects()
   qwRelRender()
-  ppSetEditMode(null)
   ppNewChartReset()
+  ppSetEditMode(null)
   show('screen-paipan')
 }
 
@@ -37,8 +43,8 @@ function ppPlaceFix(): void {
   if (record) ppLoadRecord(record.id, true)
   else {
     if (ppLastInput && !ppFormHoldsShown()) {
-      ppSetEditMode(null)
       fillForm({ ...ppLastInput, id: PP_FORM_SHOWN })
+      ppSetEditMode(null)
       setFormChart({ ppFormRecId: PP_FORM_SHOWN })
     }
     show('screen-paipan')
@@ -54,7 +60,7 @@ function ppPlaceFix(): void {
 
 /** Plugs casting in. Called once. */
 export function startCast(): void {
-  chartCalls.provide({ ppStartPaiPan, ppLoadRecord, fillForm })
+  chartCalls.provide({ beginChart, ppStartPaiPan, ppLoadRecord, fillForm })
   actions('tap', { openPaiPan, ppInstantPan, ppPlaceFix })
   startPillarCast()
   startHalfFilled()

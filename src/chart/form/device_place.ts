@@ -5,6 +5,7 @@ import { DEVICE_REGION, REGIONS } from '../../engine/places.ts'
 import { qwHemiCacheSet } from '../../engine/term_zone.ts'
 import { qwTzOffsetMin } from '../../engine/zones.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
+import { fillByItself } from '../../shell/form_baseline.ts'
 import { select } from './fields.ts'
 import { ppPlacePre, ppPlacePreOn, ppSmartLocDefault } from './place_field.ts'
 
@@ -61,7 +62,7 @@ function ppRegisterDeviceLoc({ lng, lat = 0, tz = jqDeviceTz(), tzh }: DeviceLoc
   if (regions?.length && !Array.from(regions.options).some(option => option.value === DEVICE_REGION)) {
     regions.add(new Option(DEVICE_REGION, DEVICE_REGION), 1)
   }
-  if (ppPlacePreOn() && ppPlacePre?.src === 'tz') ppSmartLocDefault()
+  if (ppPlacePreOn() && ppPlacePre?.src === 'tz') fillByItself(ppSmartLocDefault)
 }
 
 /** A zone's hours from UTC without daylight saving, this year. */

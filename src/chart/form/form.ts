@@ -132,6 +132,7 @@ export function ppNewChartReset(): void {
 
 /** Takes back all that the form holds, except for the birthplace: whatever fills it next begins with this. */
 export function ppFormClear(): void {
+  chartCalls.setAside()
   const name = byId<HTMLInputElement>('pp-name')
   if (name) name.value = ''
   setSeg('gender', '1')

@@ -1,9 +1,9 @@
 /** A date from elsewhere goes into the form of a new chart. */
-import { tapAction } from '../../base/actions.ts'
 import type { Day } from '../../calendar/dates.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
+import { chartCalls } from '../ports.ts'
 import { changed } from '../wheel/wheel.ts'
 import { ppSyncDateTxt } from './date_field.ts'
 import { select } from './fields.ts'
@@ -11,7 +11,7 @@ import { buildPPSelects } from './form.ts'
 
 /** Opens the form with a Gregorian date; time and place are still to come. */
 export function ppPrefillDate({ y, m, d }: Day): void {
-  tapAction('openPaiPan')?.(document.body, new Event('date'))
+  chartCalls.beginChart()
   // the user may have been held back by a chart with unsaved changes
   if (activeScreen() !== 'screen-paipan') return
   buildPPSelects()

@@ -25,10 +25,13 @@ export function settle(): void {
   for (const work of works) guard('after paint', work)
 }
 
-/** Shows a screen. The browser looks through all fields at a new entry of its history, so that is written after the paint. */
-export function showFirst(id: string): void {
-  const owed = withoutHistory(() => show(id))
-  if (owed) afterPaint(() => qwHistSync(activeScreen()))
+/**
+ * Shows a screen. The browser looks through all fields at a new entry of its history, so that is written after the paint. With
+ * `noPush` the way back does not lead to the present screen.
+ */
+export function showFirst(id: string, noPush = false): void {
+  const owed = withoutHistory(() => show(id, noPush))
+  if (owed) afterPaint(() => qwHistSync(activeScreen(), noPush))
 }
 
 /** Whether something waits for the paint. */

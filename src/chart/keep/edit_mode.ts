@@ -22,11 +22,14 @@ let ppEditBannerName = ''
 /** The record as the form was filled from it. */
 let base: ChartRecord | undefined
 
-/** Shows on the form which saved chart it edits; with null it holds a chart of its own. */
-export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null): void {
+/**
+ * Shows on the form which saved chart it edits; with null it holds a chart of its own. `from`: the record as the form was filled
+ * from it, if that was earlier.
+ */
+export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null, from?: ChartRecord): void {
   if (!record && !ppEditModeOn()) return
   setFormChart({ ppEditingId: record?.id ?? null })
-  base = findRecord(ppEditingId)
+  base = record ? (from ?? findRecord(ppEditingId)) : undefined
   ppEditBannerName = record?.name || ppNoName()
   const banner = byId('pp-edit-banner')
   if (banner) banner.hidden = !record
@@ -34,6 +37,9 @@ export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null): 
   nameForm(record ? '编辑排盘' : '排盘')
   ppTstSync()
 }
+
+/** The edited record as the form was filled from it. */
+export const editedFrom = () => base
 
 /** Records have changed: the form follows the one that it edits, unless the user has begun to change it there. */
 export function ppEditCheck(): void {
