@@ -282,6 +282,16 @@ test('events: added, confirmed, gathered below, deleted', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('on paper stands all that is written', async () => {
+  const page = await openNotes()
+  const lines = Array.from({ length: 30 }, (_, i) => `第 ${i + 1} 行`)
+  await page.locator('#qn-sum').fill(lines.join('\n'))
+  await page.emulateMedia({ media: 'print' })
+  expect((await page.locator('#qn-said').innerText()).split('\n')).toEqual(lines)
+  expect(await page.locator('#screen-notes').getByRole('button').count()).toBe(0)
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('fields are ordered by hand, renamed, hidden and made', async () => {
   const page = await openNotes()
   const names = () => page.locator('#qn-ren .nt-f > span').allTextContents()

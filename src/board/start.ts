@@ -12,7 +12,7 @@ import { CHARTS } from '../records/charts.ts'
 import { recSelected } from '../records/selection.ts'
 import { keepOnWayBack, type Showing, type Shown } from '../shell/back_stack.ts'
 import { icon } from '../shell/icons.ts'
-import { fillScreen, withPart } from '../shell/part.ts'
+import { bringOn, fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd } from '../shell/screens.ts'
 
@@ -83,6 +83,7 @@ export function startBoard(): void {
       })
   })
   keepOnWayBack(boardOnWayBack)
+  bringOn('screen-records', load)
   addGroup({
     ...{ kind: 'db', module: 'duibi', label: ['对比', 'Compare'], icon: 'duibi' },
     open: id => open(board => board.dbRecOpen(id)),

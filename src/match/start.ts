@@ -6,7 +6,7 @@ import { qwNsKey } from '../cloud/keys.ts'
 import { addGroup, openSaved } from '../people/saved/join.ts'
 import { closeSheet } from '../people/sheet.ts'
 import { keepOnWayBack, navStack, type Showing, type Shown, setNavStack } from '../shell/back_stack.ts'
-import { fillScreen, withPart } from '../shell/part.ts'
+import { bringOn, fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { hpRepOff, hpRepOffToast } from './report_switch.ts'
@@ -64,6 +64,7 @@ export function startMatch(): void {
     })
   })
   keepOnWayBack(matchOnWayBack)
+  bringOn('screen-records', load)
   addGroup({
     kind: 'hp',
     module: 'hepan',

@@ -3,9 +3,9 @@ import { views } from '../archive/ports.ts'
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { ppShownId } from '../chart/state.ts'
-import { withPart } from '../shell/part.ts'
+import { bringOn, withPart } from '../shell/part.ts'
 import { perUser, redraw } from '../shell/ports.ts'
-import { activeScreen, show } from '../shell/screens.ts'
+import { show } from '../shell/screens.ts'
 import { notes } from '../sync/ports.ts'
 import { qnHasNotes, qnRecLine, qwNoteBrief } from './brief.ts'
 import { qwNoteCardRender } from './card.ts'
@@ -23,27 +23,20 @@ export function offerDrafts(): void {
   if (drafts().length) void load().then(notes => notes.offerLeft())
 }
 
-/** The card leads there in a moment, perhaps where there is no network any more. */
-function loadSoon(): void {
-  if (ppShownId !== null && activeScreen() === 'screen-paipan-result') setTimeout(() => load().catch(() => {}), 1500)
-}
-
 /** Called once. */
 export function startNotes(): void {
   views.provide({ qnHasNotes, qwNoteBrief, qnRecLine })
   notes.provide({ qnJoin })
   perUser.provide({ qnPrefsSync })
   redraw.provide({
-    qwNoteCardRender() {
-      qwNoteCardRender()
-      loadSoon()
-    },
+    qwNoteCardRender,
     /** The browser's way back leads to notes that only an earlier page has opened. */
     qwNoteEnter() {
       if (ppShownId === null) show('screen-paipan-result', true)
       else void openNotes()
     },
   })
+  bringOn('screen-paipan-result', load)
   actions('tap', {
     ppHeadNote: () => openNotes(),
     qwNoteOpen: el => openNotes(el.dataset.add === '1'),

@@ -1,6 +1,7 @@
 /** What the user thinks of the chart (我见). */
 import { actions } from '../base/actions.ts'
-import { html, type Markup } from '../base/html.ts'
+import { byId } from '../base/dom.ts'
+import { html, type Markup, setHtml } from '../base/html.ts'
 import { QN_WX, WX_VAR, type Wx } from '../engine/elements.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -72,7 +73,7 @@ function summaryHtml(): Markup {
   const { summary } = QN.d!.jian
   const example = qnT('比如：印旺身弱，喜木火扶身', 'e.g. Strong resource, weak self; favours Wood and Fire')
   return html`<textarea class="nt-lined" id="qn-sum" rows="3" data-k="jian.summary" data-input="qnSumIn" placeholder="${example}" aria-labelledby="qn-l-summary">
-${summary}</textarea><small class="nt-cnt num">${qnLen(summary)} / ${QN_LIM.sum}</small>`
+${summary}</textarea><small class="nt-cnt num">${qnLen(summary)} / ${QN_LIM.sum}</small><p class="nt-said" id="qn-said">${qnRaw(summary)}</p>`
 }
 
 function proofHtml(): Markup {
@@ -110,6 +111,7 @@ actions('input', {
   qnSumIn(el) {
     const field = el as HTMLTextAreaElement
     QN.d!.jian.summary = field.value
+    setHtml(byId('qn-said'), html`${qnRaw(field.value)}`)
     qnCnt(field, QN_LIM.sum)
     qnTouch()
   },

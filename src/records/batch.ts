@@ -1,13 +1,14 @@
 /** What is done to all chosen records at once: tags and stars, export, deletion. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
-import { withPart } from '../shell/part.ts'
+import { bringOn, withPart } from '../shell/part.ts'
 import { CHARTS } from './charts.ts'
 import type { Kind } from './kind.ts'
 import { recKind } from './other_lists.ts'
 import { recSelClear, recSelected } from './selection.ts'
 
 const tagDialogs = loadOnce(() => import('./tag_dialogs.ts'))
+bringOn('screen-records', tagDialogs)
 
 /** Asks for the tags of one record. */
 export function recTagPick(id: string, kind: Kind = CHARTS): void {

@@ -13,7 +13,7 @@ import { columnsHtml } from '../chart/pillar_markup.ts'
 import { recDateLine, recRowHtml, recStar, recTags } from '../chart/record_row.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
-import { withPart } from '../shell/part.ts'
+import { bringOn, withPart } from '../shell/part.ts'
 import { appToast } from '../shell/toast.ts'
 import { b20ShowOpts, recFilter } from './filters.ts'
 import type { Kind } from './kind.ts'
@@ -26,6 +26,7 @@ import { recPillar, recQuery } from './search_field.ts'
 const GROUPED = 12
 
 const exports = loadOnce(() => import('./import/export.ts'))
+bringOn('screen-records', exports)
 /** All ways in and out of the records. */
 const ways = loadOnce(() => import('./import/menu.ts'))
 

@@ -1,7 +1,7 @@
 /** Parts of the app that are loaded when somebody opens them. */
 import { faults } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
-import { activeScreen } from './screens.ts'
+import { activeScreen, qwOnShowAdd } from './screens.ts'
 import { appToast } from './toast.ts'
 
 /** What browsers say when a script or a style sheet did not come. */
@@ -43,6 +43,14 @@ export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => un
     window.addEventListener('online', later, { once: true })
   })
   if (part) await run(part)
+}
+
+/** Brings a part to whoever stays on a screen: it leads there in a moment, perhaps where there is no network any more. */
+export function bringOn(screen: string, load: () => Promise<unknown>): void {
+  qwOnShowAdd(id => {
+    const bring = () => activeScreen() === screen && load().catch(() => {})
+    if (id === screen) setTimeout(bring, 1500)
+  })
 }
 
 /** Brings what is likely to be wanted next, once the screen has settled, so that it is there at once. */

@@ -8,10 +8,11 @@ import { oneStopEach } from '../base/walk.ts'
 import { qnEn } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { overlay } from '../shell/overlays.ts'
-import { onThisScreen, withPart } from '../shell/part.ts'
+import { bringOn, onThisScreen, withPart } from '../shell/part.ts'
 import { TERMS } from './keys.ts'
 
 const glossary = loadOnce(() => import('./glossary.ts'))
+bringOn('screen-paipan-result', glossary)
 
 /** Where the keyboard was before the card. */
 let before: Element | null = null
