@@ -187,6 +187,12 @@ test('export, delete everything, import: the same charts in the same order, with
   await pick(page, backup.name, 'application/json', backup.data)
   await expect.poll(() => toast(page)).toBe('导入完成：新增 0 条，跳过重复 3 条')
 
+  // a colleague has the same people under other ids
+  const theirs = before.map(chart => ({ ...chart, id: `${chart.id}x` }))
+  await pick(page, 'theirs.json', 'application/json', Buffer.from(JSON.stringify(theirs)))
+  await expect.poll(() => page.locator('#app-dialog').innerText()).toContain('其中 3 人你的记录里已经有了')
+  await page.keyboard.press('Escape')
+
   // other versions may have kept a field in another way
   const old = { id: 'c1', name: 7, gender: '女', cal: 'solar', y: '1990', m: 5, d: 6, h: 8, place: 5, rels: 'x' }
   await pick(page, 'old.json', 'application/json', Buffer.from(JSON.stringify([old])))

@@ -288,7 +288,7 @@ test('on paper stands all that is written', async () => {
   await page.locator('#qn-sum').fill(lines.join('\n'))
   await page.emulateMedia({ media: 'print' })
   expect((await page.locator('#qn-said').innerText()).split('\n')).toEqual(lines)
-  expect(await page.locator('#screen-notes').getByRole('button').count()).toBe(0)
+  expect(await page.locator('#screen-notes button:visible').count()).toBe(0)
   expect(pageErrors(page)).toEqual([])
 })
 

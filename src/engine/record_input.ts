@@ -30,3 +30,8 @@ export function inputOf(record: ChartInput): ChartInput {
 export function ppRecNoPlace(input: ChartInput | null | undefined): boolean {
   return !!input && !input.place && input.cal !== 'ganzhi' && input.src !== 'ganzhi'
 }
+
+/** Whether the hour of birth is unknown, or the pillar that stands for it. */
+export function ppRecNoHour({ cal, gan, hu, y, h }: ChartInput): boolean {
+  return cal === 'ganzhi' ? !gan?.[3] : !!hu || (y !== undefined && h === undefined)
+}

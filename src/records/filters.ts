@@ -4,7 +4,7 @@ import type { ChartRecord } from '../archive/record.ts'
 import { qwRelLabel, recRels } from '../archive/rel_tags.ts'
 import { tapAction } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
-import { ppRecNoPlace } from '../engine/record_input.ts'
+import { ppRecNoHour, ppRecNoPlace } from '../engine/record_input.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnHasNotes } from '../notes/brief.ts'
 import { type FilterGroup, type Filters, UNTAGGED } from './kind.ts'
@@ -31,6 +31,12 @@ const SHOW: readonly ShowFilter[] = [
     label: ['缺出生地', 'No birthplace'],
     passes: ppRecNoPlace,
     offered: records => records.some(ppRecNoPlace),
+  },
+  {
+    id: 'nohu',
+    label: ['时辰未知', 'Hour unknown'],
+    passes: ppRecNoHour,
+    offered: records => records.some(ppRecNoHour),
   },
   { id: 'now', label: ['即时盘', 'Now charts'], passes: ({ src }) => src === 'now' },
 ]

@@ -53,6 +53,7 @@ test.each([
   [[], ['朋友', '家人'], [zhang, broken]],
   [['notes'], [], [noHour]],
   [['nopl'], [], [broken]],
+  [['nohu'], [], [noHour, broken]],
   [['fav', 'notes'], [], []],
   [['fav'], ['同事'], [zhang]],
 ])('of the filters %j all must hold, of the tags %j one', (show, rel, found) => {

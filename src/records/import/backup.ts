@@ -10,6 +10,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { commitBackup, newFromBackup } from './commit.ts'
+import { Known } from './duplicates.ts'
 import { importLabel } from './preview_result.ts'
 import { rowHtml } from './preview_rows.ts'
 
@@ -42,6 +43,9 @@ export async function openBackup({ list, damaged }: Backup): Promise<boolean> {
     return false
   }
   const { records, skipped } = newFromBackup(list, ppSeeRecords())
+  // in a colleague's backup the same people are other charts
+  const known = new Known(ppSeeRecords())
+  const again = records.filter(record => known.find(record)?.stored).length
   const rows = records.slice(0, 5).map((record, i) => {
     const rec = outsideRecord(record, record.id)!
     return rowHtml({ n: i + 1, name: '', lv: 'ok', rec, issues: [] })
@@ -60,6 +64,12 @@ ${
   html`<p class="note warn">${qnT(
     '这份备份不完整：能读出来的记录都在这里，其余的已经损坏。',
     'This backup is damaged. These are all the records that can still be read.',
+  )}</p>`
+}${
+  again > 0 &&
+  html`<p class="note warn">${qnT(
+    `其中 ${again} 人你的记录里已经有了，会另起名字再存一份。`,
+    `${again} of them are in your records already. They will be added once more, under other names.`,
   )}</p>`
 }<p class="pc">${records.length > 5 ? qnT('前 5 条', 'First 5') : qnT('解析结果', 'Parsed')}</p>${rows}`,
       buttons: [

@@ -45,7 +45,7 @@ export class Known {
   }
 
   /** The same chart that is there; if there is none, this one is from now on. People without names may share a birthday. */
-  find(record: ImportedRecord): { chart: Chart; stored: boolean } | undefined {
+  find(record: Chart): { chart: Chart; stored: boolean } | undefined {
     const same = this.at(record)
     const name = ppNameKey(record.name)
     const told = toldOf(record)
