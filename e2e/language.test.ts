@@ -26,6 +26,32 @@ test.each([
   expect(await page.getAttribute('html', 'lang')).toBe(lang)
 })
 
+test('who cannot read the terms finds their language beside them, and stays there', async () => {
+  const page = await openPage({
+    service: true,
+    path: '?app=1',
+    storage: { qw_privacy_ack: '', qw_splash_skip: '' },
+    width: 320,
+    height: 568,
+  })
+  const inEnglish = () => page.waitForFunction(() => document.documentElement.lang === 'en')
+  const seen = (name: string) => page.locator(name).filter({ visible: true }).allInnerTexts()
+  await started(page)
+  expect(await seen('#qw-splash [data-lg]')).toEqual(['繁體', 'English'])
+  await page.click('#qw-splash [data-lg="en"]')
+  await inEnglish()
+  await started(page)
+  expect(await seen('#sp-skip')).toEqual(['Explore first'])
+  await page.evaluate(() => localStorage.removeItem('qingwu_lang'))
+  await page.reload()
+  await started(page)
+  await page.click('#sp-skip')
+  await page.click('#app-dialog.show [data-lg="en"]')
+  await inEnglish()
+  await page.locator('#app-dialog.show').getByText('Agree and start').waitFor()
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('a slow device, which paints while it still reads the page, never shows it in Chinese first', async () => {
   const page = await openPage({
     lang: 'en',

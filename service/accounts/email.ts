@@ -56,8 +56,9 @@ export const email: Route[] = [
       await limit(`verification of ${body.email.toLowerCase()}`, 6, HOUR)
       const user = await userByEmail(call, body.email)
       if (!user || user.verified) return
-      const link = await makeLink(call, 'verify', user, user.email)
-      drop(post, mail('verify', user.email, body.lang ?? user.lang, { link }))
+      const lang = body.lang ?? user.lang
+      const link = await makeLink(call, 'verify', user, user.email, lang)
+      drop(post, mail('verify', user.email, lang, { link }))
     },
   }),
 
@@ -83,8 +84,9 @@ export const email: Route[] = [
       await limit(`password of ${body.email.toLowerCase()}`, 5, HOUR)
       const user = await userByEmail(call, body.email)
       if (!user) return
-      const link = await makeLink(call, 'reset', user, user.email)
-      drop(post, mail('reset', user.email, body.lang ?? user.lang, { link }))
+      const lang = body.lang ?? user.lang
+      const link = await makeLink(call, 'reset', user, user.email, lang)
+      drop(post, mail('reset', user.email, lang, { link }))
     },
   }),
 
@@ -114,7 +116,7 @@ export const email: Route[] = [
       const { user, body, post } = call
       checkEmail(body.newEmail, 'newEmail')
       if (await userByEmail(call, body.newEmail)) throw emailTaken('newEmail')
-      const link = await makeLink(call, 'email', user, body.newEmail)
+      const link = await makeLink(call, 'email', user, body.newEmail, user.lang)
       await post.send(mail('email', body.newEmail, user.lang, { link }))
     },
   }),

@@ -17,6 +17,8 @@ export async function makeLink(
   kind: Kind,
   user: User,
   email: string,
+  /** Of the letter: the page may be opened where nobody has chosen one yet. */
+  lang: string,
 ): Promise<string> {
   const claims = { id: user.id, email: user.email, ...(kind === 'email' && { newEmail: email }) }
   const token = [kind, Buffer.from(JSON.stringify(claims)).toString('base64url'), randomToken()].join('.')
@@ -24,7 +26,8 @@ export async function makeLink(
   await store.all(
     sql`insert into mail_links values (${seal(token)}, ${kind}, ${user.id}, ${email}, ${now() + LASTS[kind]})`,
   )
-  return `${page.replace(/\/$/, '')}/#qw-${kind}=${token}`
+  const inLang = lang === 'tw' || lang === 'en' ? `?lang=${lang}` : ''
+  return `${page.replace(/\/$/, '')}/${inLang}#qw-${kind}=${token}`
 }
 
 /** Whose link it is, and for which address. Fails when it has expired or was used. */

@@ -132,6 +132,28 @@ test("the guest's settings go to who signs in, and come back when the account is
   ])
 })
 
+test('where nobody has chosen a language the device takes that of the account, else the account follows', async () => {
+  const cases: [chosen: string | null, account: string, kept: string | null, told: string | undefined][] = [
+    [null, 'en', 'en', undefined],
+    [null, 'zh', null, undefined],
+    ['zh', 'en', 'zh', 'zh'],
+    ['tw', 'tw', 'tw', undefined],
+  ]
+  for (const [chosen, account, kept, told] of cases) {
+    localStorage.clear()
+    present(null)
+    if (chosen) localStorage.setItem('qingwu_lang', chosen)
+    const log = service(() => [200, signedIn('a', 't', { lang: account })])
+    await QC.login('a@example.com', 'pw')
+    const change = log.find(({ method }) => method === 'PATCH')?.body as { lang?: string } | undefined
+    expect([localStorage.getItem('qingwu_lang'), change?.lang], `${chosen} ${account}`).toEqual([kept, told])
+    // a renewal leaves a page that is in use alone
+    localStorage.removeItem('qingwu_lang')
+    await QC.refresh()
+    expect(localStorage.getItem('qingwu_lang')).toBe(null)
+  }
+})
+
 test('sync comes on by itself once, for who is known', async () => {
   const on = vi.fn()
   sync.provide({ offered: () => true, switchedOn: on })

@@ -1,6 +1,7 @@
 /** The life of a session: a sign-in answer comes into force, is renewed, and what follows from that. */
 import { asRecord, local } from '../base/storage.ts'
-import { chosenLang } from '../i18n/lang.ts'
+import { chosenLang, type Lang, langChosen } from '../i18n/lang.ts'
+import { setLang } from '../i18n/lang_switch.ts'
 import { returnBrought } from './brought.ts'
 import { QC } from './client.ts'
 import { authCfg } from './config.ts'
@@ -9,7 +10,7 @@ import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
 import { leaving, renewal, sync } from './ports.ts'
 import { ApiError, asApiError, ask } from './request.ts'
-import { session } from './session.ts'
+import { isStored, session } from './session.ts'
 import { enter, logout, patchUser, signInMark } from './session_changes.ts'
 import { setSync, syncChosen } from './sync_switch.ts'
 import { _normUser, type CloudUser, SC_RX } from './user.ts'
@@ -42,7 +43,7 @@ export async function refresh(): Promise<CloudUser | null> {
     const answer = asRecord(await ask('POST /api/collections/users/auth-refresh'))
     if (deleting) deletionFailed()
     const user = _setSession({ ...answer, record: withChanges(answer.record, before.user) }, asked, true)
-    void _ensureLang()
+    void _ensureLang(false)
     _autoSyncCheck()
     return user
   } catch (error) {
@@ -186,11 +187,19 @@ export function _autoSyncCheck(): void {
   sync.switchedOn()
 }
 
-/** Lets the service write to the user in the language of this device. Never fails. */
-export async function _ensureLang(): Promise<void> {
+/**
+ * Lets the service write to the user in the language that they have chosen on this device. Where nobody has chosen one, the
+ * device takes the account's when somebody signs in. Never fails.
+ */
+async function _ensureLang(signsIn = true): Promise<void> {
   const user = QC.user()
   const lang = chosenLang()
   if (!user || user.lang === lang) return
+  if (user.lang && !langChosen()) {
+    // the page is loaded anew: a session that is not stored would be lost
+    if (signsIn && isStored()) setLang(user.lang as Lang)
+    return
+  }
   const asked = signInMark()
   try {
     await ask('PATCH /api/collections/users/records/:id', { id: user.id, lang })

@@ -4,6 +4,9 @@ import { s2tPage } from './s2t.ts'
 
 export type Lang = 'zh' | 'tw' | 'en'
 
+/** Whether anybody has chosen a language on this device. */
+export const langChosen = () => local.read('qingwu_lang') !== null
+
 /** The language that the user has chosen on this device; the page may still show another one. */
 export function chosenLang(): Lang {
   const lang = local.read('qingwu_lang')

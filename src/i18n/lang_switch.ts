@@ -2,6 +2,7 @@
 import { actions } from '../base/actions.ts'
 import { all, byId } from '../base/dom.ts'
 import { guard, runSteps } from '../base/guard.ts'
+import { html, type Markup } from '../base/html.ts'
 import { asRecord, local, session } from '../base/storage.ts'
 import { APP_LANG, type Lang, qwL3 } from './lang.ts'
 import { comeBack, site } from './ports.ts'
@@ -12,6 +13,22 @@ const LANGS: readonly string[] = ['zh', 'tw', 'en']
 const KEPT = 60_000
 
 let busy = false
+
+/** Names of the languages in themselves. */
+const NAMES: readonly (readonly [Lang, string, string])[] = [
+  ['zh', 'zh-Hans', '简体'],
+  ['tw', 'zh-Hant', '繁體'],
+  ['en', 'en', 'English'],
+]
+
+/** The way to the other languages, for what somebody has to agree to before they have seen any settings. */
+export function otherLangs(): Markup {
+  const { list } = qwSiteLangs()
+  return html`${NAMES.filter(([code]) => code !== APP_LANG && list.includes(code)).map(
+    ([code, lang, name]) =>
+      html`<button class="tap link" data-lg="${code}" data-tap="setLang" lang="${lang}">${name}</button>`,
+  )}`
+}
 
 /** Stores the language and loads the page again. */
 export function setLang(code: Lang): void {

@@ -3,6 +3,7 @@
  * its Chinese and English side by side. Loaded when somebody asks for a term.
  */
 import almanac from './texts/almanac.txt?raw'
+import characters from './texts/characters.txt?raw'
 import knowledge from './texts/knowledge.txt?raw'
 import starTexts from './texts/stars.txt?raw'
 
@@ -10,6 +11,8 @@ export interface GlossaryEntry {
   /** Category and description. */
   c: string
   d: string
+  /** What a character of a pillar stands for: 阳水. */
+  is?: string
   /** The same in English, with the term's English name. */
   en: { c: string; name: string; d: string }
 }
@@ -34,19 +37,21 @@ const sourceOf = (text: string) => SOURCES.reduce((source, [zh, en]) => source.r
 
 /**
  * Headings are `# category | English`, terms `term | English name | text | English text`, another way to write a term
- * `this = that`.
+ * `this = that`. A character of a pillar has what it stands for before its English name.
  */
 function entries(text: string): Map<string, GlossaryEntry> {
   const table = new Map<string, GlossaryEntry>()
   let heading: string[] = []
   for (const line of text.split('\n').filter(Boolean)) {
-    const [term = '', name = '', d = '', en = ''] = line.split(' | ')
+    const fields = line.split(' | ')
+    const is = fields.length > 4 ? fields.splice(1, 1)[0] : undefined
+    const [term = '', name = '', d = '', en = ''] = fields
     const [other = '', known] = line.split(' = ')
     if (line.startsWith('# ')) heading = line.slice(2).split(' | ')
     else if (known) table.set(other, table.get(known)!)
     else {
       const source = d.includes('——') ? ` (${sourceOf(d)})` : ''
-      table.set(term, { c: heading[0]!, d, en: { c: heading[1]!, name, d: en + source } })
+      table.set(term, { c: heading[0]!, d, is, en: { c: heading[1]!, name, d: en + source } })
     }
   }
   return table
@@ -62,7 +67,7 @@ const HL_KB = entries(almanac)
 export const SS_KB = new Map<string, StarGlossaryEntry>()
 
 /** All terms. Where several tables explain one, that of charts goes before the almanac's and the stars'. */
-export const KB = entries(knowledge)
+export const KB = entries(`${knowledge}\n${characters}`)
 
 for (const [term, entry] of HL_KB) if (!KB.has(term)) KB.set(term, entry)
 for (const line of starTexts.trim().split('\n')) {

@@ -2,7 +2,7 @@
 import './term_card.css'
 import { actions } from '../base/actions.ts'
 import { all, byId, focusBack } from '../base/dom.ts'
-import { html, type Markup, setHtml } from '../base/html.ts'
+import { html, type Markup, raw, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { oneStopEach } from '../base/walk.ts'
 import { qnEn } from '../i18n/lang.ts'
@@ -18,7 +18,7 @@ bringOn('screen-paipan-result', glossary)
 let before: Element | null = null
 
 /** Shows three texts; line breaks are kept. An open card takes the new ones. */
-export function showKBRaw(category: string | Markup, title: string, text: string | Markup): void {
+export function showKBRaw(category: string | Markup, title: string | Markup, text: string | Markup): void {
   const veil = byId('kb-modal') ?? makeVeil()
   if (!veil.classList.contains('show')) before = document.activeElement
   setHtml(
@@ -40,8 +40,11 @@ function showKB(term: string): Promise<void> {
       const entry = KB.get(term)
       if (!entry) return
       const { name, c, d } = entry.en
-      if (qnEn()) showKBRaw(c, name ? `${name} · ${term}` : term, d)
-      else showKBRaw(entry.c, term, entry.d)
+      const chinese = html`<span lang="zh-Hans">${term}</span>`
+      if (!qnEn()) showKBRaw(entry.c, entry.is ? `${term} · ${entry.is}` : term, entry.d)
+      // a line ends on the dot
+      else if (entry.is) showKBRaw(c, html`${chinese} ${name.replace(/ ·/g, '\u00a0·')}`, d)
+      else showKBRaw(c, name ? html`${name} · ${chinese}` : chinese, d)
     }),
   )
 }
@@ -89,8 +92,11 @@ export function showRelKB(label: string): void {
   relationCard(label)?.()
 }
 
-/** Where the tables of a chart name terms: cells and row labels, ten gods of hidden stems and of cards, facts. */
-const PLACES = 'td, th[scope="row"], .hid small, .strip button > span, .facts dt'
+/**
+ * Where the tables of a chart name terms: cells and row labels, characters that share a cell, ten gods of hidden stems and of
+ * cards, facts.
+ */
+const PLACES = 'td, th[scope="row"], .big td > span, .hid small, .strip button > span, .facts dt'
 
 /**
  * Makes the terms of a freshly drawn table explain themselves, the table staying one stop of the tab key. To be called
@@ -101,11 +107,13 @@ export function linkifyKB(within: Element | null): void {
   for (const cell of all(PLACES, within)) {
     const term = cell.textContent!.trim()
     // what stands in a button has its own card already, as a single star of a pillar has
-    if (!TERMS.has(term) || cell.querySelector('.kb, button')) continue
-    const link = html`<span class="kb" data-tap="showKB" data-term="${term}">${term}</span>`
+    if (!TERMS.has(term) || cell.querySelector('.kb, button') || cell.closest('.kb')) continue
+    // as it stands there: a character has the colour of its element
+    const shown = raw(cell.innerHTML)
+    const link = html`<span class="kb" data-tap="showKB" data-term="${term}">${shown}</span>`
     // a button holds no other; the tap finds the inner one all the same
     const outside = !cell.closest('button')
-    setHtml(cell, outside ? html`<button class="kb" data-tap="showKB" data-term="${term}">${term}</button>` : link)
+    setHtml(cell, outside ? html`<button class="kb" data-tap="showKB" data-term="${term}">${shown}</button>` : link)
   }
   oneStopEach(within)
 }

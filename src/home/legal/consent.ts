@@ -4,6 +4,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { local } from '../../base/storage.ts'
 import { QC } from '../../cloud/client.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { otherLangs } from '../../i18n/lang_switch.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { appDialog, appDialogIdle } from '../../shell/dialog.ts'
 import { access } from '../ports.ts'
@@ -90,7 +91,8 @@ const DOT = html`<i>· </i>`
 
 function welcome(): Markup {
   const { privacy, terms } = LEGAL_PAGES
-  return html`<p>青梧道是一款<b>五行文化学习与自我认知</b>应用，内容仅供参考。</p>
+  return html`<p class="langs">${otherLangs()}</p>
+<p>青梧道是一款<b>五行文化学习与自我认知</b>应用，内容仅供参考。</p>
 <p class="item">${DOT}${qnT('排盘记录', 'Chart records ')}<b>默认只存在你的设备上</b>；登录并开启云同步后才会备份到服务器，登录你的账号才能取回。</p>
 <p class="item">${DOT}生成深度解读、发到邮箱等你主动使用的功能会经过服务器，详见隐私政策第 3 节。</p>
 <p class="item">${DOT}行为统计不含命局与出生信息；登录后按账号计算的标识归集（假名化），用于统计与客服排查，不单独设置开关。</p>
