@@ -6,6 +6,8 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { local } from '../base/storage.ts'
+import { jqDeviceTz } from '../engine/hemisphere.ts'
+import { ppTzRep0 } from '../engine/places.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { type PhoneRegion, QWPhone } from './phone_number.ts'
@@ -58,6 +60,14 @@ export function qwTelEx({ cc, ex }: PhoneRegion): string {
   let at = 0
   const blocks = cc ? BLOCKS[ex.length]?.map(length => ex.slice(at, (at += length))) : undefined
   return blocks?.join(' ') ?? ex
+}
+
+/** The region of the device's time zone. */
+export function deviceRegion(): string {
+  // a city abroad is called after its country: 美国·芝加哥
+  const { prov = '', city = '' } = ppTzRep0(jqDeviceTz()) ?? {}
+  const names = [city.split('·')[0], `中国${prov}`]
+  return QWPhone.REGIONS.find(({ zh }) => names.includes(zh))?.iso ?? 'CN'
 }
 
 /** The number in the box, empty when it was left out and may be; null when it is wrong. `strict`: it has to be there now. */

@@ -9,6 +9,7 @@ import { actions } from '../base/actions.ts'
 import { all } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup } from '../base/html.ts'
+import { lunarEn } from '../i18n/en_dates.ts'
 import { EN_XZ, EN_ZOD } from '../i18n/en_names.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
@@ -56,7 +57,7 @@ function sex({ gender }: ChartRecord): Markup {
 /** The date of birth with its animal and its lunar date, such as 1990-05-12 · 马年四月十八. */
 export function recDateLine({ date, sx, nl }: RecordSummary): string {
   if (qnEn()) {
-    const lunar = nl && `${nl.leap ? 'Leap' : 'Lunar'} ${nl.m}/${nl.d}`
+    const lunar = nl && `lunar ${lunarEn({ month: nl.m, day: nl.d, leap: nl.leap })}`
     return [date, sx && (EN_ZOD[sx] ?? sx), lunar].filter(Boolean).join(' · ')
   }
   return [date, (sx && `${sx}年`) + (nl?.zh ?? '')].filter(Boolean).join(' · ')

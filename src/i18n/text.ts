@@ -11,12 +11,13 @@ import { isChinese, loadS2t, s2tPage } from './s2t.ts'
 export let ENMAP = new Map<string, string>()
 
 let toEnglish = (_words: string): string | undefined => undefined
+let withDatesEn = (text: string) => text
 
 /** Gets the texts of an English or traditional page, which is drawn after that. Without them it stays Chinese. */
 export async function loadTexts(): Promise<void> {
   try {
     if (APP_LANG === 'tw') await loadS2t()
-    if (APP_LANG === 'en') ({ ENGLISH: ENMAP, toEnglish } = await import('./en/index.ts'))
+    if (APP_LANG === 'en') ({ ENGLISH: ENMAP, toEnglish, withDatesEn } = await import('./en/index.ts'))
   } catch (error) {
     faults.note('texts of the language', error)
   }
@@ -30,8 +31,8 @@ export function i18nText(text: string): string {
 /** The text in the page's language, with the built-in brand. */
 export function translated(text: string): string {
   if (APP_LANG === 'tw') return s2tPage(text)
-  if (APP_LANG !== 'en' || !isChinese(text)) return text
+  if (APP_LANG !== 'en') return text
   const words = text.trim()
-  const english = toEnglish(words)
-  return english === undefined ? text : text.replace(words, () => english)
+  const english = isChinese(words) ? toEnglish(words) : undefined
+  return withDatesEn(english === undefined ? text : text.replace(words, () => english))
 }

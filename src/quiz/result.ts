@@ -41,7 +41,7 @@ function overviewHTML({ c, order }: QuizResult): Markup {
   const most = Math.max(1, ...order.map(wx => c[wx]))
   return html`<div class="wxov"><h3 class="cap">五 行 全 览</h3>${order.map(
     wx =>
-      html`<div><span><b lang="zh-Hans" style="${word(wx)}">${wx}</b>${role(wx)}</span><i><s style="width:${Math.round((c[wx] / most) * 100)}%;${fill(wx)}"></s></i><em class="num">${c[wx]}</em></div>`,
+      html`<div><span><b style="${word(wx)}">${name(wx)}</b>${role(wx)}</span><i><s style="width:${Math.round((c[wx] / most) * 100)}%;${fill(wx)}"></s></i><em class="num">${c[wx]}</em></div>`,
   )}</div>`
 }
 

@@ -12,7 +12,7 @@ import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { qwBindMarkNew } from '../bind/gate.ts'
 import { askField, doc, once, qcVal } from '../fields.ts'
-import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
+import { deviceRegion, qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
 import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode } from '../refusals.ts'
 import { forgetToken, MANY_SIGN_UPS, qcRegTokGet, qcRegTokMsg, qcRegTokReady } from './form_token.ts'
@@ -36,7 +36,7 @@ export function qwRegPolicy(): 'required' | 'optional' {
 
 export function registerForm(): Markup {
   void qcRegTokGet()
-  const region = QWPhone.region(local.read(REGION_KEY))?.iso ?? 'CN'
+  const region = QWPhone.region(local.read(REGION_KEY))?.iso ?? deviceRegion()
   const text = (more: string) => html`type="text" ${html`autocomplete="${more}"`}`
   return html`<form>
 ${askField('ga-email', '邮箱', html`type="email" autocomplete="email" maxlength="254" autocapitalize="off" spellcheck="false"`)}

@@ -13,6 +13,7 @@ import { ppPrefillDate } from '../../chart/form/prefill.ts'
 import { wheelOpen, wsDefer } from '../../chart/wheel/wheel.ts'
 import { wxColor } from '../../engine/elements.ts'
 import { qwDeviceSouth } from '../../engine/hemisphere.ts'
+import { dateEn, lunarEn } from '../../i18n/en_dates.ts'
 import { EN_MONTHS, EN_WD, EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { setSeg } from '../../shell/segments.ts'
@@ -124,9 +125,9 @@ function found({ solar, lunar }: Converted): Markup {
     cvDir === 's2l'
       ? qnT(
           `${yearInChinese(lunar.year)}年 ${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)}`,
-          `${lunar.year} ${lunar.leap ? 'leap ' : ''}${lunar.month}/${lunar.day}`,
+          `${lunar.year}, ${lunarEn(lunar)}`,
         )
-      : qnT(`${y}-${two(m)}-${two(d)} 周${weekday}`, `${y}-${two(m)}-${two(d)} ${EN_WD[weekday]}`)
+      : qnT(`${y}-${two(m)}-${two(d)} 周${weekday}`, `${EN_WD[weekday]}, ${dateEn(solar)}`)
   const pillar = (text: string, label: string) =>
     html`<span>${Array.from(text, char => html`<i style="color:${wxColor(char)}">${char}</i>`)}<small>${label}</small></span>`
   return html`<div class="card cv-rows">${cvRow(cvDir === 's2l' ? '阴历' : '阳历', html`<b class="num">${date}</b>`)}${cvRow(

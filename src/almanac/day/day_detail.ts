@@ -12,6 +12,7 @@ import { ppPrefillDate } from '../../chart/form/prefill.ts'
 import { ppGZPaintHtml } from '../../chart/pillar_markup.ts'
 import { wxColor } from '../../engine/elements.ts'
 import { qwDeviceSouth } from '../../engine/hemisphere.ts'
+import { dayEn, lunarEn } from '../../i18n/en_dates.ts'
 import { EN_WD, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -53,14 +54,16 @@ function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: 
     ? html`Year ${y} · Month ${m} · Day ${d} · ${EN_ZOD[yearAnimal]} · ${EN_WD[weekday]} · week ${week}`
     : html`${y}年 ${m}月 ${d}日 · 属${yearAnimal} · 周${weekday} · 第${week}周`
   const span = ({ name, m, d }: SolarTermEntry) =>
-    qnT(`${name}（${two(m)}-${two(d)}）`, `${termEn(name)} (${two(m)}/${two(d)})`)
+    qnT(`${name}（${two(m)}-${two(d)}）`, `${termEn(name)} (${dayEn({ m, d })})`)
   const holidays = hlHolOn(day.y, day.m, day.d)
+  // the same moment can have another date here
+  const elsewhere = new Date(day.y, day.m - 1, day.d).getTimezoneOffset() !== -480
   return html`<h2 class="hl-date">${qnT(
     `${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)}`,
-    `Lunar ${lunar.leap ? 'leap ' : ''}${lunar.month}/${lunar.day}`,
+    `Lunar ${lunarEn(lunar)}`,
   )}</h2>
     <p class="hl-line wx num">${line}${sameDay(day, localDay()) && html`\u3000<span class="link">今天</span>`}</p>
-    <p class="hl-line soft num">${qnT('节气：', 'Solar terms: ')}${terms.map(span).join(qnT('～ ', ' – '))}</p>
+    <p class="hl-line soft num">${qnT('节气：', 'Solar terms: ')}${terms.map(span).join(qnT('～ ', ' – '))}${elsewhere && qnT('，中国日期', ', dates in China')}</p>
     ${
       holidays.length > 0 &&
       html`<p class="pills">${holidays.map(

@@ -50,7 +50,7 @@ function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'jq' | ''
   if (term) return { t: qnT(term.name, termEn(term.i)), c: 'jq' }
   const solar = solarFestival(day)
   if (solar) return { t: solar.slice(0, 4), c: 'fs' }
-  if (lunar.day !== 1) return { t: qnT(dayName(lunar.day), `${lunar.month}/${lunar.day}`), c: '' }
+  if (lunar.day !== 1) return { t: qnT(dayName(lunar.day), String(lunar.day)), c: '' }
   const name = qnT(monthName(lunar.month, lunar.leap), `${lunar.leap ? 'Leap ' : 'Month '}${lunar.month}`)
   return { t: qnT(`${name}月`, name), c: 'jq' }
 }

@@ -76,5 +76,9 @@ function kindOf(code: number): keyof typeof ICONS {
   return code >= 95 ? 'storm' : 'rain'
 }
 
+/** Who has set up their phone for the United States reads Fahrenheit and miles. */
+export const american = () => /-US\b/.test(navigator.language)
+
 /** A temperature: 4°, −5°. */
-export const degrees = (temp: number) => `${Math.round(temp)}°`.replace('-', '−')
+export const degrees = (temp: number) =>
+  `${Math.round(american() ? temp * 1.8 + 32 : temp)}°`.replace('-', '−')

@@ -12,7 +12,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'
 import { QW_APP } from '../../shell/mode.ts'
 import { appToast } from '../../shell/toast.ts'
-import { degrees, wxIco, wxTxt } from './codes.ts'
+import { american, degrees, wxIco, wxTxt } from './codes.ts'
 import { askForecast, type Forecast } from './forecast.ts'
 
 /** Shown until somebody asks for their own place. */
@@ -51,13 +51,16 @@ async function devicePlace(): Promise<typeof DEFAULT> {
   return DEFAULT
 }
 
+/** With the scale, where a reader may expect the other one. */
+const scaled = (temp: number) => degrees(temp) + (american() ? 'F' : qnT('', 'C'))
+
 function wxRenderChip(): void {
   const chip = byId('hl-wx')
   if (!chip || !wxData) return
   const { now, label } = wxData
   setHtml(
     chip,
-    html`${wxIco(now.code)}<b>${degrees(now.temp)}</b>${!QW_APP && html`<span>${wxTxt(now.code)} · <span>${label}</span></span>`}<span>预报 ›</span>`,
+    html`${wxIco(now.code)}<b>${scaled(now.temp)}</b><span>${!QW_APP && html`${wxTxt(now.code)} · `}<span>${label}</span></span><span>预报 ›</span>`,
   )
   chip.hidden = false
   // the daily card tells it too
@@ -81,13 +84,13 @@ async function wxDetail(): Promise<void> {
   const { now, days, label } = wxData
   const row = ({ code, rain, low, high }: Forecast['days'][number], i: number): Markup =>
     html`<button data-tap="wxDay" data-i="${i}"><b>${dayTitle(i)}</b>${wxIco(code)}<span>${wxTxt(code)}</span>${chance(rain)}<em class="temps">${degrees(low)}–${degrees(high)}</em><i>›</i></button>`
-  const wind = Math.round(now.wind)
+  const wind = american() ? `${Math.round(now.wind / 1.609)} mph` : `${Math.round(now.wind)} km/h`
   const humidity = Math.round(now.humidity)
   const answer = await appDialog({
     type: 'info',
     title: '天气预报',
-    message: html`<p class="wx-now"><b>${degrees(now.temp)}</b>\u3000${wxTxt(now.code)} · <span>${label}</span></p>
-      <p class="note num">${qnT(`湿度 ${humidity}% · 风速 ${wind} km/h`, `Humidity ${humidity}% · wind ${wind} km/h`)}</p>
+    message: html`<p class="wx-now"><b>${scaled(now.temp)}</b>\u3000${wxTxt(now.code)} · <span>${label}</span></p>
+      <p class="note num">${qnT(`湿度 ${humidity}% · 风速 ${wind}`, `Humidity ${humidity}% · wind ${wind}`)}</p>
       <div class="wx-rows num">${days.slice(0, 4).map(row)}</div>
       <p class="note">点任意一天查看分时预报 · 数据 Open-Meteo（CC BY 4.0）· 仅发送约略坐标</p>`,
     cancelValue: false,

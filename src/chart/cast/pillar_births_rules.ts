@@ -3,6 +3,7 @@ import { hm, ymd } from '../../calendar/date_text.ts'
 import { type Day, localDay } from '../../calendar/dates.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { type GZCandidate, ppGZCandKey } from '../../engine/reverse.ts'
+import { lunarEn, timeEn } from '../../i18n/en_dates.ts'
 import { qnT } from '../../i18n/lang.ts'
 
 /** The date, with the time when the hour is known. */
@@ -14,9 +15,9 @@ export function lunarText(birth: GZCandidate): string {
   const { year, month, leap, day } = lunarOf(birth.y, birth.m, birth.d)
   const date = qnT(
     `${yearInChinese(year)}年${monthName(month, leap)}月${dayName(day)}`,
-    `${year} · ${leap ? 'Leap ' : ''}${month}/${day}`,
+    `Lunar ${year}, ${lunarEn({ month, day, leap })}`,
   )
-  return birth.hu ? date : `${date} ${hm(birth)}`
+  return birth.hu ? date : qnT(`${date} ${hm(birth)}`, `${date}, ${timeEn(birth)}`)
 }
 
 /**

@@ -5,6 +5,8 @@ import { hm, ymd } from '../../calendar/date_text.ts'
 import { type DateFace, type Day, isDate, lastOfMonth } from '../../calendar/dates.ts'
 import { dayName, leapMonth, lunarOf, monthDays, monthName, solarOf } from '../../calendar/lunar.ts'
 import { skippedTo } from '../../engine/zones.ts'
+import { dateEn, timeEn } from '../../i18n/en_dates.ts'
+import { EN_MONTHS } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 
 export type FormCalendar = 'solar' | 'lunar'
@@ -45,8 +47,8 @@ function inForm(date: FormDate): FormDate | null {
 /** The date and time as the form shows them, such as 1990年 5月12日 · 08时 30分. Without `time` the hour is unknown. */
 export function dateText(cal: FormCalendar, { y, m, d }: Day, time: { h: number; mi: number } | null): string {
   if (qnEn()) {
-    const date = cal === 'lunar' ? `Lunar ${y} · month ${m} · day ${d}` : `${y}-${two(m)}-${two(d)}`
-    return `${date} · ${time ? `${two(time.h)}:${two(time.mi)}` : 'Hour unknown'}`
+    const date = cal === 'lunar' ? `Lunar ${y} · month ${m} · day ${d}` : dateEn({ y, m, d })
+    return `${date} · ${time ? timeEn(time) : 'Hour unknown'}`
   }
   const day = cal === 'lunar' ? `${LUNAR_M[m - 1]}${LUNAR_D[d - 1]}` : `${m}月${d}日`
   return `${y}年 ${day} · ${time ? `${two(time.h)}时 ${two(time.mi)}分` : '时辰未知'}`
@@ -58,8 +60,10 @@ export function noSuchDay(cal: FormCalendar, date: FormDate): string {
   const { y, m, leap } = date
   if (cal === 'solar') {
     const last = lastOfMonth(y, m)
-    const month = `${y}-${two(m)}`
-    return qnT(`${y}年${m}月只有${last}天，请重选日期`, `${month} has only ${last} days. Please choose another date.`)
+    return qnT(
+      `${y}年${m}月只有${last}天，请重选日期`,
+      `${EN_MONTHS[m - 1]} ${y} has only ${last} days. Please choose another date.`,
+    )
   }
   const month = `${monthName(m, leap)}月`
   const english = `${leap ? 'leap ' : ''}month ${m}`
@@ -76,10 +80,11 @@ export function noSuchDay(cal: FormCalendar, date: FormDate): string {
 export function skippedText(zone: string, clock: Readonly<DateFace>): string {
   const shown = skippedTo(zone, clock)
   if (!shown) return ''
-  const next = shown.d === clock.d ? hm(shown) : `${ymd(shown)} ${hm(shown)}`
+  const time = (face: Readonly<DateFace>) => qnT(hm(face), timeEn({ h: face.h, mi: face.mi }))
+  const next = shown.d === clock.d ? time(shown) : `${qnT(ymd(shown), dateEn(shown))} ${time(shown)}`
   return qnT(
     `※ 那天当地时钟拨快，没有 ${hm(clock)} 这一刻，已按 ${next} 计算。`,
-    `※ Clocks there went forward, so ${hm(clock)} did not exist. It is taken as ${next}.`,
+    `※ Clocks there went forward, so ${time(clock)} did not exist. It is taken as ${next}.`,
   )
 }
 

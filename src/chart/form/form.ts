@@ -8,6 +8,7 @@ import { two } from '../../base/text.ts'
 import { QC } from '../../cloud/client.ts'
 import { pickers } from '../../engine/cycle.ts'
 import { DEVICE_REGION, DISTRICTS, ppCityOptions, REGIONS } from '../../engine/places.ts'
+import { hourEn } from '../../i18n/en_dates.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormClean } from '../../shell/form_baseline.ts'
 import { redraw } from '../../shell/ports.ts'
@@ -45,7 +46,7 @@ export function buildPPSelects(): void {
   if (ppBuilt || !byId('screen-paipan')) return
   ppBuilt = true
   const year = (n: number) => qnT(`${n}年`, String(n))
-  const hour = (n: number) => qnT(`${two(n)}时`, two(n))
+  const hour = (n: number) => qnT(`${two(n)}时`, hourEn(n))
   const minute = (n: number) => qnT(`${two(n)}分`, two(n))
   fill('pp-y', numbers(FORM_YEARS.from, FORM_YEARS.to, year))
   ppFillMD(false)

@@ -1,9 +1,10 @@
 /** What the form says about a chart before it is cast. */
 import { html, type Markup } from '../../base/html.ts'
-import { hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
+import { hm, hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import { BRANCHES, isStem, type Stem } from '../../calendar/ganzhi.ts'
 import type { PlaceSummary, TrueSolarResult } from '../../engine/birth_chart.ts'
 import { animalOf, GAN_WX, QN_WX_EN } from '../../engine/elements.ts'
+import { dateEn, dayEn, timeEn } from '../../i18n/en_dates.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { isPillar, ppGZPaintHtml } from '../pillar_markup.ts'
 import { ppHuLab } from '../unknown_hour.ts'
@@ -19,10 +20,11 @@ export interface FormPreview {
 /** The time that the chart stands on, in one line under the birthplace and in full among the details. */
 export function timeTexts({ t, hu }: Pick<FormPreview, 't' | 'hu'>): { line: Markup; detail: Markup } {
   const { solar, bj, place } = t
-  const date = ymd(solar)
-  const second = hu ? ppHuLab() : hms(solar)
-  const minute = hu ? second : second.slice(0, 5)
-  const day = !hu && ymd(bj) !== date ? `${date.slice(5)} ` : ''
+  const { h, mi } = solar
+  const date = qnT(ymd(solar), dateEn(solar))
+  const second = hu ? ppHuLab() : qnT(hms(solar), timeEn(solar))
+  const minute = hu ? second : qnT(hm(solar), timeEn({ h, mi }))
+  const day = !hu && ymd(bj) !== ymd(solar) ? `${qnT(ymd(solar).slice(5), dayEn(solar))} ` : ''
   const zone = ppUtcLab(place.off) + (place.dst ? qnT('（夏令时）', ' (DST)') : '')
 
   if (place.clk) {

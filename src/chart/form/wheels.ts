@@ -122,7 +122,9 @@ let hits: readonly SearchHit[] = []
 async function search(text: string): Promise<Markup | null> {
   if (!text.trim()) return null
   hits = await placeSearch(text)
-  return hits.length ? html`${hits.map(hitHtml)}` : html`<p class="note">没有找到，试试更短的关键词</p>`
+  return hits.length
+    ? html`${hits.map(hitHtml)}`
+    : html`<p class="note">没有找到。选同一时区里最近的大城市就行，相距 80 公里约差 4 分钟。</p>`
 }
 
 function hitHtml(hit: SearchHit, i: number): Markup {

@@ -12,6 +12,7 @@ import type { LuckInfo } from '../../engine/core_types.ts'
 import { QN_WX_EN, WX_VAR, type Wx, wxColor } from '../../engine/elements.ts'
 import type { LegacyLuck } from '../../engine/legacy_chart.ts'
 import { ORDER } from '../../engine/profiles.ts'
+import { lunarEn, timeEn } from '../../i18n/en_dates.ts'
 import { EN_MONTHS, EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { ppPlaceEn } from '../../i18n/place_names.ts'
@@ -119,7 +120,7 @@ export function ppEstHtml({ est, prov, city }: Pick<PlaceSummary, 'est' | 'prov'
 export function lunarHtml(clock: Readonly<DateFace>): Markup {
   const { animal, sign } = signsOf(clock)
   const lunar = recLunarOf(clock)
-  const date = lunar && qnT(lunar.zh, `${lunar.leap ? 'Leap ' : ''}${lunar.m}/${lunar.d}`)
+  const date = lunar && qnT(lunar.zh, lunarEn({ month: lunar.m, day: lunar.d, leap: lunar.leap }))
   // a dot stays with the word before it when the line breaks
   return html`农历：<b>${date || '—'}</b>${qnT(`\u00a0· ${animal}年\u00a0· ${sign}座`, `\u00a0· ${animal}\u00a0· ${sign}`)}`
 }
@@ -223,7 +224,9 @@ const rowHtml = (label: string, time: string, more: string) =>
 export function ppClkStr({ cday }: Pick<PlaceSummary, 'cday'>, time: string): string {
   const [, date, minute] = /^(\d{4}-\d\d-\d\d) (\d\d:\d\d)/.exec(time) ?? []
   if (!date || !minute) return time
-  return cday && cday !== date ? `${date} ${minute}` : minute
+  if (cday && cday !== date) return `${date} ${minute}`
+  const [h, mi] = minute.split(':').map(Number) as [number, number]
+  return qnT(minute, timeEn({ h, mi }))
 }
 
 function ppClkInfo({ dst }: Pick<PlaceSummary, 'dst'>, hu: boolean): string {

@@ -7,11 +7,14 @@
 import './pillar_table.css'
 import { html, type Markup } from '../../base/html.ts'
 import { two } from '../../base/text.ts'
+import { hm } from '../../calendar/date_text.ts'
 import type { DateFace } from '../../calendar/dates.ts'
 import { gzPillarCol } from '../../engine/birth_chart.ts'
 import { diShi, wxColor } from '../../engine/elements.ts'
 import type { ShenShaStar } from '../../engine/stars.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { timeEn } from '../../i18n/en_dates.ts'
+import { EN_MONTHS } from '../../i18n/en_names.ts'
+import { qnEn, qnT } from '../../i18n/lang.ts'
 import { ppSsCell } from '../stars_card.ts'
 import { shortTerm } from './short_names.ts'
 import type { ShownChartData } from './shown_data.ts'
@@ -88,7 +91,9 @@ const EMPTY = { gz: '', main: '', hide: [], hideStar: [], xingYun: '', ziZuo: ''
 /** Year, month, day and time for the four pillars; empty texts where there is no date or no hour. */
 function ppSyCells(face: Readonly<DateFace> | null, hourUnknown = false): string[] {
   if (!face) return ['', '', '', '']
-  return [String(face.y), two(face.m), two(face.d), hourUnknown ? '' : `${two(face.h)}:${two(face.mi)}`]
+  const { h, mi } = face
+  const [month, time] = qnEn() ? [EN_MONTHS[face.m - 1]!, timeEn({ h, mi })] : [two(face.m), hm(face)]
+  return [String(face.y), month, two(face.d), hourUnknown ? '' : time]
 }
 
 /** The lines that tell from when on a luck pillar or a year holds. */

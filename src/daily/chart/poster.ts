@@ -5,7 +5,7 @@ import { guard } from '../../base/guard.ts'
 import { ppData, ppLastRender } from '../../chart/result/shown_data.ts'
 import { ppFamousView, ppLastInput, ppShownId } from '../../chart/state.ts'
 import { ppCoreSolar } from '../../engine/birth_chart.ts'
-import { WX_COLOR, wxOf } from '../../engine/elements.ts'
+import { QN_WX_EN, WX_COLOR, type Wx, wxOf } from '../../engine/elements.ts'
 import { ORDER } from '../../engine/profiles.ts'
 import { qwBN } from '../../i18n/brand.ts'
 import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
@@ -133,12 +133,15 @@ function drawHead(ctx: kit.Ctx, { name, gender }: PosterChartData): void {
   kit.qwBnFill(ctx, `${shortName(name)} · ${sex}`, MIDDLE, 184, INNER)
 }
 
+/** An element behind a character or alone. */
+const named = (wx: Wx) => qnT<string>(wx, ` ${QN_WX_EN[wx]}`)
+
 /** The animal of the year, the star sign and the day master, side by side. */
 function drawBadges(ctx: kit.Ctx, { sx, xz, dayGan }: PosterChartData, day: string): void {
   const badges: [text: string, icon: PosterIcon, stroke: number][] = []
   if (sx) badges.push([qwL3(`${sx}年`, EN_ZOD[sx]!), QW_ZOD_ICON[sx]!, 7])
   if (xz) badges.push([qwL3(`${xz}座`, EN_XZ[xz]!), QW_XZ_ICON[xz]!, 8])
-  const master = `${qwL3('日主 ', 'Day master ')}${dayGan}${wxOf(dayGan)}`
+  const master = `${qwL3('日主 ', 'Day master ')}${dayGan}${named(wxOf(dayGan)!)}`
   ctx.font = `15px ${SANS}`
   const width = (text: string) => ctx.measureText(text).width
   const pill = width(master) + 26
@@ -198,7 +201,15 @@ function drawCaption(ctx: kit.Ctx, data: PosterChartData, day: string): number {
 function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void {
   const title = qwL3('五 行 统 计 · 八 字 本 气', 'FIVE ELEMENTS · PILLAR STEMS & BRANCHES')
   kit.line(ctx, title, MARGIN, top, `13px ${SANS}`, GREY)
-  drawLeafIn(ctx, cnt, { x: MARGIN, y: top + 12, width: 266, height: 240 }, { size: 15, side: 3 })
+  drawLeafIn(
+    ctx,
+    cnt,
+    { x: MARGIN, y: top + 12, width: 266, height: 240 },
+    {
+      ...qnT({ size: 15, side: 3 }, { size: 12, side: 4 }),
+      say: wx => `${named(wx).trim()} ${cnt[wx]}`,
+    },
+  )
   const most = Math.max(1, ...ORDER.map(wx => cnt[wx]))
   // "none" is longer than 缺
   const full = qnT(240, 226)
@@ -209,7 +220,7 @@ function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void
   }
   ORDER.forEach((wx, i) => {
     const y = top + 52 + 38 * i
-    kit.middle(ctx, wx, 344, y, `600 15px ${SERIF}`, WX_COLOR[wx])
+    kit.middle(ctx, named(wx).trim(), 344, y, `600 ${qnT(15, 13)}px ${SERIF}`, WX_COLOR[wx])
     bar(y, full, 'rgba(46,43,38,.07)')
     if (cnt[wx]) bar(y, Math.max(12, (full * cnt[wx]) / most), WX_COLOR[wx])
     const count = cnt[wx] ? String(cnt[wx]) : qwL3('缺', 'none')

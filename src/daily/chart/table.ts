@@ -1,6 +1,7 @@
 /** The four pillars on a chart's picture, with their ten gods and hidden stems. */
 import { WX_COLOR, wxOf } from '../../engine/elements.ts'
-import { inScript, qwL3 } from '../../i18n/lang.ts'
+import { qnT, qwL3 } from '../../i18n/lang.ts'
+import { i18nText } from '../../i18n/text.ts'
 import { type Ctx, FRAME, GREY, INK, middle, SANS, SERIF } from '../../shell/poster/drawing.ts'
 import type { PosterChartData, PosterPillar } from './chart_data.ts'
 
@@ -23,7 +24,7 @@ const large =
     middle(ctx, pillar[part], x, y, `600 42px ${SERIF}`, colourOf(pillar[part]))
 
 const ROWS: readonly (readonly [zh: string, en: string, height: number, draw: Draw])[] = [
-  ['主星', 'Star', 36, (ctx, { star }, x, y) => middle(ctx, inScript(star), x, y, `14px ${SANS}`, INK)],
+  ['主星', 'Star', 36, (ctx, { star }, x, y) => middle(ctx, i18nText(star), x, y, `14px ${SANS}`, INK)],
   ['天干', 'Stem', 70, large('gan')],
   ['地支', 'Branch', 70, large('zhi')],
   ['藏干', 'Hidden', 84, hidden],
@@ -31,10 +32,12 @@ const ROWS: readonly (readonly [zh: string, en: string, height: number, draw: Dr
 
 /** One below the other about the middle. */
 function hidden(ctx: Ctx, { hide }: PosterPillar, x: number, y: number): void {
+  // English names are longer, and stem and name stay in their column
+  const left = x - qnT(0, 46)
   hide.forEach(([stem, god], i) => {
     const at = y + 26 * (i - (hide.length - 1) / 2)
-    middle(ctx, stem, x - 4, at, `600 16px ${SERIF}`, colourOf(stem), 'right')
-    middle(ctx, inScript(god), x + 2, at, `11.5px ${SANS}`, GREY, 'left')
+    middle(ctx, stem, left - 4, at, `600 16px ${SERIF}`, colourOf(stem), 'right')
+    middle(ctx, i18nText(god), left + 2, at, `11.5px ${SANS}`, GREY, 'left')
   })
 }
 

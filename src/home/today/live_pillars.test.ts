@@ -52,7 +52,7 @@ test('the texts of a moment', () => {
     clock: '21:36:08',
   })
   const leap = at('Asia/Shanghai', '2025-07-27T04:00:00Z')
-  expect(momentTexts(leap, ['', '', '', '甲午'], true).dates[0]).toBe('Lunar 2025 · Leap 6/3 · Wǔ hour')
+  expect(momentTexts(leap, ['', '', '', '甲午'], true).dates[0]).toBe('Lunar 2025, leap month 6, day 3')
 })
 
 test.each([

@@ -1,26 +1,27 @@
 /** What the live chart and the line of the solar term say. */
 import { hms, ymd } from '../../calendar/date_text.ts'
 import { dayNumber, localDay } from '../../calendar/dates.ts'
-import { branchIndex } from '../../calendar/ganzhi.ts'
 import { dayName, lunarOf, monthName, yearInChinese } from '../../calendar/lunar.ts'
 import { jqCurTerm, jqDisp, jqNextTerm } from '../../calendar/terms.ts'
+import { animalOf } from '../../engine/elements.ts'
+import { dateEn, lunarEn, timeEn } from '../../i18n/en_dates.ts'
 import type { Lang } from '../../i18n/lang.ts'
 import { dayText } from './day_text.ts'
 import type { Moment } from './today_card.ts'
-
-/** The branches in pinyin. */
-const QW_ZHI_PINYIN = 'Zǐ Chǒu Yín Mǎo Chén Sì Wǔ Wèi Shēn Yǒu Xū Hài'.split(' ')
 
 /** The moment of the device's clock with its pillars. */
 export function momentTexts(now: Date, pillars: readonly string[], english: boolean): Moment {
   const { y, m, d } = localDay(now)
   const clock = clockText(now)
   const branch = pillars[3]!.charAt(1)
-  const hour = english ? `${QW_ZHI_PINYIN[branchIndex(branch)]} hour` : `${branch}时`
+  const hour = english ? `${animalOf(branch)} hour` : `${branch}时`
   const solar = `${ymd({ y, m, d })} ${clock.slice(0, 5)}`
   const lunar = lunarOf(y, m, d)
   const dates: Moment['dates'] = english
-    ? [`Lunar ${lunar.year} · ${lunar.leap ? 'Leap ' : ''}${lunar.month}/${lunar.day} · ${hour}`, `Solar ${solar}`]
+    ? [
+        `Lunar ${lunar.year}, ${lunarEn(lunar)}`,
+        `${dateEn({ y, m, d })}, ${timeEn({ h: now.getHours(), mi: now.getMinutes() })}`,
+      ]
     : [
         `农历 ${yearInChinese(lunar.year)}年${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)} ${hour}`,
         `公历 ${solar}`,
@@ -31,9 +32,10 @@ export function momentTexts(now: Date, pillars: readonly string[], english: bool
 /** The day as a card without the live chart says it. */
 export function lunarDayText(now: Date, lang: Lang): string {
   const { y, m, d } = localDay(now)
-  const { month, day, leap } = lunarOf(y, m, d)
-  const lunar = lang === 'en' ? `Lunar ${month}/${day}` : `农历${monthName(month, leap)}月${dayName(day)}`
-  return `${dayText(now, lang)} · ${lunar}`
+  const lunar = lunarOf(y, m, d)
+  const text =
+    lang === 'en' ? `Lunar ${lunarEn(lunar)}` : `农历${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)}`
+  return `${dayText(now, lang)} · ${text}`
 }
 
 /** HH:MM:SS of the device's clock. */

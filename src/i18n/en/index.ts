@@ -41,6 +41,8 @@ import * as start from './start.ts'
 import * as terms from './terms.ts'
 import * as wheel from './wheel.ts'
 
+export { withDatesEn } from '../en_dates.ts'
+
 type Area = Readonly<Record<string, Readonly<Record<string, string>>>>
 
 export const AREAS: Readonly<Record<string, Area>> = {

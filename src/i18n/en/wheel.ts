@@ -5,7 +5,8 @@ export const wheel = {
   选择四柱: 'Select Four Pillars',
   选择出生地: 'Select Birthplace',
   '搜索：城市 / 区县 / city': 'Search: city or district',
-  '没有找到，试试更短的关键词': 'Nothing found. Try a shorter word.',
+  '没有找到。选同一时区里最近的大城市就行，相距 80 公里约差 4 分钟。':
+    'Not in the list. Choose the nearest big city in the same time zone: 50 miles make about 4 minutes.',
 }
 
 export const places = {

@@ -13,6 +13,7 @@ import { ppHuJieDay, ppHuLab } from '../../chart/unknown_hour.ts'
 import { QWDOC_WXT, qwdTag } from '../../documents/kit.ts'
 import { qwdFit } from '../../documents/measure.ts'
 import { wxOf } from '../../engine/elements.ts'
+import { lunarEn } from '../../i18n/en_dates.ts'
 import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { ppPlaceEn } from '../../i18n/place_names.ts'
@@ -76,7 +77,7 @@ function datedFacts(data: ShownChartData, { bjSolar, place, solar, core }: Dated
     place && guard('time row', () => timeFact(place, solar, hu)),
     guard('lunar', (): Fact | null => {
       const lunar = recLunarOf(clock)
-      return lunar && [qnT('农历', 'Lunar'), qnT(lunar.zh, `${lunar.leap ? 'Leap ' : ''}${lunar.m}/${lunar.d}`)]
+      return lunar && [qnT('农历', 'Lunar'), qnT(lunar.zh, lunarEn({ month: lunar.m, day: lunar.d, leap: lunar.leap }))]
     }),
     guard('signs', (): Fact => {
       const animal = zodiac(lunarOf(clock.y, clock.m, clock.d).year)

@@ -4,8 +4,10 @@ import { guard } from '../../../base/guard.ts'
 import { html, type Markup } from '../../../base/html.ts'
 import { two } from '../../../base/text.ts'
 import { hm } from '../../../calendar/date_text.ts'
-import { shiShen } from '../../../engine/elements.ts'
+import { animalOf, shiShen } from '../../../engine/elements.ts'
 import { QWShenSha } from '../../../engine/stars.ts'
+import { dayEn, hoursEn, timeEn } from '../../../i18n/en_dates.ts'
+import { EN_MONTHS } from '../../../i18n/en_names.ts'
 import { qnT } from '../../../i18n/lang.ts'
 import { ppGZPaintHtml } from '../../pillar_markup.ts'
 import { ppSsOpts } from '../../stars_card.ts'
@@ -90,19 +92,19 @@ const CARDS: Readonly<Record<Level, (chosen: Chosen) => CardTexts[]>> = {
       over: html`${year.getYear()}<br>${year.getAge()}岁`,
       ...(year.xy && { under: `${qnT('小运', 'Minor')} ${year.xy}` }),
     })),
-  ly: ({ ly }) => ly.list.map(({ gz, name }, i) => ({ gz, over: qnT(`${name}月`, `Month ${i + 1}`) })),
-  lr: ({ lr }) => lr.list.map(({ gz, m, d }) => ({ gz, over: `${m}/${d}` })),
+  ly: ({ ly }) => ly.list.map(({ gz, name, from }) => ({ gz, over: qnT<Markup | string>(`${name}月`, html`from<br>${dayEn(from)}`) })),
+  lr: ({ lr }) => lr.list.map(({ gz, m, d }) => ({ gz, over: qnT(`${m}/${d}`, dayEn({ m, d })) })),
   ls: ({ ls }) =>
     ls.list.map(({ gz, h }) => ({
       gz,
-      over: gz.charAt(1) + qnT('时', ''),
-      under: `${two(h)}–${two((h + 2) % 24)}`,
+      over: qnT(`${gz.charAt(1)}时`, animalOf(gz.charAt(1))),
+      under: qnT(`${two(h)}–${two((h + 2) % 24)}`, hoursEn(h, (h + 2) % 24)),
     })),
   lf: ({ lf }) =>
     lf.list.map(card => ({
       gz: card.gz,
-      over: `${card.gz.charAt(1)}分`,
-      under: qnT(`${hm(card)}起`, hm(card)),
+      over: qnT(`${card.gz.charAt(1)}分`, timeEn(card)),
+      under: qnT(`${hm(card)}起`, ''),
     })),
 }
 
@@ -132,10 +134,10 @@ export function detailTableHtml(data: ShownChartData, chosen: Chosen): Markup {
 export function liveTableHtml({ dayGan }: ShownChartData, chosen: Chosen): Markup {
   const [day, hour, ten] = [cardOf(chosen, 'lr'), cardOf(chosen, 'ls'), cardOf(chosen, 'lf')]
   const columns = [
-    { gz: cardOf(chosen, 'ly').gz, head: termHtml('流月', 'Month'), date: two(day.m) },
+    { gz: cardOf(chosen, 'ly').gz, head: termHtml('流月', 'Month'), date: qnT(two(day.m), EN_MONTHS[day.m - 1]!) },
     { gz: day.gz, head: termHtml('流日', 'Day'), date: two(day.d) },
-    { gz: hour.gz, head: termHtml('流时', 'Hour'), date: hm(hour) },
-    { gz: ten.gz, head: termHtml('流分', 'Minute'), date: hm(ten) },
+    { gz: hour.gz, head: termHtml('流时', 'Hour'), date: qnT(hm(hour), timeEn(hour)) },
+    { gz: ten.gz, head: termHtml('流分', 'Minute'), date: qnT(hm(ten), timeEn(ten)) },
   ].map(({ gz, head, date }) => pillarColumn(dayGan, gz, { head, date: [date] }))
   return pillarTableHtml(columns, ['sy', 'gz', 'main', 'hide', 'xy'])
 }

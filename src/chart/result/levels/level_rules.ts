@@ -19,6 +19,8 @@ export interface MonthCard {
   readonly name: string
   /** In the form of the chart's hemisphere. */
   readonly gz: Pillar
+  /** Its first day. */
+  readonly from: Day
 }
 
 export interface DayCard extends Day {
@@ -108,7 +110,8 @@ function filled(chosen: Chosen, above: Level, south: boolean, now: Present): Cho
     case 'ln': {
       const list = cardOf(chosen, 'ln')
         .getLiuYue()
-        .map(month => ({
+        .map((month, i) => ({
+          from: dateOfDay(firstDay(year, i)),
           name: month.getMonthInChinese(),
           gz: south ? gzSouthMonth(month.getGanZhi()) : month.getGanZhi(),
         }))
@@ -130,11 +133,13 @@ function filled(chosen: Chosen, above: Level, south: boolean, now: Present): Cho
   }
 }
 
-/** The days of a solar month, from the day of its term to the day before the next month's. */
+/** The day of the term that begins a solar month. */
+const firstDay = (year: number, month: number) => beijingDay(termMoment(year, 2 * month))
+
+/** The days of a solar month, up to the day before the next month's. */
 function daysOf(year: number, month: number): DayCard[] {
-  const first = (nth: number) => beijingDay(termMoment(year, 2 * nth))
-  const from = first(month)
-  return Array.from({ length: first(month + 1) - from }, (_, i) => {
+  const from = firstDay(year, month)
+  return Array.from({ length: firstDay(year, month + 1) - from }, (_, i) => {
     const day = dateOfDay(from + i)
     return { ...day, gz: dayPillar(day.y, day.m, day.d) }
   })
