@@ -233,7 +233,7 @@ test('the weather of the place, and none without an answer', async () => {
   await page.locator('#hl-wx').waitFor()
   await again()
   expect(asked.map(url => /latitude=([^&]+)&longitude=([^&]+)/.exec(url)!.slice(1))).toEqual([['31.23', '121.47']])
-  expect(await page.locator('#hl-wx').innerText()).toMatch(/26°\s*预报 ›/)
+  expect(await page.locator('#hl-wx').innerText()).toMatch(/26°\s*上海 ›/)
   // whoever comes back to the page later hears of the weather anew
   await page.evaluate(() => {
     const before = Date

@@ -4,6 +4,7 @@
  */
 import { html, type Markup } from '../base/html.ts'
 import { isPillar } from '../chart/pillar_markup.ts'
+import { agesNote } from '../chart/result/pillar_table.ts'
 import { gzPillarCol } from '../engine/birth_chart.ts'
 import { xunKong } from '../engine/cycle.ts'
 import { QN_WX, QN_WX_EN, shiShen, WX_VAR, type Wx, wxColor, wxOf } from '../engine/elements.ts'
@@ -34,7 +35,7 @@ export function dbPage1(): Markup {
     people.length === 1
       ? html`<p class="note db-one">${qnT('再选一位才能对比', 'Add one more person to compare')}</p>${add(second)}`
       : people.length < DB_MAX && add(qnT(`加一位（最多 ${DB_MAX} 位）`, `Add a person (up to ${DB_MAX})`), 'more')
-  return html`${dbColH(layout)}${people.map((person, i) => dbBand1(person, i, layout))}${more}`
+  return html`${dbColH(layout)}${people.map((person, i) => dbBand1(person, i, layout))}${more}${people.some(person => hasYears(lifeOf(person))) && html`<p class="note foot">${agesNote()}</p>`}`
 }
 
 /** The heads of the columns, the year, and the way to the second page. */

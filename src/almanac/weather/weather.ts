@@ -60,7 +60,10 @@ function wxRenderChip(): void {
   const { now, label } = wxData
   setHtml(
     chip,
-    html`${wxIco(now.code)}<b>${scaled(now.temp)}</b><span>${!QW_APP && html`${wxTxt(now.code)} · `}<span>${label}</span></span><span>预报 ›</span>`,
+    html`${wxIco(now.code)}<b>${scaled(now.temp)}</b>${!QW_APP && html`<span>${wxTxt(now.code)} · <span>${label}</span></span>`}<span>${
+      // the app has room for one word: whose weather it is, unless it is that of the place where one stands
+      QW_APP && label === DEFAULT.label ? html`<span>${label}</span> ›` : '预报 ›'
+    }</span>`,
   )
   chip.hidden = false
   // the daily card tells it too

@@ -9,6 +9,7 @@ import { ppRefitHead } from './fit.ts'
 import { ppPreYunCardHtml } from './levels/level_cards.ts'
 import { presentOf } from './levels/level_rules.ts'
 import { centreRows, ppLiuNian } from './levels/levels.ts'
+import { agesNote } from './pillar_table.ts'
 import { ppData, type ShownChartData } from './shown_data.ts'
 import { slots } from './slots.ts'
 
@@ -43,7 +44,7 @@ function detailHtml(data: ShownChartData): Markup {
 <h3 class="cap">${way}</h3>
 <div class="card flat"><div class="strip wx" id="pp-dayun">${ppPreYunCardHtml(data.pre)}${daYun.slice(0, LUCK_PILLARS).map(luckCard)}</div></div>
 <p class="note pp-qynote">起运：出生后 ${startYear} 年 ${startMonth} 个月 ${startDay} 天起运。已自动定位到<b>当下</b>的大运/流年/流月/流日/流时/流分（上方「动态盘」即此刻运限，精确到 10 分钟）；点任意层可自由切换。</p>
-<p class="note">${qnT('岁数是虚岁：出生那年算 1 岁。', 'Ages count the year of birth as 1.')}</p>
+<p class="note">${agesNote()}</p>
 <div id="pp-liunian"></div><div id="pp-liuyue"></div><div id="pp-liuri"></div><div id="pp-liushi"></div><div id="pp-liufen"></div>
 <div id="pp-notes-slot2"></div>
 ${slots.ppDtXpHtml()}`

@@ -101,6 +101,8 @@ export function ppSyAge(age: number, year: string | number): string[] {
   return [qnT(`${age}岁`, `Age ${age}`), String(year)]
 }
 
+export const agesNote = () => qnT('岁数是虚岁：出生那年算 1 岁。', 'Ages count the year of birth as 1.')
+
 /** What the row of dates and ages is called. */
 function ppSyLab(): string {
   return qnT('岁年', 'Date')

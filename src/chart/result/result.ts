@@ -163,6 +163,7 @@ function headHtml({ gz4, gender, hu, ex }: ShownChartData, name: string, rows: M
 function tableHtml(data: ShownChartData): Markup {
   const known = data.hu ? 3 : 4
   return html`<div class="leaf">${pillarTableHtml(natalColumns(data))}</div>
+<p class="note">${qnT('点一个字或名字，看它的意思。旧名字有的吓人，点开就不吓人了。', 'Tap a character or a name to see what it means. Some old names sound worse than they are.')}</p>
 ${ganZhiRelHtml(data.gans.slice(0, known), data.zhis.slice(0, known))}`
 }
 

@@ -220,7 +220,7 @@ function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void
   }
   ORDER.forEach((wx, i) => {
     const y = top + 52 + 38 * i
-    kit.middle(ctx, named(wx).trim(), 344, y, `600 ${qnT(15, 13)}px ${SERIF}`, WX_COLOR[wx])
+    kit.middle(ctx, named(wx).trim(), qnT(344, 338), y, `600 ${qnT(15, 13)}px ${SERIF}`, WX_COLOR[wx])
     bar(y, full, 'rgba(46,43,38,.07)')
     if (cnt[wx]) bar(y, Math.max(12, (full * cnt[wx]) / most), WX_COLOR[wx])
     const count = cnt[wx] ? String(cnt[wx]) : qwL3('缺', 'none')

@@ -33,7 +33,7 @@ const ROWS: readonly (readonly [zh: string, en: string, height: number, draw: Dr
 /** One below the other about the middle. */
 function hidden(ctx: Ctx, { hide }: PosterPillar, x: number, y: number): void {
   // English names are longer, and stem and name stay in their column
-  const left = x - qnT(0, 46)
+  const left = x - qnT(0, 40)
   hide.forEach(([stem, god], i) => {
     const at = y + 26 * (i - (hide.length - 1) / 2)
     middle(ctx, stem, left - 4, at, `600 16px ${SERIF}`, colourOf(stem), 'right')

@@ -4,7 +4,7 @@ import { actions } from '../../../base/actions.ts'
 import { byId } from '../../../base/dom.ts'
 import { guard } from '../../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../../base/html.ts'
-import { wxColor } from '../../../engine/elements.ts'
+import { QN_WX_EN, wxColor, wxOf } from '../../../engine/elements.ts'
 import { GW } from '../../../engine/readings.ts'
 import { qnEn, qnT } from '../../../i18n/lang.ts'
 import { qwOnShowAdd, show } from '../../../shell/screens.ts'
@@ -71,7 +71,8 @@ function flowHtml(heading: string, title: string, flows: readonly Flow[]): Marku
 }
 
 function flowText({ from, verb, to }: Flow): string {
-  return qnT(`${from}${verb}${to}`, `${from} ${VERB_EN[verb]} ${to}`)
+  const named = (char: string) => `${char} ${QN_WX_EN[wxOf(char)!]}`
+  return qnEn() ? `${named(from)} ${VERB_EN[verb]} ${named(to)}` : `${from}${verb}${to}`
 }
 
 // ---- Palaces and relatives ----

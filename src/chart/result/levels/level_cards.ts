@@ -92,7 +92,11 @@ const CARDS: Readonly<Record<Level, (chosen: Chosen) => CardTexts[]>> = {
       over: html`${year.getYear()}<br>${year.getAge()}岁`,
       ...(year.xy && { under: `${qnT('小运', 'Minor')} ${year.xy}` }),
     })),
-  ly: ({ ly }) => ly.list.map(({ gz, name, from }) => ({ gz, over: qnT<Markup | string>(`${name}月`, html`from<br>${dayEn(from)}`) })),
+  ly: ({ ly }) =>
+    ly.list.map(({ gz, name, from }) => ({
+      gz,
+      over: qnT<Markup | string>(`${name}月`, html`from<br>${dayEn(from)}`),
+    })),
   lr: ({ lr }) => lr.list.map(({ gz, m, d }) => ({ gz, over: qnT(`${m}/${d}`, dayEn({ m, d })) })),
   ls: ({ ls }) =>
     ls.list.map(({ gz, h }) => ({
