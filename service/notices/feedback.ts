@@ -81,7 +81,6 @@ export const feedback: Route[] = [
     takes: { ctx: line(12), act: line(12), plat: line(12), ver: line(24) },
     limits: [{ times: 60, per: DAY, by: 'user' }],
     async answer({ store, user, now, body: { ctx, act, plat, ver } }) {
-      await store.all(sql`delete from support_leads where user_id = ${user.id} and at < ${now() - 90 * DAY}`)
       await store.all(sql`insert into support_leads values (${user.id}, ${now()}, ${ctx}, ${act}, ${plat}, ${ver})`)
       return { ok: true }
     },

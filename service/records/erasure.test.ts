@@ -1,6 +1,7 @@
-/** After somebody has deleted something for good, none of it is left in any table. */
+/** What somebody has deleted for good, and what is kept for a time only, is left in no table. */
 import { expect, test } from 'vitest'
 import { Sql, sql } from '../store/sql.ts'
+import { sweep } from '../store/sweep.ts'
 import { testService } from '../testing.ts'
 
 const { store, call, person, pass } = await testService()
@@ -51,4 +52,19 @@ test('an entry of My Reports is deleted by whose it is', async () => {
   expect((await call(`DELETE ${path}/${items[0].id}`, undefined, other.token)).status).toBe(404)
   expect((await call(`DELETE ${path}/${items[0].id}`, undefined, owner.token)).status).toBe(204)
   expect(await tablesWith('上官梅')).toEqual([])
+})
+
+test('logs end by themselves, also of who never comes back', async () => {
+  const { token } = await person('away@example.com')
+  const log = { dev: 'somedevice', plat: 'web', ver: '1', state: {}, items: [] }
+  expect((await call('POST /chart-log', log, token)).status).toBe(200)
+  const lead = { ctx: 'somewhere', act: 'open', plat: 'web', ver: '1' }
+  expect((await call('POST /support/lead', lead, token)).status).toBe(200)
+  const left = async (days: number) => {
+    await sweep(store, Date.now() + days * 24 * 3_600_000)
+    return [...(await tablesWith('somedevice')), ...(await tablesWith('somewhere'))]
+  }
+  expect(await left(28)).toEqual(['chart_log', 'support_leads'])
+  expect(await left(32)).toEqual(['support_leads'])
+  expect(await left(92)).toEqual([])
 })

@@ -3,7 +3,7 @@ import { isDeep, json, line } from '../http/fields.ts'
 import { countUp } from '../http/limits.ts'
 import { refuse, wrong } from '../http/refusal.ts'
 import { type Route, route } from '../http/route.ts'
-import { DAY, HOUR } from '../http/times.ts'
+import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 
@@ -29,8 +29,8 @@ export const logs: Route[] = [
       if (times > 120) throw refuse(429, 'log_limit', '太频繁了 · Too many requests')
       const { dev, plat, ver, state, items = '[]' } = body
       await store.all(sql`
-        delete from chart_log where owner = ${user.id} and (at < ${now() - 30 * DAY}
-          or id in (select id from chart_log where owner = ${user.id} order by at desc offset ${KEPT - 1}))`)
+        delete from chart_log
+        where id in (select id from chart_log where owner = ${user.id} order by at desc offset ${KEPT - 1})`)
       await store.all(
         sql`insert into chart_log values (${newId()}, ${user.id}, ${now()}, ${dev}, ${plat}, ${ver}, ${state}, ${items})`,
       )

@@ -83,3 +83,15 @@ test('the service learns whether a change reached the cloud, and nothing of the 
   expect(qwClog.queue()).toEqual([])
   expect(qwClog.state()).toMatchObject({ localN: 2, pendN: 1, lastErr: 'big' })
 })
+
+test('what a guest has done is told by nobody who signs in later', async () => {
+  const log = service(() => [200, { ok: true }])
+  localStorage.removeItem('qc_auth')
+  qwClog.act('share', 'a', { sub: 'poster' })
+  present('u1')
+  qwClog.act('share', 'b', { sub: 'poster' })
+  await vi.advanceTimersByTimeAsync(61_000)
+  await qwClog.flush(true)
+  expect(log.flatMap(({ body }) => (body as { items: { cid: string }[] }).items.map(({ cid }) => cid))).toEqual(['b'])
+  expect(qwClog.queue()).toEqual([])
+})

@@ -168,7 +168,9 @@ function settled(entries: readonly ChartLogEntry[], now: number): { left: ChartL
   const left: ChartLogEntry[] = []
   for (const entry of entries) {
     const { cid, act: action, at, uid, pend } = entry
-    const foreign = !!uid && uid !== user
+    // what a guest has done is nobody's business, whoever signs in here later
+    if (!uid) continue
+    const foreign = uid !== user
     if (foreign && now - at > 30 * DAY) continue
     const end = foreign || !pend ? undefined : endOf()
     const next = end ? { ...entry, ...end, pend: 0 as const } : entry
@@ -201,7 +203,7 @@ async function flush(force = false): Promise<unknown> {
   const { left, ready } = settled(entries, now)
   if (left.length < entries.length || left.some((entry, i) => entry !== entries[i])) local.writeJson(KEYS.queue, left)
   const user = QC.user()?.id
-  const open = left.some(({ pend, uid }) => pend && (!uid || uid === user))
+  const open = left.some(({ pend, uid }) => pend && uid === user)
   const batch = ready.slice(0, BATCH)
   const status = state()
   const sig = JSON.stringify(status)
