@@ -169,7 +169,7 @@ account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 
 // The cloud client
 device.provide({ _plat, version: () => APP_VERSION })
-gates.provide({ qwModOff, qwAiPublic: () => access.qwAiPublic() })
+gates.provide({ accepted: privacyAccepted, qwModOff, qwAiPublic: () => access.qwAiPublic() })
 site.provide({ tellLang: QC.setLang })
 received.provide({ site: qwSiteApply, tags: qwRelRender, switched: leaveReport })
 startCloud()

@@ -7,7 +7,7 @@ import { asRecord, isRecord } from '../base/storage.ts'
 import { hasModules, layouts, QC, site } from './client.ts'
 import { type ConfigRecord, configPath } from './config_batch.ts'
 import { configCopy } from './config_copy.ts'
-import { received } from './ports.ts'
+import { gates, received } from './ports.ts'
 import { type ReleaseConfig, releaseConfig } from './release_config.ts'
 import { _req } from './request.ts'
 import {
@@ -285,9 +285,9 @@ export const loadAiPub = timed(
 
 let telemetry: boolean | null = null
 
-/** Whether the service takes usage events. Nobody counts before it has said so. */
+/** Whether the service takes usage events. Nobody counts before it has said so, and the user has accepted the policy. */
 export function telemetryEnabled(): boolean {
-  return telemetry === true
+  return telemetry === true && gates.accepted()
 }
 
 export async function loadTelemetryCfg(): Promise<void> {

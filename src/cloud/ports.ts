@@ -56,8 +56,10 @@ export const leaving = port({
   left: (_userId: string): unknown => undefined,
 })
 
-/** What else decides whether a feature is shown. */
+/** What else decides whether a feature is there. */
 export const gates = port({
+  /** Whether the user has accepted the privacy policy; nobody's use is counted before. */
+  accepted: (): boolean => true,
   /** Whether a module of home is taken down. */
   qwModOff: (_id: string): boolean => false,
   /** Whether the assistant is open to everybody. */

@@ -26,7 +26,7 @@ import { QC } from '../cloud/qc.ts'
 import { openContentLink, takeContentLink } from '../daily/content/start.ts'
 import { greetToday } from '../daily/start.ts'
 import { qwFabInit, qwFabSync } from '../home/fab/fab.ts'
-import { qwPrivacyGate } from '../home/legal/consent.ts'
+import { qwPrivacyGate, whenAccepted } from '../home/legal/consent.ts'
 import { qwModApplyOff } from '../home/modules/take_downs.ts'
 import { qwDeferredRef, qwLogVisit } from '../home/phone/arrival.ts'
 import { qwNativeRouteInit } from '../home/phone/routes.ts'
@@ -84,12 +84,12 @@ const STEPS: readonly Step[] = [
   ['session on return', () => onVisible('session', QC.refresh)],
   ['sync when back', syncWhenBack],
   ['sync before leaving', syncBeforeLeaving],
-  ['device position', devicePosition],
+  ['device position', () => whenAccepted(devicePosition)],
   ['address', openAddress],
   ['first start', () => local.read('qc_first_seen') ?? local.write('qc_first_seen', new Date().toISOString())],
   ['visit', qwLogVisit],
   ['reading in the address', () => openLink(takeContentLink(), openContentLink)],
-  ['usage', () => setTimeout(() => guard('usage', qwTrackInit), 1200)],
+  ['usage', () => whenAccepted(() => setTimeout(() => guard('usage', qwTrackInit), 1200))],
   [
     'arrival by QR code',
     () => /[?&]f=qr\b/.test(window.location.search) && setTimeout(() => qwTrack.feature('qr_arrive'), 1600),

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { appDialogCancel } from '../../shell/dialog.ts'
 import shell from '../../shell/shell.html?raw'
-import { qwPrivacyGate } from './consent.ts'
+import { qwPrivacyGate, whenAccepted } from './consent.ts'
 import { afterConsent, splash } from './ports.ts'
 
 const happened: string[] = []
@@ -51,4 +51,15 @@ test('a splash that fails, and a storage that refuses, hold nothing up', async (
   await done
   Storage.prototype.setItem = write
   expect(happened.slice(-1)).toEqual(['next'])
+})
+
+test('what must wait for the consent begins with it, once', async () => {
+  whenAccepted(note('begins'))
+  const done = qwPrivacyGate()
+  expect(happened).toEqual([])
+  appDialogCancel()
+  await done
+  expect(happened.filter(what => what === 'begins')).toHaveLength(1)
+  whenAccepted(note('at once'))
+  expect(happened.slice(-1)).toEqual(['at once'])
 })

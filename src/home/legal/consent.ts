@@ -79,6 +79,15 @@ export function acceptPolicy(): void {
   if (privacyAccepted()) return
   local.write(ACCEPTED, QW_PRIVACY_VER)
   guard('sync after consent', afterConsent.qwCmbAckKick)
+  for (const action of waiting.splice(0)) guard('after consent', action)
+}
+
+const waiting: Next[] = []
+
+/** Runs at once, or else as soon as the present policy is accepted. */
+export function whenAccepted(action: Next): void {
+  if (privacyAccepted()) action()
+  else waiting.push(action)
 }
 
 /** A legal page's name that opens it. Not a button: a line could break between that and the bracket before it. */
@@ -93,9 +102,9 @@ function welcome(): Markup {
   const { privacy, terms } = LEGAL_PAGES
   return html`<p class="langs">${otherLangs()}</p>
 <p>青梧道是一款<b>五行文化学习与自我认知</b>应用，内容仅供参考。</p>
-<p class="item">${DOT}${qnT('排盘记录', 'Chart records ')}<b>默认只存在你的设备上</b>；登录并开启云同步后才会备份到服务器，登录你的账号才能取回。</p>
+<p class="item">${DOT}${qnT('排盘记录', 'Chart records ')}<b>默认只存在你的设备上</b>；登录并验证邮箱或手机号后，云同步会自动开启，把它们备份到服务器，可随时关闭。</p>
 <p class="item">${DOT}生成深度解读、发到邮箱等你主动使用的功能会经过服务器，详见隐私政策第 3 节。</p>
-<p class="item">${DOT}行为统计不含命局与出生信息；登录后按账号计算的标识归集（假名化），用于统计与客服排查，不单独设置开关。</p>
+<p class="item">${DOT}使用统计默认不收集。运营方开启后也不含命局与出生信息，按账号计算的标识归集（假名化），不单独设置开关。</p>
 ${isNativeApp() && html`<p class="item">${DOT}新装 App 首次启动会读取一次剪贴板，仅用于识别青梧道分享链接以带上推荐人，不上传其它内容。</p>`}
 <p class="item">${DOT}继续使用即表示你已阅读并同意《${link('隐私政策', privacy)}》与《${link('用户协议', terms)}${qnT('》。', '.')}</p>`
 }
@@ -105,9 +114,9 @@ function changes(): Markup {
     ? '另补充了消息与通知、手机号登录与无邮箱账号、AI 小助理对话保存与删除的说明。'
     : '另补充了消息与通知、手机号登录与无邮箱账号的说明。'
   return html`<p>我们更新了隐私政策，主要变化如下：</p>
-<p class="item">${DOT}逐项写明了会经过服务器的功能，没有新增收集：生成深度解读时留存的出生信息快照和报告、发到邮箱、专家解读与起名申请。登录后的使用统计按账号计算的标识归集，是假名化而不是匿名，运营方可以按账号查到。操作日志现在也列出设备状态。</p>
-<p class="item">${DOT}对比、合盘等多人记录在开启云同步后，与排盘记录一样备份，登录你的账号才能取回，注销账号时一并删除。</p>
-<p class="item">${DOT}操作日志：登录期间新建、修改和删除排盘记录，会记入本应用自己的服务器，用来追查同步问题。</p>
+<p class="item">${DOT}逐项写明了会经过服务器的功能，没有新增收集：生成深度解读时留存的称呼、出生信息和报告、发到邮箱、专家解读与起名申请。使用统计默认不收集；开启后按账号计算的标识归集，是假名化而不是匿名，运营方可以按账号查到。操作日志现在也列出设备状态。</p>
+<p class="item">${DOT}云同步在登录并验证后会自动开启，可随时关闭。对比、合盘等多人记录与排盘记录一样备份，登录你的账号才能取回，注销账号时一并删除。</p>
+<p class="item">${DOT}操作日志：登录期间新建、修改、删除、分享和导出排盘记录，会记入本应用自己的服务器，用来追查同步问题，保留 30 天。</p>
 <p class="item">${DOT}列出了使用的外部服务与 SDK（登录、短信、邮件）。</p>
 <p class="item">${DOT}${last}</p>
 <p class="item">${DOT}继续使用即表示你同意更新后的${link('隐私政策', LEGAL_PAGES.privacy)}</p>`

@@ -6,12 +6,12 @@ export const consent = {
   五行文化学习与自我认知: 'Five Elements cultural learning and self-knowledge',
   '应用，内容仅供参考。': '. Its content is for reference only.',
   默认只存在你的设备上: 'are kept on your device only by default',
-  '；登录并开启云同步后才会备份到服务器，登录你的账号才能取回。':
-    '. They are backed up to the server only after you sign in and turn on cloud sync, and can only be read back with your account.',
+  '；登录并验证邮箱或手机号后，云同步会自动开启，把它们备份到服务器，可随时关闭。':
+    '. Once you have signed in and verified your email or phone, cloud sync turns on by itself and backs them up to the server. You can turn it off at any time.',
   '生成深度解读、发到邮箱等你主动使用的功能会经过服务器，详见隐私政策第 3 节。':
     'Features that you choose to use, such as deep readings and sending to e-mail, pass through the server. See section 3 of the Privacy Policy.',
-  '行为统计不含命局与出生信息；登录后按账号计算的标识归集（假名化），用于统计与客服排查，不单独设置开关。':
-    'Usage statistics hold no charts or birth data. Once you are signed in, they are grouped by an identifier computed from your account (pseudonymous), for statistics and support. There is no separate switch.',
+  '使用统计默认不收集。运营方开启后也不含命局与出生信息，按账号计算的标识归集（假名化），不单独设置开关。':
+    'Usage statistics are off by default. If the operator turns them on, they hold no charts or birth data and are grouped by an identifier computed from your account (pseudonymous). There is no separate switch.',
   '新装 App 首次启动会读取一次剪贴板，仅用于识别青梧道分享链接以带上推荐人，不上传其它内容。':
     'A newly installed app reads the clipboard once at its first start, only to recognise a QingWu Dao share link and note who referred you. Nothing else is uploaded.',
   '继续使用即表示你已阅读并同意《': 'By continuing you confirm you have read and agree to the ',
@@ -22,12 +22,12 @@ export const newPolicy = {
   隐私政策已更新: 'Privacy Policy updated',
   同意并继续: 'Agree and continue',
   '我们更新了隐私政策，主要变化如下：': 'We have updated the Privacy Policy. The main changes:',
-  '逐项写明了会经过服务器的功能，没有新增收集：生成深度解读时留存的出生信息快照和报告、发到邮箱、专家解读与起名申请。登录后的使用统计按账号计算的标识归集，是假名化而不是匿名，运营方可以按账号查到。操作日志现在也列出设备状态。':
-    'The features that pass data through the server are spelled out; nothing new is collected: the birth data and report kept for a deep reading, sending to e-mail, and requests for expert readings and names. Usage statistics of signed-in users are grouped by an identifier computed from the account. That is pseudonymous, not anonymous: the operator can look it up by account. The activity log now also lists device state.',
-  '对比、合盘等多人记录在开启云同步后，与排盘记录一样备份，登录你的账号才能取回，注销账号时一并删除。':
-    'Once cloud sync is on, comparisons, matches and other records of several people are backed up like chart records: they can only be read back with your account, and are deleted with it.',
-  '操作日志：登录期间新建、修改和删除排盘记录，会记入本应用自己的服务器，用来追查同步问题。':
-    'Activity log: while you are signed in, creating, changing and deleting chart records is logged on the app’s own server, to trace sync problems.',
+  '逐项写明了会经过服务器的功能，没有新增收集：生成深度解读时留存的称呼、出生信息和报告、发到邮箱、专家解读与起名申请。使用统计默认不收集；开启后按账号计算的标识归集，是假名化而不是匿名，运营方可以按账号查到。操作日志现在也列出设备状态。':
+    'The features that pass data through the server are spelled out; nothing new is collected: the name, birth data and report kept for a deep reading, sending to e-mail, and requests for expert readings and names. Usage statistics are off by default; once on, they are grouped by an identifier computed from the account. That is pseudonymous, not anonymous: the operator can look it up by account. The activity log now also lists device state.',
+  '云同步在登录并验证后会自动开启，可随时关闭。对比、合盘等多人记录与排盘记录一样备份，登录你的账号才能取回，注销账号时一并删除。':
+    'Cloud sync turns on by itself once you have signed in and verified who you are; you can turn it off at any time. Comparisons, matches and other records of several people are backed up like chart records: they can only be read back with your account, and are deleted with it.',
+  '操作日志：登录期间新建、修改、删除、分享和导出排盘记录，会记入本应用自己的服务器，用来追查同步问题，保留 30 天。':
+    'Activity log: while you are signed in, creating, changing, deleting, sharing and exporting chart records is logged on the app’s own server, to trace sync problems, and kept for 30 days.',
   '列出了使用的外部服务与 SDK（登录、短信、邮件）。':
     'The outside services and SDKs in use are listed (sign-in, text messages, e-mail).',
   '另补充了消息与通知、手机号登录与无邮箱账号、AI 小助理对话保存与删除的说明。':
