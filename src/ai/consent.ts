@@ -16,8 +16,8 @@ function qwAiAckOK(): boolean {
 
 const POINTS = [
   [
-    '发送的内容：你的问题 + 当前盘面摘要（四柱、五行、大运流年），不含姓名、出生地和出生时间',
-    'What is sent: your question plus a chart summary (pillars, elements, luck pillars), never your name, birthplace or birth time',
+    '发送的内容：你的问题、最近几句对话和盘面摘要（四柱、五行、大运流年）。不附姓名和出生地，但从四柱能推算出出生日期和时辰',
+    'What is sent: your question, the latest exchanges and a chart summary (pillars, elements, luck pillars). Name and birthplace are left out, but the pillars give away the date and hour of birth',
   ],
   [
     '回答由第三方大模型生成，仅供娱乐和参考',
@@ -27,7 +27,7 @@ const POINTS = [
     '对话加密保存在云端，换手机也能看；可随时删除',
     'Chats are stored encrypted in the cloud so you can see them on any device; delete them any time',
   ],
-  ['不会用你的对话训练模型', 'Your chats are never used to train models'],
+  ['我们不用你的对话训练模型', 'We don’t train models with your chats'],
 ] as const
 
 /** Agreed in this page; a full storage forgets it with the page. */

@@ -63,8 +63,8 @@ ${service.fields(entered, types)}
       '我已知悉：平台所有产品拒绝向未成年人提供服务，解读内容仅供娱乐和参考，不构成任何决策建议。',
       'I understand: this platform does not serve minors, and readings are for entertainment and reference only — not advice for any decision.',
     )}</span></label><p class="note">${qnT(
-      '只会把四柱与日主交给老师，不会附带出生时间与出生地。',
-      'Only your four pillars and day master are shared with the reader — never your birth time or place.',
+      '老师会收到你填的内容、四柱和性别，不会收到姓名和出生地。从四柱能推算出出生日期和时辰。',
+      'The reader gets what you enter here, the four pillars and the sex, but no name or birthplace. The pillars give away the date and hour of birth.',
     )}</p></div>`,
     buttons: [
       { label: qnT(...service.submit), value: true, primary: true },

@@ -1,4 +1,4 @@
-/** A chart as a picture: pillars and elements, without date, time and place of birth. */
+/** A chart as a picture: pillars and elements. It names no birth, but the pillars give away its date and double hour. */
 import { qwClog } from '../../archive/log/log.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { guard } from '../../base/guard.ts'
@@ -30,6 +30,12 @@ const INNER = 598
 const { GREY, INK, PAPER, RED, SANS, SERIF, WIDTH } = kit
 const MIDDLE = WIDTH / 2
 
+const tellsTheBirth = () =>
+  qnT(
+    '从四柱能推算出出生日期和时辰，发出去前想一想',
+    'Anyone can work out the date and hour of birth from the pillars. Think before you share.',
+  )
+
 /** Gets what a picture waits for. */
 export const ready = kit.posterFonts
 
@@ -44,6 +50,7 @@ export async function ppSharePoster(id?: string): Promise<void> {
     const name = fileName(data.name)
     qwOpenPosterModal(() => ppPosterCanvas(data, address), {
       kind: 'chart',
+      caution: src ? '' : tellsTheBirth(),
       name: qnEn() ? `${qwBN('QingWu Dao').replace(/\s/g, '')}-chart-${name}` : `${inScript('青梧道-时间局-')}${name}`,
       shareTitle: qwL3('青梧道 · ', 'QingWu Dao · ') + data.name + qwL3(' 的五行时间局', ' · Wu Xing time chart'),
     })
@@ -230,10 +237,7 @@ function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void
 
 function drawFoot(ctx: kit.Ctx, address: string): void {
   const ask = qwL3('扫码注册，了解您更多详细信息', 'Scan to sign up and learn more about yourself')
-  const note = qwL3(
-    '仅供文化学习与自我认知参考 · 不含出生时间与地点',
-    'For cultural learning and self-reflection · no birth time or place shown',
-  )
+  const note = qwL3('仅供文化学习与自我认知参考', 'For cultural learning and self-reflection')
   footLines(
     ctx,
     [MARGIN, 470],

@@ -25,6 +25,8 @@ export interface PosterOptions extends PosterNames {
   target?: string
   /** A row of other versions to choose from: buttons in a `dp-tpl`, the present one `on`. */
   chips?: Markup
+  /** What to think of before the picture leaves. */
+  caution?: string
   /** Shares by the phone's own sheet where there is one. */
   share?: boolean
 }
@@ -36,7 +38,7 @@ type Picture = HTMLCanvasElement | (() => HTMLCanvasElement)
 
 /** Shows a picture. */
 export function qwOpenPosterModal(picture: Picture, options: PosterOptions = {}): void {
-  const { kind = '', target = '', chips, share } = options
+  const { kind = '', target = '', chips, caution, share } = options
   const first = firstSight(picture)
   setPosterContext(kind, target)
   if (kind) guard('share log', () => shareService.shareLog('create', kind, target))
@@ -44,7 +46,7 @@ export function qwOpenPosterModal(picture: Picture, options: PosterOptions = {})
     html`<div class="dp-wrap" data-kind="${kind}" role="dialog" aria-modal="true" aria-label="${qnT('海报预览', 'Poster preview')}" tabindex="-1">
 <div class="dp-pic"></div>
 ${chips}
-<p class="dp-hint">${hint()}</p>
+<p class="dp-hint">${caution && html`<b>${caution}</b><br>`}${hint()}</p>
 <div class="dp-btns"><button class="primary" data-tap="dailyPosterSave">${qnT('保存图片', 'Save Image')}</button>
 ${(share || 'share' in navigator) && html`<button data-tap="${share ? 'qwPosterShareNow' : 'dailyPosterShare'}">${qnT('分享给朋友', 'Share')}</button>`}
 <button class="close" data-tap="dailyPosterClose">${qnT('关闭', 'Close')}</button></div></div>`,
