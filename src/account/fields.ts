@@ -13,6 +13,9 @@ export function doc(name: string, page: string): Markup {
   return html`<span class="kb doc" role="link" tabindex="0" data-tap="openDoc" data-doc="${page}">${name}</span>`
 }
 
+/** Stands below every field for a referrer, for it may have filled itself in. */
+export const REFERRER_SEES = html`<p class="hint">推荐人会看到你的昵称和注册日期</p>`
+
 /** Tells password managers whose new password stands beside it. */
 export function accountName(email?: string): Markup {
   return html`<input class="ac-hp" type="text" autocomplete="username" value="${email}" tabindex="-1" aria-hidden="true" readonly>`

@@ -99,9 +99,3 @@ export const consent = port({
 
 /** Writes which time charts are cast by, wherever the page says so. */
 export const timeBasis = port({ paint: (): unknown => undefined })
-
-/** Who else reads what users write about themselves. */
-export const aboutMe = port({
-  /** The assistant is open to everybody. */
-  readByAssistant: (): boolean => false,
-})

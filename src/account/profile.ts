@@ -12,7 +12,7 @@ import { edit, notSaved, saved } from './edit_dialog.ts'
 import { askField, qcVal } from './fields.ts'
 import { qwRegPolicy } from './form/register.ts'
 import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre } from './phone_box.ts'
-import { aboutMe, accountScreen } from './ports.ts'
+import { accountScreen } from './ports.ts'
 import { codeWrong, isRegCode, OFFLINE, QC_REG_ERR, qcRegCode } from './refusals.ts'
 import { qwLoginErr } from './sms/login_errors.ts'
 
@@ -55,12 +55,9 @@ function qcEditRealName(): unknown {
 
 function qcEditProfile(): unknown {
   const before = QC.profile()
-  const note = aboutMe.readByAssistant()
-    ? '选填。以后生成 AI 报告时会用它让建议更贴合你本人；填了就会连同命局一起发给 AI 服务商处理，可随时修改或清空。'
-    : '选填。保存在你的账号里，用于让今后的解读更贴合你本人，可随时修改或清空。'
   return edit({
     title: '关于我',
-    fields: html`<textarea id="ad-input" class="ac-about qw-raw" rows="5" maxlength="500" aria-label="关于我" placeholder="${qnT('比如你的职业、关注的领域、想被怎样理解……', 'Your work, what you care about, how you’d like to be understood…')}">${before}</textarea><p class="hint">${note}</p>`,
+    fields: html`<textarea id="ad-input" class="ac-about qw-raw" rows="5" maxlength="500" aria-label="关于我" placeholder="${qnT('比如你的职业、关注的领域、想被怎样理解……', 'Your work, what you care about, how you’d like to be understood…')}">${before}</textarea><p class="hint">选填。保存在你的账号里，用于让今后的解读更贴合你本人，可随时修改或清空。</p>`,
     async save() {
       const text = qcVal('ad-input')
       if (text === before) return true

@@ -12,7 +12,7 @@ import { QW_SC_RX } from '../shell/sharing/share_codes.ts'
 import { qwMyRefCode, qwRefPick, qwRefPre } from '../shell/sharing/share_links.ts'
 import { appToast } from '../shell/toast.ts'
 import { edit, saved } from './edit_dialog.ts'
-import { askField, qcVal } from './fields.ts'
+import { askField, qcVal, REFERRER_SEES } from './fields.ts'
 import { accountScreen } from './ports.ts'
 
 const DAY = 86_400_000
@@ -67,7 +67,7 @@ function qwRefClaim(): unknown {
   const more = html`type="text" maxlength="200" autocomplete="off" autocapitalize="characters" autocorrect="off" spellcheck="false" value="${qwRefPre()}"`
   return edit({
     title: '补填推荐人',
-    fields: html`${askField('ad-input', '推荐人分享码（6 位）', more)}<p class="hint">注册后 7 天内可补填一次，填好后不能修改；不能填自己的分享码。也可以粘贴朋友发来的分享链接。</p>`,
+    fields: html`${askField('ad-input', '推荐人分享码（6 位）', more)}<p class="hint">注册后 7 天内可补填一次，填好后不能修改；不能填自己的分享码。也可以粘贴朋友发来的分享链接。</p>${REFERRER_SEES}`,
     label: '确定',
     async save() {
       const typed = qcVal('ad-input')

@@ -1,5 +1,5 @@
 /** Plugs the assistant in. Its chat is loaded when somebody opens it, or asks for something that it does. */
-import { aboutMe, accountParts, userChanged } from '../account/ports.ts'
+import { accountParts, userChanged } from '../account/ports.ts'
 import { actions } from '../base/actions.ts'
 import { all } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
@@ -14,7 +14,7 @@ import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { qwAiAcctHtml } from './account_part.ts'
-import { chartAskOn, qwAiName, qwAiPublic } from './availability.ts'
+import { chartAskOn, qwAiName } from './availability.ts'
 import './entry.css'
 import type { Opening } from './state.ts'
 import { forgetUser, onlyHere } from './stored.ts'
@@ -81,7 +81,6 @@ function lostWithUser(): string {
 export function startAssistant(): void {
   slots.provide({ qwAiChartBtnHtml })
   readings.provide({ askButton: askAboutReading })
-  aboutMe.provide({ readByAssistant: qwAiPublic })
   accountParts.provide({ assistant: qwAiAcctHtml, lostWithUser })
   leaving.provide({ left: forgetUser })
   userChanged.provide({ qwAiWipe })

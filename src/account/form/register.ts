@@ -11,7 +11,7 @@ import { qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { qwBindMarkNew } from '../bind/gate.ts'
-import { askField, doc, once, qcVal } from '../fields.ts'
+import { askField, doc, once, qcVal, REFERRER_SEES } from '../fields.ts'
 import { deviceRegion, qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
 import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode } from '../refusals.ts'
@@ -50,6 +50,7 @@ ${askField('ga-rname2', '真实姓名（选填）', html`${text('name')} maxleng
 <div class="ac-hp" aria-hidden="true"><input id="ga-hp" name="website" tabindex="-1" autocomplete="off"></div>
 ${askField('ga-ref2', '推荐人分享码（选填）', html`${text('off')} autocapitalize="characters" spellcheck="false" maxlength="200" value="${qwRefPre()}"`)}
 <p class="hint">扫码或点分享链接进来会自动填好，也可粘贴分享链接</p>
+${REFERRER_SEES}
 <button class="btn primary wide ac-go" id="ga-go" data-tap="qcRegister">注册</button>
 </form>
 ${qwRegNoteHtml()}`

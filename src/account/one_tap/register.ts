@@ -11,7 +11,7 @@ import { appDialogClose } from '../../shell/dialog.ts'
 import { qwRefPick, qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { edit } from '../edit_dialog.ts'
-import { askField, doc, qcVal } from '../fields.ts'
+import { askField, doc, qcVal, REFERRER_SEES } from '../fields.ts'
 import { challenged, qwCapRun } from '../sms/captcha.ts'
 import { waitToResend } from '../sms/form.ts'
 import { qwLoginErr } from '../sms/login_errors.ts'
@@ -30,7 +30,7 @@ export async function qwFzReg(info: Registration): Promise<void> {
     title: qnT('这个号码还没注册', 'This number isn’t registered'),
     label: qnT('发送验证码', 'Send code'),
     fields: html`<p>${about(info.mask)}</p>
-${askField('fz-ref', '推荐人分享码（选填）', more)}<p class="hint err" id="fz-ref-e" role="alert" hidden>分享码无效，请核对或留空</p>
+${askField('fz-ref', '推荐人分享码（选填）', more)}${REFERRER_SEES}<p class="hint err" id="fz-ref-e" role="alert" hidden>分享码无效，请核对或留空</p>
 <label class="tick"><input type="checkbox" id="fz-agree"><i class="box"></i><span>${agreement()}</span></label>`,
     async save() {
       const typed = qcVal('fz-ref')

@@ -8,7 +8,7 @@ import { qnEn } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { qwRefPick, qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
-import { askField, qcVal } from '../fields.ts'
+import { askField, qcVal, REFERRER_SEES } from '../fields.ts'
 
 /** The user has opened or closed the field, or typed in it. */
 let touched = false
@@ -20,6 +20,7 @@ export const referrerToggle = (): Markup =>
 export function referrerField(): Markup {
   const more = html`type="text" autocomplete="off" autocapitalize="characters" autocorrect="off" spellcheck="false" maxlength="200" data-input="qwSpRefIn" data-change="qwSpRefChk"`
   return html`<div id="sp-ref-box" hidden>${askField('sp-ref', '推荐人分享码（选填）', more)}
+${REFERRER_SEES}
 <p class="hint" id="sp-ref-n">仅新注册时使用，已有账号登录不受影响</p>
 <p class="hint err" id="sp-ref-e" role="alert" hidden>分享码无效，请核对或留空</p></div>`
 }

@@ -36,6 +36,7 @@ export const form = {
   '真实姓名（选填）': 'Real name (optional)',
   仅你本人与客服可见: 'Only you and our support staff can see it',
   '推荐人分享码（选填）': 'Referrer’s share code (optional)',
+  推荐人会看到你的昵称和注册日期: 'Your referrer sees your nickname and the day you signed up',
   '扫码或点分享链接进来会自动填好，也可粘贴分享链接':
     'Filled in automatically if you opened a shared link or scanned a QR code. You can also paste a link',
   或: 'or',
@@ -182,8 +183,6 @@ export const profile = {
   真实姓名已保存: 'Real name saved',
   已清除真实姓名: 'Real name cleared',
   '保存失败，请稍后再试': 'Could not save — please try again later',
-  '选填。以后生成 AI 报告时会用它让建议更贴合你本人；填了就会连同命局一起发给 AI 服务商处理，可随时修改或清空。':
-    'Optional. AI reports use it to fit their advice to you; it is then sent to the AI provider together with your chart. Change or clear it anytime.',
   '选填。保存在你的账号里，用于让今后的解读更贴合你本人，可随时修改或清空。':
     'Optional. Kept in your account, so that later readings fit you better. Change or clear it anytime.',
   已保存: 'Saved',
