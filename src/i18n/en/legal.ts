@@ -10,8 +10,8 @@ export const consent = {
     '. Once you have signed in and verified your email or phone, cloud sync turns on by itself and backs them up to the server. You can turn it off at any time.',
   '生成深度解读、发到邮箱等你主动使用的功能会经过服务器，详见隐私政策第 3 节。':
     'Features that you choose to use, such as deep readings and sending to e-mail, pass through the server. See section 3 of the Privacy Policy.',
-  '使用统计默认不收集。运营方开启后也不含命局与出生信息，按账号计算的标识归集（假名化），不单独设置开关。':
-    'Usage statistics are off by default. If the operator turns them on, they hold no charts or birth data and are grouped by an identifier computed from your account (pseudonymous). There is no separate switch.',
+  '使用统计默认关闭。运营方开启后按账号归集（假名化），不含命局与出生信息，没有单独的开关。':
+    'Usage statistics are off by default. If the operator turns them on, they are grouped by account (pseudonymous), hold no charts or birth data, and have no separate switch.',
   '新装 App 首次启动会读取一次剪贴板，仅用于识别青梧道分享链接以带上推荐人，不上传其它内容。':
     'A newly installed app reads the clipboard once at its first start, only to recognise a QingWu Dao share link and note who referred you. Nothing else is uploaded.',
   '继续使用即表示你已阅读并同意《': 'By continuing you confirm you have read and agree to the ',
