@@ -1,6 +1,6 @@
 /**
  * Everything that the model is told before a question: who it is, what a reading can say, the language, the day, and the
- * chart as the app has worked it out. It gets nothing else: no name, no birth data, no notes, nobody's account.
+ * chart as the app has worked it out. It gets nothing else: no name, no place, no notes, nobody's account.
  */
 import { msFace } from '../../src/calendar/dates.ts'
 import { pillarsOf } from '../../src/calendar/pillars.ts'
