@@ -52,19 +52,40 @@ export function isSecondTap(press: Press): boolean {
   return true
 }
 
+/** Where the finger of a touch is or was, as a press. */
+export function pressOf({ target, timeStamp, changedTouches: [finger] }: TouchEvent): Press {
+  return { target, timeStamp, clientX: finger!.clientX, clientY: finger!.clientY }
+}
+
 /** Starts the listeners, before all others. Called once. */
 export function ignoreSecondTaps(): void {
   let stray = false
   let pressed = false
+  let began = 0
+  let held: Tap | undefined
+  window.addEventListener(
+    'pointerdown',
+    ({ timeStamp }) => {
+      began = timeStamp
+      held = undefined
+    },
+    true,
+  )
+  // a finger that rests has opened a menu under itself: what it touches next is no choice
+  window.addEventListener('contextmenu', event => void (held = tapOf(event)), true)
+  window.addEventListener('touchend', ({ timeStamp }) => void (held && (last = { ...held, time: timeStamp })), true)
   const pass = (event: MouseEvent) => {
     // neither keys nor the app itself double a tap
     if (!event.detail) return
     // a press gives focus, so it is judged already; its click can come much later
     if (event.type === 'mousedown') {
       pressed = true
-      stray = isSecondTap(event)
+      const { target, clientX, clientY, timeStamp } = event
+      // that of a finger comes when it is lifted, and a slow tap has begun long before
+      stray = isSecondTap({ target, clientX, clientY, timeStamp: began || timeStamp })
     }
     if (stray) {
+      last!.time = event.timeStamp
       event.preventDefault()
       event.stopImmediatePropagation()
     } else if (event.type === 'click' && pressed) {

@@ -3,6 +3,7 @@ import { views } from '../archive/ports.ts'
 import { all } from '../base/dom.ts'
 import { dragWay } from '../base/drag.ts'
 import { html } from '../base/html.ts'
+import { isSecondTap, pressOf } from '../base/second_tap.ts'
 import { overlay } from '../shell/overlays.ts'
 import { actButtons } from './row_acts.ts'
 import { type Side, swipeOffset, swipeSide } from './swipe_rules.ts'
@@ -87,7 +88,8 @@ function removeActs(row: HTMLElement): void {
 function recSwStart(event: TouchEvent): void {
   recSwEnd()
   const [finger] = Array.from(event.touches)
-  if (!finger || event.touches.length > 1) return
+  // a second tap that rests asks for no menu either
+  if (!finger || event.touches.length > 1 || isSecondTap(pressOf(event))) return
   just = 0
   const row = rowAt(event.target)
   const acts = onActs(event.target)

@@ -6,7 +6,7 @@ import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { whenStill } from '../../base/press.ts'
-import { isSecondTap, noteTap } from '../../base/second_tap.ts'
+import { isSecondTap, noteTap, pressOf } from '../../base/second_tap.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { redraw } from '../../shell/ports.ts'
 import { qwOnShowAdd } from '../../shell/screens.ts'
@@ -114,11 +114,6 @@ function up(cancelled = false): void {
     snapFab()
     restSoon()
   } else if (!cancelled) guard('floating button', () => qwFabGo(part))
-}
-
-/** Where the finger of a touch is or was, as a press. */
-function pressOf({ target, timeStamp, changedTouches: [finger] }: TouchEvent) {
-  return { target, timeStamp, clientX: finger!.clientX, clientY: finger!.clientY }
 }
 
 function followFinger(button: HTMLElement): void {
