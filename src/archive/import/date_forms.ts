@@ -81,7 +81,9 @@ export function yearsOf(written: string, { republic, year = 2030 }: DateHints, n
   if (number > 999 || Number.isNaN(number)) return [number]
   if (era || number > 99 || republic === 'all' || republic === 'written') return [number + (ERAS[era] ?? 1911)]
   const usual = number + (number <= year % 100 ? 2000 : 1900)
-  return republic && number + 1911 <= year ? [usual, number + 1911] : [usual]
+  const other = number + 1911
+  // hardly anybody is a hundred years old
+  return republic && other <= year && other > year - 100 ? [usual, other] : [usual]
 }
 
 const ERA_YEAR = new RegExp(`^(${Object.keys(ERAS).join('|')})?(.*)$`)
@@ -101,6 +103,11 @@ function scriptOf(leap: string, m: string, d: string, sign: string): Found['scri
   if ((/^\d+$/.test(m + d) && !leap) || (sign === '号' && !/[初廿卅正冬腊]/.test(m + d) && !leap)) return undefined
   // 初三, 廿五 and 十二 without 日 are said of lunar days only
   return leap || /[正端冬腊]/.test(m) || /[初廿卅]/.test(d) || (!sign && !/^\d+$/.test(d)) ? 'lunar' : 'open'
+}
+
+function ofRepublic(y: string, m: string, d: string, { year = 2030 }: DateHints, more?: Partial<Found>) {
+  const isDate = Number(y) + 1911 <= year && possible([0, Number(m), Number(d)])
+  return isDate ? one(Number(y) + 1911, m, d, more) : undefined
 }
 
 /** 05/03/1990: day or month first. */
@@ -206,11 +213,26 @@ export const DATE_FORMS: readonly Form[] = [
       }
     },
   ],
+  // 080.02.28, 101/5/23: nobody but those who count from 1911 writes three digits
+  [
+    /(^|[^\d./:-]|\D:)(0[1-9]\d|1[01]\d)([-/.])(\d{1,2})\3(\d{1,2})(?![\d./:-]?\d)/g,
+    ([, , y = '', , m = '', d = ''], hints) => ofRepublic(y, m, d, hints),
+  ],
+  // 0850617, but not 工号0850617
+  [
+    /(^|[\s,:男女日生])(0[1-9]\d|1[01]\d)(\d\d)(\d\d)(?![\d./:-])/g,
+    ([, , y = '', m = '', d = ''], hints) => ofRepublic(y, m, d, hints, { weak: true }),
+  ],
   // 民國77/11/23, 昭和51.3.4
   [
     /((?:民国|大正|昭和|平成)\s?)(\d{1,3})([-/.])(\d{1,2})\3(\d{1,2})(?!\d)/g,
     ([, era = '', year = '', , m = '', d = ''], hints) =>
       possible([0, Number(m), Number(d)]) ? one(yearsOf(year, hints, era.trim())[0]!, m, d) : undefined,
+  ],
+  // 1982-闰4-9, 2020/闰四/十二
+  [
+    new RegExp(`(^|\\D)(\\d{4})([-/.])闰(${MONTH_NUMBER})月?\\3(${CN_DAY}|\\d{1,2})(?!\\d)`, 'g'),
+    ([, , y = '', , m = '', d]) => one(y, cnMonth(m), cnNum(d), { leap: true, script: 'lunar' }),
   ],
   // 85腊月初六, 1960八月十三, 95闰八月廿二
   [

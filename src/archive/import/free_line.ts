@@ -1,6 +1,7 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
 import { isBirth } from './birth.ts'
 import { CHINESE_NAME, calledIn, hasSurname, LATIN_WORD, wordsIn } from './called.ts'
+import { isRegion } from './countries.ts'
 import { datesIn, plainText } from './dates.ts'
 import { readNames } from './name_reader.ts'
 import { namingOf } from './naming.ts'
@@ -95,7 +96,7 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
   const find = (text: string) => attempt(() => deps.findPlace?.(text), undefined) ?? undefined
   const others = joined(
     words.filter(word => !isTag(word)),
-    text => !!find(text),
+    text => !!find(text) || isRegion(text),
   )
   const all = others.map(({ text }) => (text.length > 1 ? find(text) : undefined))
   const places = all.map((place, i) => (others[i]!.said === 'home' ? undefined : place))
@@ -106,6 +107,8 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
     const { prov, dist } = places[at]!
     if (from > 0 && others[from - 1]!.text.startsWith(prov)) from--
     if (!dist && to < others.length && find(`${others[at]!.text} ${others[to]!.text}`)?.dist) to++
+    // Atlanta GA; London, Ontario is elsewhere
+    if (isLatin(others[at]!.text) && to < others.length && isRegion(others[to]!.text)) to++
     fields.place = others
       .slice(from, to)
       .map(({ text }) => text)

@@ -3,12 +3,13 @@ import { type Aged, withYears } from './ages.ts'
 import { askingLeft } from './asking_left.ts'
 import { byPillars } from './by_pillars.ts'
 import { withoutMoments } from './chat.ts'
+import type { DateHints } from './date_forms.ts'
 import { orderOf, plainText } from './dates.ts'
 import { lineFields } from './free_line.ts'
 import { passagesOf } from './passages.ts'
 import { peopleIn } from './people.ts'
 import { buildRec } from './record.ts'
-import { thisYear } from './row_birth.ts'
+import { republicOf, thisYear } from './row_birth.ts'
 import { type Read, settled } from './settled.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
@@ -74,18 +75,20 @@ export function* withTrained(
   const all = passages?.reduce((sum, passage) => sum + passage.plain.length, 0) ?? 0
   if (!all || all > LONGEST) return ruled
   yield { done: 1, all: 4 }
-  const order = orderOf([text])
+  // only the text as it was written shows whose years may count from 1911
+  const traditional = fold(text) !== text
+  const hints: DateHints = { order: orderOf([text]), republic: republicOf({ date: text }, fold) }
   const read: Read[] = []
   let done = 0
   for (const passage of passages!) {
-    const reading = toldIn(passage.plain, trained, thisYear(now), order)
+    const reading = toldIn(passage.plain, trained, thisYear(now), hints)
     let step = reading.next()
     for (; !step.done; step = reading.next()) yield { done, all: all * 1.2 }
     if (step.value.length) read.push({ text: passage.text, told: step.value })
     done += passage.plain.length
   }
   if (!read.length) return ruled
-  const options = { now, order }
+  const options = { now, traditional, order: hints.order }
   const rows: Ruled[] = []
   for (const reading of ruled) {
     const fields = reading()

@@ -241,7 +241,12 @@ export function withGroups(table: string[][], fold: Fold): string[][] {
   const isKnown = (cell: string) => fieldOf(cell, fold) !== '' && !/\d/.test(cell)
   // 男方 over 姓名 and 生日
   const isOfPeople = () => top.every(cell => !cell || !!familyGender(fold(cell))) && isHeaderRow(below, fold)
-  const isGrouped = parts.length > 1 && parts.every(isKnown) && (isHeaderRow(top, fold) || isOfPeople())
+  // one of many may be a word of the practice's own: 预约
+  const others = parts.filter(part => !isKnown(part)).length
+  const isGrouped =
+    parts.length > 1 &&
+    (!others || (others * 4 < parts.length && isHeaderRow(below, fold))) &&
+    (isHeaderRow(top, fold) || isOfPeople())
   if (!isGrouped || top.every((cell, i) => cell === below[i])) return table
   let group = ''
   const width = Math.max(top.length, below.length)

@@ -50,13 +50,13 @@ function waysOf({ from, to, ways: written, script }: FoundAt, text: string, year
 /** Whether nothing in the text tells in which calendar a day is. */
 const isOpen = ({ script }: FoundAt, text: string) => script === 'open' && !LUNAR.test(text) && !SOLAR.test(text)
 
-/** The parts of a text that `plainText` has given, in its order. `year` is the present one, `known` how the whole text writes 05/03. */
-export function partsIn(written: string, year: number, known?: DateHints['order']): Part[] {
+/** The parts of a text that `plainText` has given, in its order. `year` is the present one, `known` what the whole text tells of its dates. */
+export function partsIn(written: string, year: number, known: DateHints = {}): Part[] {
   const text = evenText(written)
   const hints: DateHints = {
     year,
-    ...(REPUBLIC.test(text) && { republic: 'maybe' }),
-    order: DAY_FIRST.test(text) ? 'day' : known,
+    republic: REPUBLIC.test(text) ? 'maybe' : known.republic,
+    order: DAY_FIRST.test(text) ? 'day' : known.order,
   }
   const parts: Part[] = []
   const count = (kind: Part['kind']) => parts.filter(part => part.kind === kind).length

@@ -1,4 +1,5 @@
 /** Finds a birthplace written freely in the app's table of places: 浙江省杭州市西湖区, 北京朝阳区, Hangzhou, 雪梨. */
+import { regionApart } from './countries.ts'
 import type { FoundPlace } from './shapes.ts'
 import { type Fold, foldOf, halfWidth, textOf } from './texts.ts'
 
@@ -47,8 +48,10 @@ const PLACE_ALIASES = [
 const QUARTERS: Readonly<Record<string, string>> = {
   香港:
     '九龙,九龙城,九龙塘,沙田,旺角,荃湾,尖沙咀,铜锣湾,元朗,屯门,观塘,深水埗,粉岭,上水,黄大仙,湾仔,中环,上环,北角,柴湾,天水围,葵涌,葵芳,东涌,红磡,油麻地,将军澳,香港仔,筲箕湾,牛头角,大屿山,鲗鱼涌,跑马地,佐敦,长沙湾,钻石山,' +
-    'kowloon,sha tin,shatin,mong kok,mongkok,tsuen wan,tsim sha tsui,causeway bay,yuen long,tuen mun,kwun tong,wan chai,wanchai,sham shui po,tseung kwan o,new territories',
+    'kowloon,sha tin,shatin,mong kok,mongkok,tsuen wan,tsim sha tsui,causeway bay,yuen long,tuen mun,kwun tong,wan chai,wanchai,sham shui po,tseung kwan o,new territories,hk',
   澳门: '氹仔,路环,taipa',
+  '美国·纽约': 'nyc,new york city,brooklyn,manhattan,bronx',
+  '菲律宾·马尼拉': 'metro manila,quezon city,makati,pasig,pasay,taguig',
 }
 
 /** Cities at home that English knows by another name than their pinyin. */
@@ -177,6 +180,12 @@ export function placeMatch(
   for (const [from, to] of PLACE_ALIASES) text = text.split(from).join(to)
   text = halfWidth(text).trim()
   if (!text || !regions) return undefined
+  const apart = /[\u4e00-\u9fff]/.test(text) ? undefined : regionApart(text)
+  if (apart) {
+    const found = placeMatch(apart.city, regions, districts, { t2s, py })
+    const isThere = found && (apart.countries.includes(found.city.split('·')[0]!) || (apart.byCode && isAtHome(found)))
+    return isThere ? found : undefined
+  }
   const index = indexOf(regions, districts ?? undefined)
   const match = (at: number, district?: string): PlaceMatch => {
     const { prov, row } = index.cities[at]!
@@ -235,6 +244,7 @@ export function placeMatch(
   return city === undefined ? undefined : match(city, district)
 }
 
+const isAtHome = ({ prov }: PlaceMatch) => !prov.includes('海外')
 const isLatin = (token: string) => /^[a-z]{3,}$/i.test(token)
 const firstPart = (names: string) => names.split(',')[0]!.trim()
 

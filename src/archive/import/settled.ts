@@ -70,11 +70,13 @@ const isBorn = ({ at }: Told) => at.sure >= 0.5
 
 /** What the rules say of a person. They may have taken a lunar day for a solar one. */
 function ruledOf(person: Told, ruled: readonly Ruled[], solar: Solar): Ruled | undefined {
-  const [day] = daysOf(person)
+  const [day, ...ways] = daysOf(person)
   const inSun = solar(day)
   return (
     ruled.find(({ outcome: { rec } }) => rec && isSameDay(solar(dayOf(rec)), inSun)) ??
-    ruled.find(({ outcome: { rec } }) => rec && isSameDay(dayOf(rec), day))
+    ruled.find(({ outcome: { rec } }) => rec && isSameDay(dayOf(rec), day)) ??
+    // 84.10.10 is in 1984 or in 1995
+    ruled.find(({ outcome: { rec } }) => rec && ways.some(way => isSameDay(dayOf(rec), way)))
   )
 }
 

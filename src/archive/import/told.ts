@@ -100,9 +100,9 @@ export function* toldIn(
   text: string,
   trained: Trained,
   year: number,
-  order?: DateHints['order'],
+  hints?: DateHints,
 ): Generator<void, Told[]> {
-  const found = partsIn(text, year, order)
+  const found = partsIn(text, year, hints)
   // the network is told of every part, and asked only about those that may be of a birth
   const parts = found.filter(part => part.kind !== 'time' || !isAppointed(text, part))
   if (!parts.some(({ kind }) => BEGINS.has(kind))) return []

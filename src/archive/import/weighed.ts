@@ -117,7 +117,8 @@ function dateOf(person: Person, compare: Compare): DateAt {
     return { ...date, days: [day, ...ways], doubt: ways.some(({ y }) => y !== day.y) ? 'year' : undefined }
   if (!isSure('day', days.sure, second))
     return { ...date, days: [day, ...ways], doubt: ways.some(({ m }) => m !== day.m) ? 'order' : 'which' }
-  const isOpen = !calendar.is || (at.is.kind === 'date' && at.is.isOpen)
+  // 一九九三年十一月七日十六时二十五分: whoever tells the minute has read a clock, as the rules know
+  const isOpen = !calendar.is || (at.is.kind === 'date' && at.is.isOpen && second !== 'same')
   if (!isOpen && isSure('calendar', calendar.sure, second)) return date
   // 2月30日 is a lunar day or a mistake
   const isDay = day.lunar || day.d <= monthLength(day.y, day.m)

@@ -245,7 +245,9 @@ function spread(merged: RegExpExecArray | null, places: ReadonlyMap<number, stri
   for (let i = from + 1; text && i <= to; i++) {
     const row = places.get(i)
     // each cell is filled once, however many claim it
-    if (!row || at >= row.length || row[at]) return
+    if (!row || at > WIDE || row[at]) return
+    // many programs leave out what is covered
+    while (row.length < at) row.push('')
     row[at] = text
   }
 }
