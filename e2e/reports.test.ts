@@ -189,3 +189,14 @@ test('saved charts go to an e-mail address, once it is one', async () => {
     await page.getByRole('button', { name: '关闭' }).click()
   }
 })
+
+test('who has no reading yet is led to their charts; a button that waits for the service shows it', async () => {
+  const page = await signedIn()
+  await tap(page, 'qwMyReports')
+  await page.locator('#mr-log [data-tap=openRecords]').click()
+  await page.locator('#screen-records .rec-row').first().waitFor()
+  await openChart(page, 'c1')
+  await page.route(/\/report\/status/, () => {})
+  await read(page)
+  await page.locator('#screen-paipan-result [data-tap=openBaojie][aria-busy=true]').waitFor()
+})
