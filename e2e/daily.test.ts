@@ -115,6 +115,17 @@ test('an app that stays in memory tells of birthdays on their day', async () => 
   await page.waitForSelector('#celeb-ov.show .bd-track')
 })
 
+test('whoever is up at midnight is greeted by the new day', async () => {
+  const page = await morning()
+  await page.clock.install({ time: new Date('2026-10-07T23:58:00+08:00') })
+  await page.evaluate(() => localStorage.setItem('qw_daily_shown', '2026-10-07'))
+  await page.reload()
+  await page.locator('.home-bless').waitFor()
+  await page.clock.runFor('03:00')
+  await card(page)
+  expect(await page.textContent('.daily-card .note')).toContain('2026年10月8日')
+})
+
 test('a service that never answers costs neither the sign nor the day', async () => {
   const page = await morning({
     service: true,
