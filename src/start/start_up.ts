@@ -56,6 +56,8 @@ import { chartsReady } from './charts_ready.ts'
 /** After the splash, and not while somebody is signing in. */
 const held = (delay: number, action: () => unknown) => afterSplash(delay, () => afterSignIn(delay, action))
 
+const greetings = () => guard('greetings', greetToday)
+
 const STEPS: readonly Step[] = [
   // from here on everything answers
   ['launch screen', () => window.qwBrandEnd?.('ready')],
@@ -84,7 +86,7 @@ const STEPS: readonly Step[] = [
   ['session on return', () => onVisible('session', QC.refresh)],
   ['sync when back', syncWhenBack],
   ['sync before leaving', syncBeforeLeaving],
-  ['device position', () => whenAccepted(devicePosition)],
+  ['device position', () => whenAccepted(() => guard('device position', devicePosition))],
   ['address', openAddress],
   ['first start', () => local.read('qc_first_seen') ?? local.write('qc_first_seen', new Date().toISOString())],
   ['visit', qwLogVisit],
@@ -94,8 +96,8 @@ const STEPS: readonly Step[] = [
     'arrival by QR code',
     () => /[?&]f=qr\b/.test(window.location.search) && setTimeout(() => qwTrack.feature('qr_arrive'), 1600),
   ],
-  ['consent', () => held(400, () => qwPrivacyGate(greetToday))],
-  ['greetings of another day', () => onAnotherDay(() => setTimeout(() => guard('greetings', greetToday), 500))],
+  ['consent', () => held(400, () => qwPrivacyGate(greetings))],
+  ['greetings of another day', () => onAnotherDay(() => setTimeout(greetings, 500))],
   ['unsaved notes', () => chartsReady().then(() => held(600, offerDrafts))],
   ['solar-term alarm', () => afterSplash(2500, termAlarm)],
   ['updates', () => held(3200, qwUpdBoot)],
