@@ -94,7 +94,7 @@ export function ppPvSync(given?: readonly string[] | null): void {
   const master = dayMaster(pillars[2])
   const badge = byId('pp-pv-dm')
   if (badge) {
-    badge.textContent = master?.name ?? '—'
+    setHtml(badge, master ? html`<span lang="zh-Hans">${master.stem}</span>${master.name.slice(1)}` : html`—`)
     badge.classList.toggle('none', !master)
     badge.style.background = master ? wxColor(master.stem) : ''
   }
