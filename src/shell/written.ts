@@ -3,13 +3,17 @@ import { all } from '../base/dom.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from './toast.ts'
 
-/** Fields for searching hold nothing of worth; what bears `data-kept` is there again when the dialog is opened next. */
-const FIELDS = 'textarea:not([data-kept]), input:not([type="search"], [type="checkbox"], [type="radio"], [data-kept])'
+/** Searches and passwords are no loss. */
+const NO_TEXT = ['search', 'password', 'checkbox', 'radio']
 
 /** What was written, as one text; empty while everything is as it was when the fields came. */
 function writtenIn(el: ParentNode): string {
-  const fields = all<HTMLInputElement>(FIELDS, el).filter(({ value, defaultValue }) => value !== defaultValue)
-  const texts = fields.map(({ value }) => value.trim())
+  const changed = all<HTMLInputElement>('textarea, input', el).filter(
+    // what is kept is there again when the dialog is opened next
+    ({ value, defaultValue, type, dataset }) =>
+      value !== defaultValue && !NO_TEXT.includes(type) && dataset.kept === undefined,
+  )
+  const texts = changed.map(({ value }) => value.trim())
   return texts.some(Boolean) ? texts.join('\n') : ''
 }
 
