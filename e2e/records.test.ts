@@ -175,11 +175,16 @@ test('the keyboard reaches the same, and stays where it was', async () => {
   await expect.poll(() => names(page)).toEqual(['沈知白', 'Émile <b>'])
   expect(await focused(page)).toContain('沈知白')
   await page.keyboard.press('Enter')
-  expect(await activeScreen(page)).toBe('screen-paipan-result')
+  await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
 })
 
 test('a mouse has a bar and a menu', async () => {
   const page = await open({ width: 1280, height: 800 })
+  // who clicks at once means the row, wherever that is
+  const { x, y, width, height } = (await row(page, '首页').boundingBox())!
+  await page.mouse.click(x + width * 0.7, y + height / 2)
+  await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
+  await page.goBack()
   await row(page, '首页').hover()
   await page.getByRole('toolbar').getByRole('button', { name: '修改' }).click()
   expect(await page.locator('#pp-edit-banner').innerText()).toContain('正在修改：首页')
