@@ -1,53 +1,10 @@
-/** Every screen of the page, at its beginning, in its middle and at its end: nothing lies on what is read or tapped. */
-import type { Page } from 'playwright-core'
+/**
+ * Every screen of the page, at its beginning, in its middle and at its end: nothing lies on what is read or tapped, and
+ * all of it fits, also with large text.
+ */
 import { expect, test } from 'vitest'
-import { openPage, pageErrors, started } from './browser.ts'
-import { savedChart } from './charts.ts'
-import { people } from './people.ts'
-import { choose, tap } from './user.ts'
-
-/** The quiz of somebody who has answered it. */
-function quizDone(): void {
-  const question = { q: '风起时，你先看见什么？', opts: [{ e: '火', t: '一盏灯' }] }
-  sessionStorage.setItem('qw_quiz', JSON.stringify({ set: [question], answers: ['火'], en: false }))
-}
-
-/** Somebody with two charts, who has been everywhere: what a screen shows when it is asked for stays there. */
-async function beenEverywhere(lang: 'zh' | 'en'): Promise<Page> {
-  const [me] = await people(1)
-  const charts = [savedChart('c1', '沈知白'), savedChart('c2', '陆青', { y: 1988 })]
-  const page = await openPage({
-    service: true,
-    path: '?app=1',
-    lang,
-    before: quizDone,
-    storage: {
-      qc_auth: me,
-      qc_sync_optout: '1',
-      qw_ai_ack: '2',
-      qw_db_tip: '1',
-      [`qingwu_charts@${me!.user.id}`]: charts,
-    },
-  })
-  await started(page)
-  await tap(page, 'openPaiPan')
-  await page.click('[data-tap=ppCal][data-v=ganzhi]')
-  await choose(page, { 'gz-y': '甲子', 'gz-m': '丙寅', 'gz-d': '丙申' })
-  await tap(page, 'openHePan')
-  for (const { name } of charts) {
-    await page.locator('#hp-slots li:not(.on) .hp-in').first().click()
-    await page.locator('#hp-shl button', { hasText: name }).click()
-  }
-  await page.click('#hp-go')
-  await page.click('#hp-repgo')
-  await page.locator('#screen-hepan-report.active .hpr').waitFor()
-  await tap(page, 'qwModGo', { mod: 'read' })
-  await page.locator('#screen-cread.active .ct-acts').waitFor()
-  await tap(page, 'openRecent', { id: 'c1' })
-  await page.click('#screen-paipan-result [data-tap=openBaojie]')
-  await page.locator('#bj-body .bj-close-sec').waitFor()
-  return page
-}
+import { pageErrors } from './browser.ts'
+import { beenEverywhere, eachScreen } from './everywhere.ts'
 
 /** What lies at rest under something that floats, or at the end of the page under a bar. Runs in the page. */
 async function covered(): Promise<string[]> {
@@ -101,11 +58,52 @@ async function covered(): Promise<string[]> {
   return faults
 }
 
+/** What is wider than the window, and words that are broken inside. Runs in the page. */
+function tooWide(): string[] {
+  const found = new Set<string>()
+  const wide = document.documentElement.scrollWidth
+  const scrolls = (el: Element | null): boolean =>
+    !!el && (/auto|scroll|hidden/.test(getComputedStyle(el).overflowX) || scrolls(el.parentElement))
+  if (wide > window.innerWidth) {
+    const within = document.createRange()
+    const out = Array.from(document.querySelectorAll('.screen.active *')).find(el => {
+      within.selectNodeContents(el)
+      const right = Math.max(el.getBoundingClientRect().right, within.getBoundingClientRect().right)
+      return right > window.innerWidth + 1 && !scrolls(el) && !el.firstElementChild
+    })
+    found.add(`the page is ${wide} wide: ${out?.outerHTML.slice(0, 120)}`)
+  }
+  for (const control of document.querySelectorAll('.screen.active button, .screen.active input, .tabbar button')) {
+    const { left, right, width } = control.getBoundingClientRect()
+    if (width && (left < -1 || right > window.innerWidth + 1) && !scrolls(control.parentElement))
+      found.add(`out of reach: ${control.textContent!.trim().slice(0, 20) || control.outerHTML.slice(0, 60)}`)
+  }
+  const texts = document.createTreeWalker(document.querySelector('.screen.active')!, NodeFilter.SHOW_TEXT)
+  const range = document.createRange()
+  while (texts.nextNode()) {
+    const text = texts.currentNode
+    for (const { 0: word, index } of text.nodeValue!.matchAll(/[a-z]{2,}/gi)) {
+      range.setStart(text, index)
+      range.setEnd(text, index + word.length)
+      const lines = new Set(Array.from(range.getClientRects(), ({ top, width }) => width > 1 && Math.round(top)))
+      lines.delete(false)
+      // the second half of a word that may be parted begins with its hyphen, a line above
+      if (text.nodeValue!.charAt(index - 1) === '\u00ad') continue
+      const parent = text.parentElement!
+      // a long address has no better place
+      if (lines.size > 1 && getComputedStyle(parent).hyphens !== 'auto' && !parent.closest('.qw-raw'))
+        found.add(`broken: ${word} in ${parent.outerHTML.slice(0, 120)}`)
+    }
+  }
+  return Array.from(found)
+}
+
 test.each([
   {
     lang: 'zh',
     windows: [
       [320, 568, 1],
+      [360, 740, 2],
       [390, 844, 1.5],
       [844, 390, 1],
     ],
@@ -114,31 +112,23 @@ test.each([
     lang: 'en',
     windows: [
       [360, 740, 1],
+      [360, 740, 2],
       [320, 568, 1.5],
       [390, 844, 1],
     ],
   },
-] as const)('nothing is covered, $lang', async ({ lang, windows }) => {
+] as const)('nothing is covered or too wide, $lang', async ({ lang, windows }) => {
   const page = await beenEverywhere(lang)
   const faults: string[] = []
-  // what fades would be looked at half faded
-  await page.addStyleTag({ content: '* { transition:none !important; animation:none !important }' })
-  for (const screen of await page.$$eval('.screen', all => all.map(({ id }) => id))) {
-    await tap(page, 'showScreen', { screen })
-    // more than its bar: whatever fills it has come
-    const filled = (id: string) => {
-      const [all, bar] = [`#${id}.active`, `#${id} .topbar`].map(part => document.querySelector<HTMLElement>(part))
-      return !!all && all.textContent.trim().length > (bar?.textContent.trim().length ?? 0) + 4
-    }
-    await page.waitForFunction(filled, screen, { timeout: 5000 }).catch(() => faults.push(`${screen} is empty`))
-    await page.waitForTimeout(100)
+  await eachScreen(page, async screen => {
     for (const [width, height, times] of windows) {
-      await page.setViewportSize({ width, height })
+      // what is fitted by script follows a new width
       await page.evaluate(by => document.documentElement.style.setProperty('font-size', `${by * 100}%`), times)
-      for (const fault of await page.evaluate(covered))
+      await page.setViewportSize({ width, height })
+      for (const fault of [...(await page.evaluate(covered)), ...(await page.evaluate(tooWide))])
         faults.push(`${screen} ${width}×${height} text ×${times}, ${fault}`)
     }
-  }
+  })
   expect(faults).toEqual([])
   expect(pageErrors(page)).toEqual([])
 })

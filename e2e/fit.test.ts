@@ -37,7 +37,7 @@ function sticksOut(page: Page): Promise<string[]> {
       if (!texts.currentNode.nodeValue!.trim()) continue
       const el = texts.currentNode.parentElement!
       // only heard
-      if (el.closest('.db-sr')) continue
+      if (el.closest('.sr')) continue
       const box = el.closest('.card, .leaf, .btn, .chip, button, td, th')
       const range = document.createRange()
       range.selectNodeContents(texts.currentNode)

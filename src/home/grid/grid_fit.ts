@@ -51,22 +51,23 @@ function overflows(el: HTMLElement): boolean {
   return range.getBoundingClientRect().width > inner + 0.05 || el.scrollWidth > el.clientWidth
 }
 
-/** The width that the texts were last fitted to, in whole pixels. */
-let fitted = 0
+/** The width in whole pixels and the text size that the texts were last fitted to. */
+let fitted = ''
 let watching = false
 
-/** Fits the texts now, and again whenever the width or the fonts change. */
+/** Fits the texts now, and again whenever the width, the text size or the fonts change. */
 export function qwGridWatch(container: HTMLElement): void {
+  const now = () => `${container.clientWidth} ${textScale()}`
   const refit = () => {
-    fitted = container.clientWidth
+    fitted = now()
     qwGridFit(container)
   }
   refit()
   if (watching) return
   watching = true
-  const onWidth = () => container.clientWidth && container.clientWidth !== fitted && refit()
+  const onSize = () => container.clientWidth && now() !== fitted && refit()
   // iOS 12 does not have it
-  if (typeof ResizeObserver === 'function') new ResizeObserver(onWidth).observe(container)
-  else window.addEventListener('resize', onWidth)
+  if (typeof ResizeObserver === 'function') new ResizeObserver(onSize).observe(container)
+  else window.addEventListener('resize', onSize)
   void document.fonts?.ready.then(refit)
 }

@@ -25,7 +25,7 @@ export const elements = {
     'Green ring = feeding (nourishing); red dashed = controlling (restraining). Balance comes from both.',
   '五 行 万 物 类 象': 'Five Elements Correspondences',
   '五行所配主要依《黄帝内经·素问》，五数依河图。':
-    'Wood/Fire/Earth/Metal/Water as columns, matched to nature and the body (per Huangdi Neijing · Suwen; numbers per Hetu). For reference.',
+    'Wood, Fire, Earth, Metal and Water as columns, matched to nature and the body (per Huangdi Neijing · Suwen; numbers per Hetu). For reference.',
   五时: 'Hours',
   五方: 'Direction',
   五季: 'Season',

@@ -1,0 +1,68 @@
+/** Visits every screen that the page has, none of them empty. */
+import type { Page } from 'playwright-core'
+import { openPage, started } from './browser.ts'
+import { savedChart } from './charts.ts'
+import { people } from './people.ts'
+import { choose, tap } from './user.ts'
+
+/** The quiz of somebody who has answered it. */
+function quizDone(): void {
+  const question = { q: '风起时，你先看见什么？', opts: [{ e: '火', t: '一盏灯' }] }
+  sessionStorage.setItem('qw_quiz', JSON.stringify({ set: [question], answers: ['火'], en: false }))
+}
+
+/** Somebody with two charts, who has been everywhere: what a screen shows when it is asked for stays there. */
+export async function beenEverywhere(lang: 'zh' | 'en'): Promise<Page> {
+  const [me] = await people(1)
+  const charts = [savedChart('c1', '沈知白'), savedChart('c2', '陆青', { y: 1988 })]
+  const page = await openPage({
+    service: true,
+    path: '?app=1',
+    lang,
+    before: quizDone,
+    storage: {
+      qc_auth: me,
+      qc_sync_optout: '1',
+      qw_ai_ack: '2',
+      qw_db_tip: '1',
+      [`qingwu_charts@${me!.user.id}`]: charts,
+    },
+  })
+  await started(page)
+  await tap(page, 'openPaiPan')
+  await page.click('[data-tap=ppCal][data-v=ganzhi]')
+  await choose(page, { 'gz-y': '甲子', 'gz-m': '丙寅', 'gz-d': '丙申' })
+  await tap(page, 'openHePan')
+  for (const { name } of charts) {
+    await page.locator('#hp-slots li:not(.on) .hp-in').first().click()
+    await page.locator('#hp-shl button', { hasText: name }).click()
+  }
+  await page.click('#hp-go')
+  await page.click('#hp-repgo')
+  await page.locator('#screen-hepan-report.active .hpr').waitFor()
+  await tap(page, 'qwModGo', { mod: 'read' })
+  await page.locator('#screen-cread.active .ct-acts').waitFor()
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.click('#screen-paipan-result [data-tap=openBaojie]')
+  await page.locator('#bj-body .bj-close-sec').waitFor()
+  return page
+}
+
+/** Shows one screen after the other, at rest and filled. */
+export async function eachScreen(page: Page, look: (screen: string) => Promise<void>): Promise<void> {
+  // what fades would be looked at half faded
+  await page.addStyleTag({ content: '* { transition:none !important; animation:none !important }' })
+  for (const screen of await page.$$eval('.screen', all => all.map(({ id }) => id))) {
+    await tap(page, 'showScreen', { screen })
+    // more than its bar: whatever fills it has come
+    const filled = (id: string) => {
+      const [all, bar] = [`#${id}.active`, `#${id} .topbar`].map(part => document.querySelector<HTMLElement>(part))
+      return !!all && all.textContent.trim().length > (bar?.textContent.trim().length ?? 0) + 4
+    }
+    await page.waitForFunction(filled, screen, { timeout: 5000 }).catch(() => {
+      throw new Error(`${screen} is empty`)
+    })
+    await page.waitForTimeout(100)
+    await look(screen)
+  }
+}
