@@ -15,8 +15,8 @@ const TEXT: Record<string, string[]> = {
   '--on-seal': ['--seal', '--wood', '--fire', '--earth', '--metal', '--water'],
   '--danger': ['--paper', '--card'],
   '--ok': ['--paper', '--card'],
-  '--yi': ['--card'],
-  '--ji': ['--card'],
+  '--yi': ['--paper', '--card'],
+  '--ji': ['--paper', '--card'],
   // answers, chips and toasts in ink
   '--card': ['--ink'],
   ...Object.fromEntries(
@@ -27,8 +27,6 @@ const TEXT: Record<string, string[]> = {
   ),
 }
 
-/** What has less. The almanac's two colours are for marks, never for sentences. */
-const MARKS: Record<string, number> = { '--yi on --card': 3.4, '--ji on --card': 3.4 }
 /** The light colours of the solar terms are given: words in wells are in ink there. */
 const SEASONAL: Record<string, number> = { '--ink-soft on --paper-deep': 4.1 }
 /** What stands over a term's drawing: words in ink, and the large pillars, which need less. */
@@ -174,8 +172,8 @@ function same(name: string, chosen: Map<string, string>, bySystem: Map<string, s
 for (const [name, root] of sets()) {
   const light = colours(rules, { ...root, 'data-theme': 'paper' }, true)
   const dark = colours(rules, { ...root, 'data-theme': 'dark' }, false)
-  check(`${name}, light`, light, { ...MARKS, ...(root['data-jq'] && SEASONAL) })
-  check(`${name}, dark`, dark, MARKS)
+  check(`${name}, light`, light, root['data-jq'] ? SEASONAL : {})
+  check(`${name}, dark`, dark, {})
   if (root['data-jq']) for (const [theme, set] of Object.entries({ light, dark })) checkDrawn(`${name}, ${theme}`, set)
   same(`${name}, light`, light, colours(rules, root, false))
   same(`${name}, dark`, dark, colours(rules, root, true))

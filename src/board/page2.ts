@@ -92,7 +92,7 @@ function cell(person: BoardPerson, i: number, { year, gz, step, age, ofYear }: Y
   }${cellTags(ofYear)}`
   const content =
     step === 'unborn' ? html`<span>—</span>` : html`${step !== 'nob' && html`<small class="num">${age}</small>`}${gods}`
-  return html`<button class="${now && 'cur'}${on && ' on'}${step === 'unborn' && ' dim'}"${now && html` aria-current="true"`} tabindex="${now ? 0 : -1}" data-tap="dbCellPop" data-i="${i}" data-year="${year}"><span class="db-sr">${year} ${gz}</span>${content}</button>`
+  return html`<button class="${now && 'cur'}${on && ' on'}${step === 'unborn' && ' dim'}"${now && html` aria-current="true"`} tabindex="${now ? 0 : -1}" data-tap="dbCellPop" data-i="${i}" data-year="${year}"><span class="sr">${year} ${gz}</span>${content}</button>`
 }
 
 function dbLegend(): Markup {

@@ -44,7 +44,7 @@ export function renderHomeApp(entries: Entries): Markup {
   const blessing = daily && !qnEn() && guard('blessing', parts.qwTodayBless)
   return html`${todayCard(true)}${grid(entries)}${
     blessing &&
-    html`<h3 class="cap">今日一签</h3><button class="card row home-bless" data-tap="qwModGo" data-mod="daily">${guard('seal', parts.qwJqSealHtml) ?? icon('sign', 'hi')}<span>「${blessing}」</span>${icon('go', 'go')}</button>`
+    html`<h2 class="cap">今日一签</h2><button class="card row home-bless" data-tap="qwModGo" data-mod="daily">${guard('seal', parts.qwJqSealHtml) ?? icon('sign', 'hi')}<span>「${blessing}」</span>${icon('go', 'go')}</button>`
   }${stream && cards.length > 0 && guard('reading', () => parts.stream(cards))}`
 }
 

@@ -40,7 +40,7 @@ let applied: { key: string; brand: BrandRecord } | undefined
 export function qwBrandApply(): void {
   const brand = qwBrand()
   setBrandMap(qwBnMap(brand, qwBnDef()))
-  document.title = `${brand.name} · ${brand.slogan}`
+  titlePage()
   const key = JSON.stringify([brand.N, brand.S, brand.M])
   if (key === applied?.key) return
   const before = applied ? qwBnMap(brand, applied.brand) : []
@@ -49,6 +49,17 @@ export function qwBrandApply(): void {
   if (map.length) guard('brand on the page', () => walk(document.body, text => qwBnSub(translated(text), map)))
   document.documentElement.classList.add('qw-bn-ok')
   if (QW_BN_MAP.length) observe()
+}
+
+/** The screen that the page's title names; none for home. */
+let titled = ''
+
+/** Names the page after what it shows. */
+export function titlePage(screen = titled): void {
+  titled = screen
+  const { name, slogan } = qwBrand()
+  const named = i18nText(screen)
+  document.title = !screen ? `${name} · ${slogan}` : named.includes(name) ? named : `${named} · ${name}`
 }
 
 let observer: MutationObserver | undefined

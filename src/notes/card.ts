@@ -70,7 +70,7 @@ function viewRow({ jian }: CaseNotes, prefs: NotePrefs): Markup | null {
 function cardHtml(): Markup {
   if (ppFamousView || !ppNoteBtnOn()) return html``
   const record = ppSeeRecords().find(({ id }) => id === ppShownId)
-  const seal = html`<i class="stamp small">记</i>`
+  const seal = html`<i class="stamp small" aria-hidden="true">记</i>`
   const card = (content: Markup) =>
     html`<section class="card nt-card" aria-label="${qnT('案主笔记', 'Case Notes')}">${content}</section>`
   if (!record) {
@@ -82,7 +82,7 @@ function cardHtml(): Markup {
     ? html`${rows.map(([label, content], i) => html`${i > 0 && ' · '}<b>${label}</b> ${content}`)}`
     : qnT('案主笔记 · 记下情况、大事与判断', 'Case Notes · who they are, events, your reading')
   return card(
-    html`<button data-tap="qwNoteOpen" aria-label="${qnT('打开笔记', 'Open notes')}">${seal}<span class="wx">${line}</span></button><button data-tap="qwNoteOpen" data-add="1">${qnT('＋ 记一件事', '+ Add event')}</button>`,
+    html`<button data-tap="qwNoteOpen" title="${qnT('打开笔记', 'Open notes')}">${seal}<span class="wx">${line}</span></button><button data-tap="qwNoteOpen" data-add="1">${qnT('＋ 记一件事', '+ Add event')}</button>`,
   )
 }
 

@@ -46,7 +46,7 @@ export function qwNoteRender(): void {
 }
 
 function drawHead(): void {
-  const title = document.querySelector('#qn-head h1, #qn-head .topbar [aria-current]')
+  const title = document.querySelector('#qn-head h1 button, #qn-head .topbar [aria-current]')
   title?.classList.add('nt-title')
   setHtml(title, html`${qnRaw(QN.name || ppNoName())}<i>${qnT(' · 案主笔记', ' · Case Notes')}</i>`)
   setHtml(byId('qn-set'), html`${qnT('配置', 'Settings')}`)

@@ -1,8 +1,9 @@
 /** One page of screens, of which exactly one is active: moving between them and back. */
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { all, byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
+import { arrive } from './arrival.ts'
 import { navStack, qwHistSync, type Step, setNavStack, showingOf, stepHere } from './back_stack.ts'
 import { qwFormDirty } from './form_baseline.ts'
 import { QW_APP } from './mode.ts'
@@ -98,6 +99,7 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
   ['hooks', ({ id }) => hooks.forEach(hook => void guard('on show', () => hook(id)))],
   ['place', backToPlace],
   ['tabs', ({ id }) => qwTabSync(id)],
+  ['arrival', ({ id, back }) => arrive(id, back?.id === id)],
 ]
 
 /** Runs after every request for a screen, also one that was held back or turned away. */
@@ -137,8 +139,13 @@ function turnAway(move: Move): void {
 }
 
 function switchTo({ id }: Move): void {
-  for (const screen of Array.from(document.querySelectorAll('.screen.active'))) screen.classList.remove('active')
-  byId(id)?.classList.add('active')
+  for (const screen of all('.screen.active')) {
+    screen.classList.remove('active')
+    screen.removeAttribute('role')
+  }
+  const screen = byId(id)
+  screen?.classList.add('active')
+  screen?.setAttribute('role', 'main')
   window.scrollTo(0, 0)
 }
 

@@ -33,8 +33,7 @@ export function startShell(): void {
   // iOS 12 has no pointer events
   for (const touch of ['pointerdown', 'touchstart', 'keydown']) document.addEventListener(touch, onFormTouch, true)
   watchCards()
-  // the languages turn the new bar's texts first
-  qwOnShowAdd(() => setTimeout(qwTopA11y))
+  qwOnShowAdd(qwTopA11y)
   qwTabSync(activeScreen())
-  setTimeout(qwTopA11y)
+  qwTopA11y()
 }

@@ -21,21 +21,14 @@ export function qwToTop(): boolean {
   return true
 }
 
-/** The bar's title and the brand mark of home, as buttons with a label. Their texts must have their language by then. */
+/** In app mode the brand mark of home is a button, as the titles of other screens are. */
 export function qwTopA11y(): void {
-  if (!QW_APP) return
-  const hint = qwL3('回到顶部', 'Back to top')
-  const title = document.querySelector<HTMLElement>('.screen.active .topbar h1')
-  if (title) asButton(title, title.textContent?.trim() ?? '', hint)
-  const brand = document.querySelector<HTMLElement>('#screen-cover .hometop .tb-logo')
-  if (brand) asButton(brand, qwBrand().name, hint)
-}
-
-function asButton(el: HTMLElement, name: string, hint: string): void {
-  el.setAttribute('role', 'button')
-  el.tabIndex = 0
-  el.dataset.tap = 'toTop'
-  el.setAttribute('aria-label', name ? `${name} · ${hint}` : hint)
+  const brand = QW_APP && document.querySelector<HTMLElement>('#screen-cover .hometop .tb-logo')
+  if (!brand) return
+  brand.setAttribute('role', 'button')
+  brand.tabIndex = 0
+  brand.dataset.tap = 'toTop'
+  brand.setAttribute('aria-label', `${qwBrand().name} · ${qwL3('回到顶部', 'Back to top')}`)
 }
 
 const CONTROLS = 'button, a, input, select, textarea, label, [data-tap], .end'

@@ -8,11 +8,14 @@ let aimed = 0
 const ON_ITS_WAY = 500
 /** Whoever gives a toast so much time wants it to be read, in ms. */
 const LONG = 4000
+/** Whoever reads slowly has so much time for a text, in ms. Words of letters are read sooner than as many characters. */
+const timeFor = (text: string) => 1500 + Array.from(text).reduce((ms, char) => ms + (char < '\u2e80' ? 45 : 120), 0)
 /** When such a toast will have had its time. */
 let readBy = 0
 
 /**
- * Shows a text for `ms` milliseconds (1900 when missing, zero or not a number); a new one replaces the present one.
+ * Shows a text for `ms` milliseconds (1900 when missing, zero or not a number), or longer if it is long; a new one
+ * replaces the present one.
  * A person's name in it is given as markup (`qnRaw`), so that the languages leave it alone.
  */
 export function appToast(text: string | Markup, ms?: number): void {
@@ -30,7 +33,7 @@ export function appToast(text: string | Markup, ms?: number): void {
   toast.onclick = hide
   toast.classList.add('show')
   clearTimeout(timer)
-  const time = Number(ms) || 1900
+  const time = Math.max(Number(ms) || 1900, timeFor(toast.textContent ?? ''))
   timer = window.setTimeout(hide, time)
   readBy = time < LONG ? 0 : Date.now() + time
 }

@@ -51,6 +51,12 @@ export const CRUMBS = new Map<string, readonly Crumb[]>([
 
 const FAMOUS: readonly Crumb[] = [HOME, ['名人库', 'screen-records'], ['时间局', '']]
 
+/** What a screen is called; '' for home. */
+export function screenName(id: string): string {
+  const trail = CRUMBS.get(id)
+  return trail ? branded(trail[trail.length - 1]!)[0] : (byId(id)?.getAttribute('aria-label') ?? '')
+}
+
 /** Redraws the top bar of a screen. What other parts have put into it keeps its place. */
 export function renderCrumbs(id: string): void {
   const bar = byId(id)?.querySelector<HTMLElement>('.topbar')
@@ -83,7 +89,7 @@ function appBar(id: string, title: string): Markup {
     root
       ? html`<button class="tap tb-logo" data-tap="tabHome" aria-label="青梧道">${qwEyeSvg()}</button>`
       : html`<button class="tap" data-tap="goBack" aria-label="返回">${icon('back')}</button>`
-  }<h1>${title}</h1><div class="end"></div>`
+  }<h1><button data-tap="toTop" title="回到顶部">${title}</button></h1><div class="end"></div>`
 }
 
 function trailBar(trail: readonly Crumb[]): Markup {

@@ -149,7 +149,7 @@ function found({ solar, lunar }: Converted): Markup {
 }
 
 function cvRow(key: string, shown: Markup): Markup {
-  return html`<div><h4>${key}</h4><div>${shown}</div></div>`
+  return html`<div><h2>${key}</h2><div>${shown}</div></div>`
 }
 
 function wheelOpenCV(): void {

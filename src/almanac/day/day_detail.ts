@@ -92,7 +92,7 @@ const luckClass = (luck: Luck) => (luck === '吉' ? 'yi' : 'ji')
 
 function boxes({ nayin, dayAnimal, clash, god, officer }: AlmanacDay): Markup {
   const box = (title: string, term: string, value: Markup, note: Markup) =>
-    html`<div><h4>${kb(term, title)}</h4><b>${value}</b>${note}</div>`
+    html`<div><h2>${kb(term, title)}</h2><b>${value}</b>${note}</div>`
   const against = qnEn() ? `${EN_ZOD[dayAnimal]} / ${EN_ZOD[clash.animal]}` : `${dayAnimal}日冲${clash.animal}`
   return html`<div class="card boxes" data-walk="1">${box(qnT('五行', 'Element'), '纳音', kb(nayin), html`<small>日柱纳音</small>`)}${box(
     '冲煞',
@@ -116,19 +116,19 @@ function hours(day: Day, facts: AlmanacDay): Markup {
     const char = (text: string) => html`<i style="color:${wxColor(text)}">${text}</i>`
     return html`<button${i === present && html` class="now"`} data-tap="hlHour" data-i="${i}" data-gz="${pillar}" data-luck="${luck}">${Array.from(pillar, char)}<em class="${luckClass(luck)}">${luck}</em><small>${i === present ? '此刻' : html`${hourFrom(i)}${qnT(html`<span>时</span>`, html``)}`}</small></button>`
   }
-  return html`<h3 class="cap">时 辰 宜 忌</h3>
+  return html`<h2 class="cap">时 辰 宜 忌</h2>
     <div class="card hours wx" data-walk="1">${facts.hours.map(cell)}</div>
     <p class="note">数字为起始时间，每格两小时；轻点任一格查看完整区间</p>`
 }
 
 function gods({ good, bad, fetus, pengzu, mansion, joy, fortune, wealth }: AlmanacDay): Markup {
   const row = (title: string, text: string | Markup | Markup[], term = title) =>
-    html`<div><h4>${kb(term, title)}</h4><p>${text}</p></div>`
+    html`<div><h3>${kb(term, title)}</h3><p>${text}</p></div>`
   // the glossary's 孤辰 is a star of charts; the day's god of that name is another
   const god = (name: string) => (name === '孤辰' ? name : kb(name))
   const list = (names: readonly string[]) => names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`)
   const side = (zh: string, en: string, where: string) => qnT(`${zh} ${where}`, `${en} ${sideEn(where)}`)
-  return html`<h3 class="cap">今 日 神 煞 详 览</h3>
+  return html`<h2 class="cap">今 日 神 煞 详 览</h2>
     <div class="card gods" data-walk="1">${row('吉神宜趋', list(good))}${row('凶神宜忌', list(bad))}${row(
       '今日胎神',
       qnT(fetus, fetusEn(fetus)),

@@ -5,8 +5,11 @@ import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.t
 import { addDays, type Day, lastOfMonth, sameDay, weekday } from '../../calendar/dates.ts'
 import { dayName, type LunarDate, lunarOf, monthName } from '../../calendar/lunar.ts'
 import { QW_JQ_EN } from '../../calendar/terms.ts'
+import { EN_MONTHS, EN_WD } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { hlHolOn } from '../holidays/holidays.ts'
+
+const WEEK = '日一二三四五六'
 
 export interface MonthView {
   selected: Day
@@ -30,7 +33,7 @@ export function hlCalHTML(y: number, m: number, view: MonthView): { html: Markup
   return { html: html`${cells}`, hits }
 }
 
-function cell(day: Day, inside: boolean, hit: boolean, weekend: boolean, { selected, today }: MonthView): Markup {
+function cell(day: Day, inside: boolean, hit: boolean, weekend: boolean, { selected, today, ji }: MonthView): Markup {
   const { y, m, d } = day
   const { t, c } = hlCellSub(day, lunarOf(y, m, d))
   const [holiday] = inside ? hlHolOn(y, m, d) : []
@@ -39,7 +42,7 @@ function cell(day: Day, inside: boolean, hit: boolean, weekend: boolean, { selec
   const chosen = sameDay(day, selected)
   const now = sameDay(day, today)
   const marks = [!inside && 'out', weekend && 'we', hit && 'hit', now && 'today', chosen && 'sel'].filter(Boolean)
-  return html`<button class="${marks.join(' ')}" data-tap="hlSelect" data-d="${y}-${m}-${d}"${chosen && html` aria-pressed="true"`}${now && html` aria-current="date"`}>${badge}<b>${d}</b><small class="${c}">${t}</small></button>`
+  return html`<button class="${marks.join(' ')}" data-tap="hlSelect" data-d="${y}-${m}-${d}"${chosen && html` aria-pressed="true"`}${now && html` aria-current="date"`}><span class="sr">${qnT(`${m}月${d}日 星期${WEEK.charAt(weekday(day))} `, `${EN_MONTHS[m - 1]} ${d}, ${EN_WD[WEEK.charAt(weekday(day))]} `)}</span>${badge}<b aria-hidden="true">${d}</b><small class="${c}">${t}</small>${hit && html`<span class="sr"> ${qnT(`宜${ji}`, 'favourable')}</span>`}</button>`
 }
 
 /** What stands under a day, and whether it is a festival, a term or a month's beginning, or just a day. */

@@ -71,8 +71,8 @@ export function ppHeadTitleHtml({ name, gender, dayPillar, rel, famous }: Titled
 
 function sealHtml(gender: Gender, famous: boolean): Markup {
   const [seal, word, label] = gender
-    ? [qnT('乾', 'M'), '男', qnT('乾造（男）', 'Male')]
-    : [qnT('坤', 'F'), '女', qnT('坤造（女）', 'Female')]
+    ? [qnT('乾', 'M'), '男', qnT('乾男', 'Male')]
+    : [qnT('坤', 'F'), '女', qnT('坤女', 'Female')]
   const text = html`${seal}${!qnEn() && html`<small>${word}</small>`}`
   return famous
     ? html`<span class="sex sexseal" role="img" aria-label="${label}">${text}</span>`

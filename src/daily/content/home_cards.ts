@@ -28,7 +28,7 @@ export function homeHtml(order: readonly string[]): Markup | null {
   const kinds = order.filter((id): id is ContentKind => id === 'read' || id === 'word')
   const cards = kinds.flatMap(k => {
     const item = shown(k)
-    return item ? [html`<h3 class="cap">${TITLES[k]}</h3>${card(k, item)}`] : []
+    return item ? [html`<h2 class="cap">${TITLES[k]}</h2>${card(k, item)}`] : []
   })
   setTimeout(() => void bring(kinds))
   return cards.length ? html`<div id="qw-ct-stream">${cards}</div>` : null

@@ -119,17 +119,19 @@ const live = () =>
 
 function head(count: number): Markup {
   const link = !!tapAction('openAccount')
-  const open = link && html` role="button" tabindex="0" data-tap="openAccount"`
+  const open = link && html` data-tap="openAccount"`
+  // the whole head can be tapped; the name is what the keyboard and screen readers find
+  const opens = (name: Markup) => (link ? html`<button${open}>${name}</button>` : name)
   const go = link && icon('go', 'go')
   const nick = QC.loggedIn() ? QC.nick() : ''
   if (!nick && !link) return html``
   if (!nick) {
     const words = qnT(`登录后记录可云端备份 · 本机 ${count} 条`, `Sign in to back up · ${count} local`)
-    return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava">${icon('user')}</i><span><b>登录 / 注册</b><small>${words}</small></span>${go}</div>`
+    return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava">${icon('user')}</i><span>${opens(html`<b>登录 / 注册</b>`)}<small>${words}</small></span>${go}</div>`
   }
   const words = qnT(`${stored()} · ${count} 条记录`, `${stored()} · ${count} record${count === 1 ? '' : 's'}`)
   const id = qwMeMidHtml()
-  return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava qw-raw">${qwNickInitial(nick)}</i><span><b class="qw-raw">${nick}</b>${id && html`<small class="num">${id}</small>`}<small>${words}</small></span>${go}</div>`
+  return html`<div class="me" id="me-head" data-n="${count}"${open}><i class="ava qw-raw">${qwNickInitial(nick)}</i><span>${opens(html`<b class="qw-raw">${nick}</b>`)}${id && html`<small class="num">${id}</small>`}<small>${words}</small></span>${go}</div>`
 }
 
 /** Where the records are kept now. */

@@ -35,14 +35,19 @@ export interface Moment {
   clock: string
 }
 
+/** What a pillar belongs to: heard, while its place shows it. */
+const PILLARS = '年月日时'
+
 /** What stands there until the calendar is loaded. */
 const NOT_YET: Moment = { pillars: ['——', '——', '——', '——'], dates: ['—', '—'], hour: '—', clock: '—' }
 
 export function liveBlock({ pillars, dates, hour, clock }: Moment = NOT_YET): Markup {
   const char = (text: string) => html`<i${wxOf(text) && html` style="color:${wxColor(text)}"`}>${text}</i>`
   // stems and branches are Chinese in every language
-  return html`<div><div class="gz wx qw-raw" lang="zh-Hans">${pillars.map(
-    pillar => html`<span${!wxOf(pillar.charAt(0)) && html` class="none"`}>${Array.from(pillar).map(char)}</span>`,
+  return html`<div><div class="gz wx qw-raw" lang="zh-Hans">${pillars.map((pillar, i) =>
+    wxOf(pillar.charAt(0))
+      ? html`<span>${Array.from(pillar).map(char)}<small class="sr">${PILLARS[i]}</small></span>`
+      : html`<span class="none">${Array.from(pillar).map(char)}</span>`,
   )}</div><p class="note num">${dates[0]}<br>${dates[1]}</p></div><div class="side"><b>${hour}</b><time aria-hidden="true">${clockCells(clock)}</time><button class="btn low" data-tap="ppInstantPan">即时排盘</button></div>`
 }
 

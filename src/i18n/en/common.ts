@@ -1,6 +1,9 @@
 /** Names of screens, actions and chart terms that appear all over the app. */
 export const common = {
   首页: 'Home',
+  主导航: 'Main',
+  目录: 'Contents',
+  回到顶部: 'Back to top',
   黄历: 'Almanac',
   八字排盘: 'BaZi Chart',
   时间局: 'Chart',

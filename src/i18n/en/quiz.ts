@@ -8,6 +8,7 @@ export const picture = {
 
 export const question = {
   '第 1 / 20 问': 'Question 1 / 20',
+  五行能量: 'Wu Xing Energy',
   '青梧道 · 五行能量': 'QingWu Dao · Wu Xing Energy',
   '凭第一直觉作答 · 共 20 问 · 约 3 分钟': 'First instinct · 20 questions · ~3 min',
   返回首页: 'Back to Home',

@@ -30,5 +30,5 @@ export function jieQiTableHtml(): Markup {
   const heads = ['节气', '约期', '月令', '物候', '五行气', ...qnT(['顺时'], [])]
   return html`<h2 class="cap">二 十 四 节 气</h2>
 <p class="note">每月两个节气，配一个月支与五行之气；名字的颜色是当季的五行。物候取七十二候之首，见《逸周书·时训解》与《月令七十二候集解》。</p>
-<div class="pull"><table class="ruled jieqi"><thead><tr>${heads.map(head => html`<th scope="col">${head}</th>`)}</tr></thead><tbody>${rows}</tbody></table></div>`
+<div class="pull" tabindex="0"><table class="ruled jieqi"><thead><tr>${heads.map(head => html`<th scope="col">${head}</th>`)}</tr></thead><tbody>${rows}</tbody></table></div>`
 }

@@ -46,8 +46,9 @@ function ring(label: string, order: readonly Trigram[], middle: Markup, words?: 
   )
   const names = order.map((name, i) => {
     const { nat, wx, en } = YI_BA.get(name)!
-    const label = qnT(`${name} · ${nat} · ${wx}`, `${readingOf(name)} · ${en[0]} · ${QN_WX_EN[wx]}`)
-    return html`<button ${place(onCircle(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}" aria-label="${label}"><b ${place(onCircle(49, -20, i * 45), 98)} ${CHINESE}>${name}${numbers && html`<small>${numbers[i]}</small>`}${qnEn() && html`<small class="reading">${readingOf(name)}</small>`}</b></button>`
+    const [number, reading] = [numbers?.[i], qnEn() && readingOf(name)]
+    const meaning = qnT(` · ${nat} · ${wx}`, ` · ${en[0]} · ${QN_WX_EN[wx]}`)
+    return html`<button ${place(onCircle(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}"><b ${place(onCircle(49, -20, i * 45), 98)} ${CHINESE}>${name}${number && html` <small>${number}</small>`}${reading && html` <small class="reading">${reading}</small>`}</b><span class="sr">${meaning}</span></button>`
   })
   return html`<div class="fig ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
 }
@@ -73,5 +74,5 @@ export function baGuaLeiXiangHtml(): Markup {
   })
   return html`<h2 class="cap">八 卦 · 万 物 类 象</h2>
 <p class="note">所配依《易·说卦》，五行一栏以字色区分。</p>
-<div class="pull"><table class="ruled bagua"><thead><tr>${heads.map(head => html`<th scope="col">${shortWord(head)}</th>`)}</tr></thead><tbody>${rows}</tbody></table></div>`
+<div class="pull" tabindex="0"><table class="ruled bagua"><thead><tr>${heads.map(head => html`<th scope="col">${shortWord(head)}</th>`)}</tr></thead><tbody>${rows}</tbody></table></div>`
 }

@@ -44,7 +44,7 @@ export function build(match: HePanResult, context: HePanReportContext): Markup {
   })
   return html`<article class="hpr">${cover(book)}${meeting(book)}
 <section class="hpr-read"><h2 class="hpr-rt serif">${voice.t('阅读说明', 'How to read')}</h2><p>${voice.say('note guide')}</p></section>
-<nav class="hpr-toc"><h2 class="hpr-rt serif">${voice.t('目 录', 'Contents')}</h2>${contents}</nav>
+<nav class="hpr-toc" aria-label="${voice.t('目录', 'Contents')}"><h2 class="hpr-rt serif">${voice.t('目 录', 'Contents')}</h2>${contents}</nav>
 ${chapters.map(
   ({ id, title, heading = title, content }, i) =>
     html`<section class="hpr-ch" id="${id}"><h2 class="hpr-cht serif"><span class="hpr-chn">${labels[i]}</span>${heading}</h2>${content(i + 1)}</section>`,

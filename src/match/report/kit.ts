@@ -36,7 +36,7 @@ export const none = (content = '—'): Markup => html`<span class="hpr-dim">${co
 
 /** The first cell of each row is its head. */
 export function tableHtml(cls: string, heads: readonly Cell[], rows: readonly (readonly Cell[])[]): Markup {
-  return html`<div class="hpr-tw"><table class="hpr-tb ${cls} wx"><thead><tr>${heads.map(head => html`<th scope="col">${head}</th>`)}</tr></thead><tbody>${rows.map(
+  return html`<div class="hpr-tw" tabindex="0"><table class="hpr-tb ${cls} wx"><thead><tr>${heads.map(head => html`<th scope="col">${head}</th>`)}</tr></thead><tbody>${rows.map(
     ([first, ...cells]) => html`<tr><th scope="row">${first}</th>${cells.map(cell => html`<td>${cell}</td>`)}</tr>`,
   )}</tbody></table></div>`
 }

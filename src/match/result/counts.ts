@@ -74,7 +74,7 @@ export function hpCountsHtml(match: Matched): Markup {
   const buttons = Object.keys(HP_CNT).map(key => {
     const [zh, en, cat] = HP_CNT[key]!
     const count = howMany(match, key)
-    return html`<button class="${toneOf(cat!)}" data-tap="hpCntOpen" data-key="${key}"${!count && html` disabled`} aria-label="${qnT(zh, en)} ${count}"><b class="num">${count}</b><span>${qnT(zh, en)}${count > 0 && html`<i>›</i>`}</span></button>`
+    return html`<button class="${toneOf(cat!)}" data-tap="hpCntOpen" data-key="${key}"${!count && html` disabled`}><b class="num">${count}</b> <span>${qnT(zh, en)}${count > 0 && html`<i aria-hidden="true">›</i>`}</span></button>`
   })
   return html`<div class="hp-cnt" data-walk="1">${buttons}</div>`
 }

@@ -49,7 +49,7 @@ function hpCard({ people, snaps }: Matched, person: HePanPerson, i: number): Mar
   const { key, name, gender, gz, n, dg, sx } = person
   const none = html`<i class="none">—</i><i class="none">—</i>`
   const letters = [0, 1, 2, 3].map(pos => html`<small>${hpPosTxt(pos)}</small>`)
-  return html`<article class="card hp-card"><button class="hp-hd" data-tap="hpSwapOpen" data-i="${i}" aria-label="${qnT('换掉', 'Replace')} ${key}">${badge(key)}<span class="n">${qnRaw(name)}</span>${hpGs(gender)}${icon('swap')}</button>
+  return html`<article class="card hp-card"><button class="hp-hd" data-tap="hpSwapOpen" data-i="${i}" title="${qnT('换掉', 'Replace')} ${key}">${badge(key)}<span class="n">${qnRaw(name)}</span>${hpGs(gender)}${icon('swap')}</button>
 <div class="gz wx mid">${columnsHtml(gz.slice(0, n), none, letters)}</div>
 <p class="hp-dm wx">${qnT('日主', 'Day')} <b>${withElement(dg)}</b> · ${animal(sx)}</p>
 ${hpDyHtml(snaps[i]!, people.length === 2 ? 8 : 6, key)}</article>`

@@ -40,7 +40,7 @@ export function hpTable(heads: readonly Cell[], rows: readonly (readonly Cell[])
     ([first, ...cells], i) =>
       html`<tr${i === now && html` class="now" aria-current="date"`}><th scope="row">${first}</th>${cells.map(cell => html`<td>${cell}</td>`)}</tr>`,
   )
-  return html`<div class="hp-tw"><table class="hp-t wx ${cls}"><thead><tr>${head}</tr></thead><tbody>${body}</tbody></table></div>`
+  return html`<div class="hp-tw" tabindex="0"><table class="hp-t wx ${cls}"><thead><tr>${head}</tr></thead><tbody>${body}</tbody></table></div>`
 }
 
 export const heading = (zh: string, en: string, id = ''): Markup =>

@@ -64,7 +64,7 @@ ${flowHtml('干 支 同 柱', '各柱', flows.pillars)}
 }
 
 function flowHtml(heading: string, title: string, flows: readonly Flow[]): Markup {
-  return html`<h3 class="cap">${heading}</h3>
+  return html`<h2 class="cap">${heading}</h2>
 <div class="rel wx"><b>${title}</b><p>${flows.map(
     flow => html`<span style="color:${FLOW_COLOR[flow.verb]}">${flowText(flow)}</span>`,
   )}</p></div>`
