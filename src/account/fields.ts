@@ -2,6 +2,7 @@
 import './fields.css'
 import { byId } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
+import { appToast } from '../shell/toast.ts'
 
 /** A field whose name stands in it until something is written. `more` are its attributes. */
 export function askField(id: string, name: string, more: Markup, side?: Markup): Markup {
@@ -24,6 +25,27 @@ export function accountName(email?: string): Markup {
 /** What is written in a field, without outer blanks; empty when there is no such field. */
 export function qcVal(id: string): string {
   return byId<HTMLInputElement>(id)?.value.trim() ?? ''
+}
+
+/** Says what is wrong with a field, also beside it until something else is written there, and leads to it. */
+export function wrongField(id: string, text: string | Markup, ms?: number): void {
+  appToast(text, ms)
+  const input = byId<HTMLInputElement>(id)
+  const box = input?.closest('.ask')
+  if (!input || !box) return
+  const line = `${id}-err`
+  byId(line)?.remove()
+  box.insertAdjacentHTML('afterend', String(html`<p class="hint err" id="${line}">${text}</p>`))
+  box.classList.add('bad')
+  input.setAttribute('aria-invalid', 'true')
+  input.setAttribute('aria-describedby', line)
+  input.focus()
+  const over = () => {
+    byId(line)?.remove()
+    box.classList.remove('bad')
+    for (const name of ['aria-invalid', 'aria-describedby']) input.removeAttribute(name)
+  }
+  input.addEventListener('input', over, { once: true })
 }
 
 const running = new Set<string>()

@@ -11,7 +11,7 @@ import { qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { qwBindMarkNew } from '../bind/gate.ts'
-import { askField, doc, once, qcVal, REFERRER_SEES } from '../fields.ts'
+import { askField, doc, once, qcVal, REFERRER_SEES, wrongField } from '../fields.ts'
 import { deviceRegion, qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
 import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode } from '../refusals.ts'
@@ -99,15 +99,19 @@ interface Entries {
 function entries(): Entries | null {
   const [email, password] = [qcVal('ga-email'), qcVal('ga-pass')]
   const wrong = (text: string, field: string) => {
-    appToast(text)
-    byId(field)?.focus()
+    wrongField(field, text)
     return null
   }
   if (email.length > 254 || !QW_EMAIL_RX.test(email)) return wrong('请填写正确的邮箱地址', 'ga-email')
   if (password.length < 8) return wrong('密码至少 8 位', 'ga-pass')
   if (qcVal('ga-pass2') !== password) return wrong('两次输入的密码不一致', 'ga-pass2')
   const phone = qwTelChk('ga', true)
-  if (!phone) return wrong(telErrText('ga'), 'ga-tel')
+  if (!phone) {
+    // its box says so itself
+    appToast(telErrText('ga'))
+    byId('ga-tel')?.focus()
+    return null
+  }
   return {
     email,
     password,
@@ -182,16 +186,15 @@ function refused(error: ApiError): void {
     local.remove('qw_ref')
     const input = byId<HTMLInputElement>('ga-ref2')
     if (input) input.value = ''
-    input?.focus()
-    appToast(referrer === 'ref_self' ? '不能填写自己的分享码' : '分享码无效，请核对或留空', 3200)
+    wrongField('ga-ref2', referrer === 'ref_self' ? '不能填写自己的分享码' : '分享码无效，请核对或留空', 3200)
   } else if (isRegCode(code)) {
     if (field === 'phone') qwTelErr('ga', QC_REG_ERR[code])
     if (field !== 'ftok') byId(field === 'phone' ? 'ga-tel' : 'ga-email')?.focus()
     appToast(QC_REG_ERR[code], 3200)
   } else if (code === 'validation_not_unique' || /already|in use|exists|已注册/i.test(message)) {
-    appToast('该邮箱已注册，请直接登录（上方切到「登录」即可）', 3200)
+    wrongField('ga-email', '该邮箱已注册，请直接登录（上方切到「登录」即可）', 3200)
   } else if (/^validation_(invalid_email|is_email)/.test(fieldCode(error, 'email'))) {
-    appToast(QC_REG_ERR.email_invalid)
+    wrongField('ga-email', QC_REG_ERR.email_invalid)
   } else if (error.status === 429) {
     appToast(MANY_SIGN_UPS, 3200)
   } else if (error.offline) {

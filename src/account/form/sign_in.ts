@@ -7,7 +7,7 @@ import { asApiError } from '../../cloud/request.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
-import { askField, countDown, once, qcVal, stopCount } from '../fields.ts'
+import { askField, countDown, once, qcVal, stopCount, wrongField } from '../fields.ts'
 import { tellEnded } from '../mailbox.ts'
 import { oneTap } from '../ports.ts'
 import { codeWrong, OFFLINE, qcLockMsg, retryAfter } from '../refusals.ts'
@@ -40,8 +40,7 @@ function qcLogin(): Promise<void> {
   return once('ga-go', async () => {
     const [email, password] = [qcVal('ga-email'), qcVal('ga-pass')]
     if (!email || !password) {
-      appToast('请填邮箱和密码')
-      byId(email ? 'ga-pass' : 'ga-email')?.focus()
+      wrongField(email ? 'ga-pass' : 'ga-email', '请填邮箱和密码')
       return
     }
     try {
@@ -51,7 +50,7 @@ function qcLogin(): Promise<void> {
       const { offline, message } = asApiError(error)
       if (offline) appToast('网络不可达')
       else if (locked) appToast(locked, 4200)
-      else appToast(html`<span>登录失败：</span><span>${message}</span>`)
+      else wrongField('ga-pass', html`<span>登录失败：</span><span>${message}</span>`)
       return
     }
     welcome()
@@ -65,8 +64,7 @@ function qcSendOTP(): Promise<void> {
   return once('ga-otp-ask', async () => {
     const email = qcVal('ga-email')
     if (!email) {
-      appToast('请先填邮箱')
-      byId('ga-email')?.focus()
+      wrongField('ga-email', '请先填邮箱')
       return
     }
     const again = byId<HTMLButtonElement>('ga-otp-re')
@@ -105,14 +103,13 @@ function qcLoginOTP(): Promise<void> {
   return once('ga-otp-go', async () => {
     const code = qcVal('ga-code')
     if (!code || !qcOtpId) {
-      appToast('请输入验证码')
-      byId('ga-code')?.focus()
+      wrongField('ga-code', '请输入验证码')
       return
     }
     try {
       await QC.loginOTP(qcOtpId, code)
     } catch (error) {
-      if (codeWrong(error)) appToast('验证码无效或已过期')
+      if (codeWrong(error)) wrongField('ga-code', '验证码无效或已过期')
       else qwLoginErr(error)
       return
     }
