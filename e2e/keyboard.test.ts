@@ -125,3 +125,65 @@ test('a time zone is found by the name that a traditional page shows', async () 
   await page.fill('#jq-tzq', '東京')
   await expect.poll(() => page.locator('#jq-tzls [data-tz]').first().getAttribute('data-tz')).toBe('Asia/Tokyo')
 })
+
+/** Goes on with the tab key until what has the focus says `name`, as whoever hears the page does. */
+async function goTo(page: Page, name: string): Promise<void> {
+  const heard: string[] = []
+  while (heard.length < 80) {
+    await page.keyboard.press('Tab')
+    const said = await page.locator(':focus').ariaSnapshot()
+    if (said.includes(name)) return
+    heard.push(said.split('\n')[0]!)
+  }
+  throw new Error(`nothing says "${name}":\n${heard.join('\n')}`)
+}
+
+const press = async (page: Page, name: string) => {
+  await goTo(page, name)
+  await page.keyboard.press('Enter')
+}
+
+/** What whoever hears the page learns once a screen has opened. */
+async function arrived(page: Page, title: string, heading = title): Promise<void> {
+  await expect.poll(() => page.title()).toBe(`${title} · 青梧道`)
+  await expect
+    .poll(() => page.locator('main:focus, [role=main] :focus').ariaSnapshot())
+    .toContain(`heading "${heading}"`)
+}
+
+test('by keys and ear alone a chart is cast and read, a note is saved, two people are matched', async () => {
+  const page = await open()
+  await press(page, '开始排盘')
+  await arrived(page, '排盘')
+  await goTo(page, 'textbox "姓名"')
+  await page.keyboard.type('陆青')
+  await press(page, '出生时间')
+  await page.getByRole('spinbutton', { name: '年' }).and(page.locator(':focus')).waitFor()
+  await page.keyboard.type('1988')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => page.locator(':focus').ariaSnapshot()).toContain('出生时间 1988年')
+  await press(page, '开始排盘')
+  await arrived(page, '时间局')
+  const pillars = page.getByRole('table').first()
+  expect(await pillars.getByRole('columnheader', { name: '日柱' }).count()).toBe(1)
+  expect(await pillars.getByRole('row', { name: /^天干 戊/ }).count()).toBe(1)
+
+  await press(page, '笔记')
+  await arrived(page, '案主笔记', '陆青 · 案主笔记')
+  await goTo(page, 'textbox "一句话断语"')
+  await page.keyboard.type('沉得住气')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('qingwu_charts'))).toContain('沉得住气')
+
+  await press(page, '首页')
+  await expect.poll(() => page.locator(':focus').ariaSnapshot()).toContain('heading "青梧道"')
+  await press(page, '时间局合盘')
+  await arrived(page, '时间局合盘')
+  for (const name of ['陆青', '沈知白']) {
+    await press(page, '选一位')
+    await press(page, name)
+  }
+  await press(page, '开始合盘')
+  await arrived(page, '合盘结果')
+  const result = await page.getByRole('main').ariaSnapshot()
+  for (const name of ['陆青', '沈知白']) expect(result).toContain(name)
+})

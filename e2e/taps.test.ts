@@ -43,6 +43,12 @@ async function doubleTap(page: Page, place: Locator, taps = 2): Promise<void> {
   await page.waitForTimeout(450 + 150 * taps)
 }
 
+/** Puts an element of the page under a finger, wherever it has come to lie in this window. */
+async function liesAt(page: Page, selector: string, [x, y]: readonly [number, number]): Promise<void> {
+  const place = `position:fixed; left:${x - 20}px; top:${y - 20}px; visibility:visible; opacity:1; pointer-events:auto`
+  await page.addStyleTag({ content: `${selector} { ${place.replace(/(;|$)/g, ' !important$1')} }` })
+}
+
 test('a double tap does what one tap does', async () => {
   const page = await phone()
   await tap(page, 'openRecent', { id: 'c1' })
@@ -84,17 +90,7 @@ test('a double tap on a button above the floating one closes what it closes, and
   const close = page.locator('[data-tap=dailyPosterClose]')
   await close.waitFor()
   await page.waitForTimeout(600)
-  // wherever the two have come to lie in this window
-  const [x, y] = await middleOf(close)
-  await page.evaluate(
-    ([left, top]) => {
-      const style = document.createElement('style')
-      const place = `left:${left! - 20}px; top:${top! - 20}px; visibility:visible; opacity:1; pointer-events:auto`
-      style.textContent = `#qw-fab { ${place.replace(/(;|$)/g, ' !important$1')} }`
-      document.head.append(style)
-    },
-    [x, y],
-  )
+  await liesAt(page, '#qw-fab', await middleOf(close))
   await doubleTap(page, close)
   expect(await activeScreen(page)).toBe('screen-huangli')
   // nor does a double tap on it press what it has opened
@@ -146,4 +142,46 @@ test('rows stay where a finger aims at them, whatever arrives meanwhile', async 
   await expect.poll(() => page.locator('#app-dialog.show').textContent()).toContain('白鹭9号')
   await page.locator('#app-dialog').getByRole('button', { name: '取消' }).click()
   await expect.poll(() => page.locator('#rec-count').textContent()).toBe('43 条')
+})
+
+test('the second tap of a slow finger counts as little as a quick one', async () => {
+  const guest = { qw_site: { auth: { guestApp: true } }, ...storage }
+  const page = await openPage({ path: '?app=1', width: 360, height: 640, storage: guest })
+  await started(page)
+  const touch = await finger(page)
+  const now = Date.now() / 1000
+  /** Comes down at `from` seconds and rests. */
+  const slowTap = async (at: readonly number[], from: number) => {
+    await touch('touchStart', at, now + from)
+    await touch('touchEnd', at, now + from + 0.3)
+  }
+  const under = ([x, y]: readonly number[]) =>
+    page.evaluate(
+      ([left, top]) => document.elementFromPoint(left!, top!)?.closest<HTMLElement>('[data-tap], [data-act]')?.dataset,
+      [x, y],
+    )
+  await tap(page, 'openPaiPan')
+  await tap(page, 'wheelOpenDate')
+  await page.waitForTimeout(450)
+  const done = await middleOf(page.locator('[data-tap=wheelDone]'))
+  await liesAt(page, '[data-tap=ppGender][data-v="0"]', done)
+  await slowTap(done, 0)
+  await slowTap(done, 0.45)
+  expect(await page.locator('#wheel-sheet.show').count()).toBe(0)
+  expect(await under(done)).toMatchObject({ tap: 'ppGender', v: '0' })
+  expect(await page.locator('[data-tap=ppGender][data-v="1"]').getAttribute('aria-pressed')).toBe('true')
+
+  // a finger that rests on a record finds its menu under itself
+  await tap(page, 'openRecords')
+  const row = await middleOf(page.locator('#rec-list .rec-in').nth(1))
+  await touch('touchStart', row, now + 2)
+  await page.locator('#rec-cm').waitFor()
+  await touch('touchEnd', row, now + 2.7)
+  const again = [row[0] + 12, row[1] + 12]
+  expect(await under(again)).toMatchObject({ act: 'open' })
+  await slowTap(again, 2.85)
+  expect(await activeScreen(page)).toBe('screen-records')
+  expect(await page.locator('#rec-cm').count()).toBe(1)
+  await slowTap(again, 4)
+  await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
 })

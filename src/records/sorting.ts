@@ -31,7 +31,7 @@ export function forgetOrders(): void {
 /** Writes the order on its button. */
 export function recSortSync(): void {
   const { label, short } = recSort(recKind())
-  byId('rec-sort')!.setAttribute('aria-label', qwL3(`排序：${label[0]}`, `Sort: ${label[1]}`))
+  byId('rec-sort')!.setAttribute('aria-label', qwL3(`排序：${label[0]}`, `Sort: ${short}`))
   setHtml(
     byId('rec-sort'),
     html`${icon('sort')}<span class="pre">${qnT('排序：', 'Sort: ')}</span>${qnT(label[0], short)}${icon('down', 'end')}`,
