@@ -13,7 +13,7 @@ import type { DateFace } from '../../calendar/dates.ts'
 import { type PlaceSummary, ppCorrSecOf, type TrueSolarResult } from '../../engine/birth_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { tiaoHou } from '../../engine/climate.ts'
-import { QN_WX_EN, WX_VAR, type Wx, wxColor, wxOf } from '../../engine/elements.ts'
+import { animalOf, QN_WX_EN, WX_VAR, type Wx, wxColor, wxOf } from '../../engine/elements.ts'
 import { ELEMENTS } from '../../engine/profiles.ts'
 import { ppRecNoPlace } from '../../engine/record_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -228,7 +228,7 @@ function tiaoHouHtml(dayStem: string, monthBranch: string): Markup {
   const wx = wxOf(dayStem)
   const master = qnT(
     `${dayStem}${wx ?? ''} 日 · ${monthBranch}月`,
-    `${dayStem} ${wx ? QN_WX_EN[wx] : ''} day · ${monthBranch} month`,
+    `${dayStem} ${wx ? QN_WX_EN[wx] : ''} day · ${animalOf(monthBranch)} month`,
   )
   const stems = tiaoHou(dayStem, monthBranch).split('')
   return html`<h3 class="cap">调 候 用 神 · 穷通宝鉴</h3>

@@ -21,7 +21,6 @@ import {
   hpGrp,
   hpLabel,
   hpStrength,
-  hpWx,
   NONE,
   same,
   tagChip,
@@ -187,13 +186,7 @@ function nayinRel(a: string, b: string): HePanRelTag[] {
 export function hpNayinTable(people: People): Markup {
   const row = (head: string, pos: number) => {
     const name = ({ gz }: HePanPerson) => nayin(gz[pos] ?? '')
-    const cell = (text: string) =>
-      qnEn() ? html`${hpWx(text.slice(-1) as Wx)} · <span lang="zh-Hans">${text}</span>` : text
-    return [
-      head,
-      ...people.map(person => (name(person) ? cell(name(person)) : '—')),
-      hpRelCell(pairsOf(people, name, nayinRel), [], people),
-    ]
+    return [head, ...people.map(person => name(person) || '—'), hpRelCell(pairsOf(people, name, nayinRel), [], people)]
   }
   return html`${heading('纳 音 参 数', 'NAYIN')}${hpTable(
     ['', ...people.map(headOf), relation()],
