@@ -80,5 +80,4 @@ function kindOf(code: number): keyof typeof ICONS {
 export const american = () => /-US\b/.test(navigator.language)
 
 /** A temperature: 4°, −5°. */
-export const degrees = (temp: number) =>
-  `${Math.round(american() ? temp * 1.8 + 32 : temp)}°`.replace('-', '−')
+export const degrees = (temp: number) => `${Math.round(american() ? temp * 1.8 + 32 : temp)}°`.replace('-', '−')

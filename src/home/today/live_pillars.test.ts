@@ -73,5 +73,5 @@ test('the term in English', () => {
     'Summer Solstice · pentad 2 · 10 days to Minor Heat',
   )
   expect(termLine(Date.parse('2026-07-06T13:36:00Z'), false, true)).toContain('· 1 day to')
-  expect(termLine(Date.parse('2027-01-05T13:36:00Z'), false, true)).toContain('· Minor Cold at 22:10')
+  expect(termLine(Date.parse('2027-01-05T13:36:00Z'), false, true)).toContain('· Minor Cold at 10:10 pm')
 })

@@ -61,7 +61,9 @@ export function termLine(now: number, south: boolean, english: boolean): string 
   const time = clockText(begins).slice(0, 5)
   const [here, then] = [jqDisp(term, south), jqDisp(next, south)]
   if (english) {
-    const ahead = days ? `${days} day${days === 1 ? '' : 's'} to ${then.en}` : `${then.en} at ${time}`
+    const ahead = days
+      ? `${days} day${days === 1 ? '' : 's'} to ${then.en}`
+      : `${then.en} at ${timeEn({ h: begins.getHours(), mi: begins.getMinutes() })}`
     return `${here.en} · pentad ${pentad + 1} · ${ahead}`
   }
   const today = begins.getHours() < 18 ? '今天' : '今晚'
