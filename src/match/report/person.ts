@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { type Branch, HIDDEN_STEMS, nayin, type Stem } from '../../calendar/ganzhi.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
-import { GAN_WX, QN_WX, WX_KE, WX_SHENG, ZHI_WX } from '../../engine/elements.ts'
+import { animalOf, GAN_WX, QN_WX, WX_KE, WX_SHENG, ZHI_WX } from '../../engine/elements.ts'
 import { wxGroup } from '../../engine/match/lookups.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
 import { levelOf, levelText } from '../names.ts'
@@ -66,7 +66,7 @@ ${verse(voice, dg)}
 ${body(
   t(
     `日主${label}，生于「${z[1]}」月（月支属${month}）：${d}，日主在月令处于「${s}」。`,
-    `Day master ${label}, born in a ${z[1]} month (${month}): ${d}, so the day master is ${STATES[s]}. `,
+    `Day master ${label}, born in the ${animalOf(z[1]!)} month (${month}): ${d}, so the day master is ${STATES[s]}. `,
   ) + say('note strength', { level }),
 )}
 ${body(

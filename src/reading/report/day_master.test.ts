@@ -33,13 +33,13 @@ test.each([
 })
 
 test.each([
-  ['乙巳 丁巳 丙寅 戊戌', '生于巳月,月令同我(旺),得令', 'Born in a 巳 month, its own season'],
-  ['庚子 癸巳 丙戌 癸丑', '得令；力气让别的几柱用掉了', 'Although born in a 巳 month, its own season'],
-  ['戊寅 壬午 戊戌 丙午', '月令午(火)生我(相),气势有源', 'The 午 month feeds it'],
-  ['丁卯 丙辰 丁卯 癸酉', '精力外泄；力气来自别的几柱', 'Although it feeds the 辰 month, and spends itself'],
-  ['庚辰 辛丑 丙辰 辛卯', '月令「丑」我所生(休)', 'It feeds the 丑 month, and spends itself'],
-  ['辛未 戊申 甲午 癸巳', '老话叫「死」，跟人的寿命没有关系：月令申克我(死),当令受制', 'The 申 month controls it'],
-  ['戊戌 丁丑 乙亥 己卯', '老话叫「囚」，跟牢房没有关系：月令「丑」我所克(囚)', 'It has to work on the 丑 month'],
+  ['乙巳 丁巳 丙寅 戊戌', '生于巳月,月令同我(旺),得令', 'Born in the Snake month, its own season'],
+  ['庚子 癸巳 丙戌 癸丑', '得令；力气让别的几柱用掉了', 'Although born in the Snake month, its own season'],
+  ['戊寅 壬午 戊戌 丙午', '月令午(火)生我(相),气势有源', 'The Horse month feeds it'],
+  ['丁卯 丙辰 丁卯 癸酉', '精力外泄；力气来自别的几柱', 'Although it feeds the Dragon month, and spends itself'],
+  ['庚辰 辛丑 丙辰 辛卯', '月令「丑」我所生(休)', 'It feeds the Ox month, and spends itself'],
+  ['辛未 戊申 甲午 癸巳', '老话叫「死」，跟人的寿命没有关系：月令申克我(死),当令受制', 'The Monkey month controls it'],
+  ['戊戌 丁丑 乙亥 己卯', '老话叫「囚」，跟牢房没有关系：月令「丑」我所克(囚)', 'It has to work on the Ox month'],
 ])('what the month does for the day master of %s', (pillars, chinese, english) => {
   expect(monthSays(read(pillars), zh)).toContain(chinese)
   expect(monthSays(read(pillars), en)).toBe(english)

@@ -1,6 +1,6 @@
 /** The chapter about the day master: how strong it stands, the climate of its month, and what follows from both. */
 import { html, type Markup } from '../../base/html.ts'
-import { type ShiShen, wxOf } from '../../engine/elements.ts'
+import { animalOf, type ShiShen, wxOf } from '../../engine/elements.ts'
 import type { BaojieAnalysis } from '../analyze.ts'
 import { type Tie, tieOf } from '../strength.ts'
 import type { Climate } from '../years.ts'
@@ -107,12 +107,13 @@ export function monthSays({ day, pillars, strength }: BaojieAnalysis, { t }: Voi
     (GRADES[tie] ?? '') +
     strength.factors[0]!.replace(`月令${branch}`, `月令${marked([branch])}`) +
     (against ? (helps ? '；力气让别的几柱用掉了' : '；力气来自别的几柱') : '')
+  const animal = animalOf(branch)
   const en = {
-    same: `born in a ${branch} month, its own season`,
-    feeds: `the ${branch} month feeds it`,
-    fed: `it feeds the ${branch} month, and spends itself`,
-    controls: `the ${branch} month controls it`,
-    controlled: `it has to work on the ${branch} month`,
+    same: `born in the ${animal} month, its own season`,
+    feeds: `the ${animal} month feeds it`,
+    fed: `it feeds the ${animal} month, and spends itself`,
+    controls: `the ${animal} month controls it`,
+    controlled: `it has to work on the ${animal} month`,
   }[tie]
   return t(zh, against ? `Although ${en}` : capital(en))
 }

@@ -63,18 +63,18 @@ function belongsTo(level: Level, data: ShownChartData, chosen: Chosen): string {
   switch (level) {
     case 'ln': {
       const luck = chosen.luck === 'x' ? qnT('小', 'Minor') : data.daYun[chosen.luck]!.getGanZhi()
-      return qnT(`${luck}运`, `${luck} LP`)
+      return qnT(`${luck}运`, `Luck ${luck}`)
     }
     case 'ly': {
       const year = String(cardOf(chosen, 'ln').getYear())
       return qnT(`${year}年`, year)
     }
     case 'lr':
-      return cardOf(chosen, 'ly').gz + qnT('月', ' mo')
+      return qnT('', 'Month ') + cardOf(chosen, 'ly').gz + qnT('月', '')
     case 'ls':
-      return cardOf(chosen, 'lr').gz + qnT('日', ' day')
+      return qnT('', 'Day ') + cardOf(chosen, 'lr').gz + qnT('日', '')
     case 'lf':
-      return cardOf(chosen, 'ls').gz + qnT('时', ' hr')
+      return qnT('', 'Hour ') + cardOf(chosen, 'ls').gz + qnT('时', '')
   }
 }
 
