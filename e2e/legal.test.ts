@@ -51,7 +51,9 @@ describe('consent', () => {
   test('speaks the language of the page, and in the native app of the clipboard', async () => {
     const page = await open({ lang: 'en', bridge: true, storage: FRESH })
     await dialog(page, 'Welcome to QingWu Dao')
-    const text = (await page.textContent('#ad-msg'))!
+    // the other languages are named in themselves
+    expect(await page.locator('#ad-msg .langs button').allTextContents()).toEqual(['简体', '繁體'])
+    const text = (await page.locator('#ad-msg p:not(.langs)').allTextContents()).join('')
     expect(text).not.toMatch(/[\u4e00-\u9fff]/)
     expect(text).toContain('reads the clipboard once')
     expect(text).toContain('By continuing you confirm you have read and agree to the Privacy Policy and Terms of Use.')
