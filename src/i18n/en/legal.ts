@@ -25,7 +25,7 @@ export const newPolicy = {
   '逐项写明了会经过服务器的功能，没有新增收集：生成深度解读时留存的称呼、出生信息和报告、发到邮箱、专家解读与起名申请。使用统计默认不收集；开启后按账号计算的标识归集，是假名化而不是匿名，运营方可以按账号查到。操作日志现在也列出设备状态。':
     'The features that pass data through the server are spelled out; nothing new is collected: the name, birth data and report kept for a deep reading, sending to e-mail, and requests for expert readings and names. Usage statistics are off by default; once on, they are grouped by an identifier computed from the account. That is pseudonymous, not anonymous: the operator can look it up by account. The activity log now also lists device state.',
   '云同步在登录并验证后会自动开启，可随时关闭。对比、合盘等多人记录与排盘记录一样备份，登录你的账号才能取回，注销账号时一并删除。':
-    'Cloud sync turns on by itself once you have signed in and verified who you are; you can turn it off at any time. Comparisons, matches and other records of several people are backed up like chart records: they can only be read back with your account, and are deleted with it.',
+    'Cloud sync turns on by itself once you have signed in and verified who you are; you can turn it off at any time. Boards, matches and other records of several people are backed up like chart records: they can only be read back with your account, and are deleted with it.',
   '操作日志：登录期间新建、修改、删除、分享和导出排盘记录，会记入本应用自己的服务器，用来追查同步问题，保留 30 天。':
     'Activity log: while you are signed in, creating, changing, deleting, sharing and exporting chart records is logged on the app’s own server, to trace sync problems, and kept for 30 days.',
   '列出了使用的外部服务与 SDK（登录、短信、邮件）。':
