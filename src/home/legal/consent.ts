@@ -85,9 +85,8 @@ export function acceptPolicy(): void {
 const waiting: Next[] = []
 
 /** Runs at once, or else as soon as the present policy is accepted. */
-export function whenAccepted(action: Next): void {
-  if (privacyAccepted()) action()
-  else waiting.push(action)
+export function whenAccepted(action: Next): unknown {
+  return privacyAccepted() ? action() : waiting.push(action)
 }
 
 /** A legal page's name that opens it. Not a button: a line could break between that and the bracket before it. */
