@@ -140,3 +140,17 @@ test('content cards are counted by their id', async () => {
     bkt: 'b0',
   })
 })
+
+test('nobody is counted before the privacy policy is accepted', async () => {
+  await start({})
+  const { gates } = await import('../cloud/ports.ts')
+  let accepted = false
+  gates.provide({ accepted: () => accepted })
+  client.page('screen-me')
+  client.flush()
+  expect(sent).toEqual([])
+  accepted = true
+  client.page('screen-cover')
+  client.flush()
+  expect(sent.flat().map(({ typ }) => typ)).toEqual(['page_leave', 'page_view'])
+})
