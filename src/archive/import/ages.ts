@@ -43,12 +43,15 @@ function yearOf(age: number, animal: string, now: number): number | undefined {
 /** Somebody who was born but now. */
 const BABY = /满月|刚(?:刚)?(?:出生|生[下了的])|新生儿|百[天日]宴?|出生\d+天|newborn|(?:days|weeks) old/i
 
+/** 今年31岁 beside a birthday without its year; 大3岁 is said of two. */
+const OWN_AGE = /(?:^|[^\d大小差长几])(\d{1,2})\s?(?:周?岁(?![时那就的生])|years?[ -]old|yo\b)/i
+
 export interface Aged {
   text: string
   /** The years that stand in it now. */
   years: number[]
   /** What they were told by. */
-  by: 'sign' | 'baby'
+  by: 'sign' | 'baby' | 'age'
 }
 
 /** The text with the year in the place of each such age, or before a baby's birthday, where no date tells it. */
@@ -57,7 +60,8 @@ export function withYears(text: string, now: number, fold: Fold): Aged {
   const none: Aged = { text, years: [], by: 'sign' }
   if (plain.length !== text.length) return none
   if (/属|year of the/i.test(plain)) return bySign(text, plain, thisYear(now))
-  if (!BABY.test(plain) || /(?:19|20)\d\d|\d\d年/.test(plain)) return none
+  const [, years] = OWN_AGE.exec(plain) ?? []
+  if (!(years || BABY.test(plain)) || /(?:19|20)\d\d|\d\d年/.test(plain)) return none
   const { dates, days } = datesIn(plain)
   const [day, ...others] = days
   if (dates.length || !day || others.length) return none
@@ -65,8 +69,9 @@ export function withYears(text: string, now: number, fold: Fold): Aged {
   // lunar months begin a month later, more or less
   const later = /[初廿正冬腊]/.test(text.slice(day.from, day.to)) || LUNAR.test(plain) ? 0 : 1
   const isToCome = (day.m - later - today.getMonth() || day.d - today.getDate()) > 0
-  const year = thisYear(now) - (isToCome ? 1 : 0)
-  return { text: `${text.slice(0, day.from)}${year}年${text.slice(day.from)}`, years: [year], by: 'baby' }
+  const year = thisYear(now) - (isToCome ? 1 : 0) - Number(years ?? 0)
+  const by = years ? 'age' : 'baby'
+  return { text: `${text.slice(0, day.from)}${year}年${text.slice(day.from)}`, years: [year], by }
 }
 
 function bySign(text: string, plain: string, now: number): Aged {

@@ -30,6 +30,7 @@ const OF_ELSE =
 const SOME_MOMENT = /([\u4e00-\u9fff]{2})(?:日期|时间|日)[\s:是为]{0,2}$/
 /** Papers are often wrong, yet the only thing that some people write. */
 const OF_PAPERS = /(?:身[份分]证|户口|证件|证上|护照|passport|\bic|\bid)[^\d,;。():]{0,10}[\s:]{0,2}$/i
+export const isOnPaper = (text: string, from: number) => OF_PAPERS.test(before(text, from))
 const ELSE_THEN =
   /^(?:以[后前]|之[后前]|起(?![床来]))|^[^,;。；\n]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|注册|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^(?!时[辰间])[^\s,;。；]{0,2}?(?:[去过逝]世|没了|走的)/
 /** 卒于, 认识是在, 过身那天是, died */
@@ -37,7 +38,7 @@ const DONE_ON =
   /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自到至从]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got)(?: away| out| back| in| up)? (?:on |in |at )?)\s?$/i
 /** Notes of a practice: 2024.9.1 18:00 收到 */
 const NOTED_THEN =
-  /^\s*(?:\d{1,2}:\d\d(?::\d\d)?)?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|咨询|来电|来访|更新|登记|录入|导出|整理|备份|打印|paid|received|replied)/i
+  /^\s*(?:\d{1,2}(?::\d\d(?::\d\d)?|点(?:半|\d\d分?)?))?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|预产|咨询|来电|来访|更新|登记|录入|导出|整理|备份|打印|paid|received|replied)/i
 /** Nobody keeps older notes in a phone. */
 export const FIRST_NOTES = 2009
 const ON_PAPER = -2

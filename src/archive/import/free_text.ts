@@ -13,7 +13,7 @@ import { republicOf, thisYear } from './row_birth.ts'
 import { type Read, settled } from './settled.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import type { Progress } from './steps.ts'
-import type { Fold } from './texts.ts'
+import { attempt, type Fold } from './texts.ts'
 import { toldIn } from './told.ts'
 import type { Ruled } from './weighed.ts'
 
@@ -27,7 +27,26 @@ export function* freeText(given: string, deps: ImportDeps, fold: Fold): Generato
   const { text, years } = aged
   const people = yield* withTrained(text, yield* ruledIn(text, deps, fold), deps, fold)
   const told = years.length ? people.map(reading => () => inYears(reading(), aged)) : people
-  return [...told, ...pillared.map(fields => () => fields)]
+  const all = [...told, ...pillared.map(fields => () => fields)]
+  const place = all.length > 1 ? placeOfAll(plainText(text, fold), deps) : undefined
+  return place ? all.map(reading => () => withPlace(reading(), place)) : all
+}
+
+const withPlace = (fields: FieldSet, place: string): FieldSet =>
+  fields.place || fields.prov || fields.city ? fields : { ...fields, place }
+
+/** 都是在大连出生, 都是烟台的, both born in Leeds; 都在北京 may say where they are now. */
+const OF_ALL =
+  /[都均全][是为在于]{0,2}([\u4e00-\u9fff]{2,8}?)(?:出生|出世|生的|[人的](?=$|[\s,;。!]))|\b(?:both|all)(?: of (?:us|them))?(?: were)? born in (\p{L}[\p{L} ]+)/giu
+
+/** Where all of a text were born, if it says so. */
+function placeOfAll(plain: string, { findPlace }: ImportDeps): string | undefined {
+  OF_ALL.lastIndex = 0
+  for (let match = OF_ALL.exec(plain); match; match = OF_ALL.exec(plain)) {
+    const place = match[1] ?? match[2]!
+    if (attempt(() => findPlace?.(place), undefined)) return place
+  }
+  return undefined
 }
 
 function* ruledIn(text: string, deps: ImportDeps, fold: Fold): Generator<Progress, Reading[]> {

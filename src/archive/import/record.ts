@@ -155,9 +155,10 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   if (lunar && lunarOk && !attempt(() => lunarOk(y, m, d, leap), false)) {
     return void report('lunar_bad', {}, `${y}年${leap ? '闰' : ''}${m}月${d}日`)
   }
-  const isToCome = opts.now !== undefined && y > thisYear(opts.now)
-  const doubt = date.doubt ?? (isToCome ? 'which' : undefined)
-  if (doubt) report(...dayAsked(doubt, date.days, get('date')))
+  // in whichever calendar, nobody was born in a year to come
+  const isToCome = opts.now !== undefined && date.days.every(day => day.y > thisYear(opts.now))
+  if (isToCome) report(...dayAsked('which', date.days.slice(0, 1), get('date')))
+  else if (date.doubt) report(...dayAsked(date.doubt, date.days, get('date')))
 
   const time = parseFlag(folded('unk'))
     ? { unknown: true as const }

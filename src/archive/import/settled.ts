@@ -2,6 +2,8 @@
  * Whom a free text tells of, when two readers have looked at it: the trained one (`told.ts`) decides who is there, and
  * nobody is lost whom the rules (`people.ts`) have found by name.
  */
+import { REALLY } from './amended.ts'
+import { isOnPaper } from './birth.ts'
 import type { Day } from './dates.ts'
 import { thisYear } from './row_birth.ts'
 import type { FieldSet, ImportDeps, ImportedRecord } from './shapes.ts'
@@ -35,7 +37,9 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
       return weighed(text, person, same, isPlace)
     })
     // another day that may be a birth is asked about
-    const unused = likely.length ? others.find(({ at }) => at.sure > PERHAPS) : undefined
+    const unused = likely.length
+      ? others.find(({ at }) => at.sure > PERHAPS && !isPutRight(text, at.is, found))
+      : undefined
     if (unused) found[found.length - 1]!.unused = text.slice(unused.at.is.from, unused.at.is.to)
     return found
   })
@@ -65,6 +69,14 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
     ...undated.map(({ fields }) => fields),
   ]
 }
+
+/** 身份证上是3月12日，实际是…: of two days the one on paper is known to be wrong. */
+const isPutRight = (text: string, { from, to }: { from: number; to: number }, found: readonly FieldSet[]) =>
+  isOnPaper(text, from) &&
+  found.some(({ birth }) => {
+    const right = birth?.date?.from ?? 0
+    return right >= to && REALLY.test(text.slice(to, right))
+  })
 
 const isBorn = ({ at }: Told) => at.sure >= 0.5
 

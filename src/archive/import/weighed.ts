@@ -71,6 +71,11 @@ export function weighed(
   // 2024年12月25日聚餐 is said of nobody
   const isSomebody = !!(person.names[0].is || person.gender.is || ruled?.fields.who)
   const called = nameOf(text, person, ruled, compare, isPlace)
+  const sex = genderOf(text, person, ruled, compare)
+  // 刘女士（代儿子问）：儿子…
+  const { name } = called
+  const title = name && !called.names ? TITLED.exec(name)?.[1] : undefined
+  const isOfOther = !!title && !!sex.gender && familyGender(title) !== sex.gender
   const told = beside(ruled?.fields)
   // Ali bin Hassan is not from 阿里
   const isPartOfName = !!told.place && /^[a-z]+$/i.test(told.place) && called.name?.split(' ').includes(told.place)
@@ -78,7 +83,8 @@ export function weighed(
     ...told,
     ...(isPartOfName && { place: undefined }),
     ...called,
-    ...genderOf(text, person, ruled, compare),
+    ...(isOfOther && { name: '', names: ['', name!] }),
+    ...sex,
     date: text.slice(at.is.from, at.is.to),
     birth: { date: dateOf(person, compare), time: timeOf(person, outcome.rec, compare) },
     ...(!isSurelyBorn(person, !!outcome.rec && isSomebody) && !others.length && { maybe: true as const }),
@@ -196,21 +202,29 @@ function nameOf(
       )
   if (isCalled) return { name }
   // 石家庄 where somebody was born there, 下午
-  const isOther = (one: string) => isPartOfDay(one) || NO_NAME.test(one) || !!ruled?.fields.place?.includes(one)
+  const isOther = (one: string) =>
+    isPartOfDay(one) ||
+    NO_NAME.test(one) ||
+    !!ruled?.fields.place?.includes(one) ||
+    // Garcia is a part of Angelica M. Garcia
+    (one !== name && name.split(' ').includes(one))
   const others = [isPlace(other) ? '' : other, ruled?.outcome.rec?.name ?? '']
   const all = Array.from(new Set([name, ...others].map(one => (one && isOther(one) ? '' : one))))
   // one choice is none
   return all.length > 1 ? { name: all[0]!, names: all } : { name: all[0]! }
 }
 
-/** 1993-06-15T08:30; Birthday's Oct 3 */
-const NO_NAME = /^(?:T|之[间前后]|左右|上下|[早午晚]安|birthday(?:['’]s)?)$/i
+/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時 */
+const NO_NAME = /^(?:T|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
+
+const TITLED = /(先生|女士|小姐|太太|夫人)$/
 
 /** 姓凌名志刚, 姓倪，单名一个虹字 */
 const SURNAME = /姓([\u3400-\u9fff]{1,2}?)[,，\s]*(?:单?名|单字|名叫|名字叫?|叫)(?:一个|叫|是)?$/
 
 function nameAt(text: string, { from, to }: { from: number; to: number }): string {
-  const name = withoutTitle(text.slice(from, to))
+  // 李明（原名李大明
+  const name = withoutTitle(text.slice(from, to).replace(/[(（][^)）]*$/, ''))
   // J.J.
   if (/(?:^|[.\s])\p{Lu}$/u.test(name) && text.charAt(to) === '.') return `${name}.`
   const [, surname = ''] = SURNAME.exec(text.slice(Math.max(0, from - 12), from)) ?? []
