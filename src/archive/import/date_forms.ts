@@ -213,6 +213,12 @@ export const DATE_FORMS: readonly Form[] = [
       }
     },
   ],
+  // 民國77/11/23, 昭和51.3.4
+  [
+    /((?:民国|大正|昭和|平成)\s?)(\d{1,3})([-/.])(\d{1,2})\3(\d{1,2})(?!\d)/g,
+    ([, era = '', year = '', , m = '', d = ''], hints) =>
+      possible([0, Number(m), Number(d)]) ? one(yearsOf(year, hints, era.trim())[0]!, m, d) : undefined,
+  ],
   // 080.02.28, 101/5/23: nobody but those who count from 1911 writes three digits
   [
     /(^|[^\d./:-]|\D:)(0[1-9]\d|1[01]\d)([-/.])(\d{1,2})\3(\d{1,2})(?![\d./:-]?\d)/g,
@@ -222,12 +228,6 @@ export const DATE_FORMS: readonly Form[] = [
   [
     /(^|[\s,:男女日生])(0[1-9]\d|1[01]\d)(\d\d)(\d\d)(?![\d./:-])/g,
     ([, , y = '', m = '', d = ''], hints) => ofRepublic(y, m, d, hints, { weak: true }),
-  ],
-  // 民國77/11/23, 昭和51.3.4
-  [
-    /((?:民国|大正|昭和|平成)\s?)(\d{1,3})([-/.])(\d{1,2})\3(\d{1,2})(?!\d)/g,
-    ([, era = '', year = '', , m = '', d = ''], hints) =>
-      possible([0, Number(m), Number(d)]) ? one(yearsOf(year, hints, era.trim())[0]!, m, d) : undefined,
   ],
   // 1982-闰4-9, 2020/闰四/十二
   [

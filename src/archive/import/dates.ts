@@ -121,7 +121,7 @@ const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)
 /** Words of those who count in lunar months, as a rule. */
 const OF_TEMPLES = /[建瑞]生|信[士女]|[乾坤]造/
 /** Whoever reads the clock writes solar dates. */
-const ON_THE_CLOCK = /[\d一二三四五六七八九十两]点|\d:\d\d|[时時][\d一二三四五六七八九十]+分/
+const ON_THE_CLOCK = /[\d一二三四五六七八九十两]点|\d:\d\d|[时時][\d零〇一二三四五六七八九十]+分/
 
 const MAY_HOLD = /\d|年|月/
 

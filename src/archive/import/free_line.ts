@@ -72,9 +72,13 @@ function saidOf(before: string, word: string): Word['said'] {
 const FROM_THERE =
   /(?:老家|籍贯|祖籍|出生[地于在]?|生[于在])[是在:\s]*([\u4e00-\u9fff]{2,10}?)(?=[的人]|[^\u4e00-\u9fff]|$)/
 
+/** …，滨州的 */
+const OF_THERE = /(?:^|[,;。\s])([\u4e00-\u9fff]{2,8})的(?=$|[,;。\s])/
+
 function placeSaid(plain: string, { findPlace }: ImportDeps): string | undefined {
-  const place = FROM_THERE.exec(plain)?.[1]
-  return place && attempt(() => findPlace?.(place), undefined) ? place : undefined
+  return [FROM_THERE, OF_THERE]
+    .map(form => form.exec(plain)?.[1])
+    .find(place => place && attempt(() => findPlace?.(place), undefined))
 }
 
 interface Word {

@@ -184,17 +184,16 @@ function nameOf(
 ): FieldSet {
   const [name, other] = names.map(({ is }) => {
     const called = is ? nameAt(text, is) : ''
-    return isOfDay(called) ? '' : called
+    return isOfDay(called) || ERA.test(called) ? '' : called
   }) as [string, string]
   // 7.8.1981 - 19h45 - Geneva is where somebody was born
   const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
   if (isPlaceToo && names[0].is!.from > at.is.from) return { name: '' }
+  // Melbourne Florida
+  const [city, ...region] = ruled?.fields.place?.split(' ') ?? []
+  if (city && name && region.join(' ') === name) return { name: '' }
   const isCalled = name
-    ? isSure(
-        'name',
-        names[0].sure,
-        compare(rec => rec.name === name && !isPlace(name), 'name_amb'),
-      )
+    ? isSure('name', names[0].sure, isPlace(name) ? 'other' : compare(rec => rec.name === name, 'name_amb'))
     : isSure(
         'nameless',
         names[0].sure,
@@ -213,6 +212,9 @@ function nameOf(
   // one choice is none
   return all.length > 1 ? { name: all[0]!, names: all } : { name: all[0]! }
 }
+
+/** 民國 101/03/04 */
+const ERA = /^民[国國]$/
 
 /** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時 */
 const NO_NAME = /^(?:T|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
