@@ -94,8 +94,7 @@ export function* withTrained(
   const all = passages?.reduce((sum, passage) => sum + passage.plain.length, 0) ?? 0
   if (!all || all > LONGEST) return ruled
   yield { done: 1, all: 4 }
-  // only the text as it was written shows whose years may count from 1911
-  const traditional = fold(text) !== text
+  // the whole text shows whose years may count from 1911
   const hints: DateHints = { order: orderOf([text]), republic: republicOf({ date: text }, fold) }
   const read: Read[] = []
   let done = 0
@@ -107,7 +106,7 @@ export function* withTrained(
     done += passage.plain.length
   }
   if (!read.length) return ruled
-  const options = { now, traditional, order: hints.order }
+  const options = { now, ...hints }
   const rows: Ruled[] = []
   for (const reading of ruled) {
     const fields = reading()

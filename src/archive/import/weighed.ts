@@ -121,8 +121,11 @@ function dateOf(person: Person, compare: Compare): DateAt {
   if (others.length) return { ...date, days: [day, ...others], doubt: 'which' }
   if (days.areEves)
     return { ...date, days: [day, ...ways], doubt: ways.some(({ y }) => y !== day.y) ? 'year' : undefined }
-  if (!isSure('day', days.sure, second))
-    return { ...date, days: [day, ...ways], doubt: ways.some(({ m }) => m !== day.m) ? 'order' : 'which' }
+  if (!isSure('day', days.sure, second)) {
+    const isInYears = ways.length > 0 && ways.every(({ m, d }) => m === day.m && d === day.d)
+    const doubt = ways.some(({ m }) => m !== day.m) ? 'order' : isInYears ? 'year' : 'which'
+    return { ...date, days: [day, ...ways], doubt }
+  }
   // 一九九三年十一月七日十六时二十五分: whoever tells the minute has read a clock, as the rules know
   const isOpen = !calendar.is || (at.is.kind === 'date' && at.is.isOpen && second !== 'same')
   if (!isOpen && isSure('calendar', calendar.sure, second)) return date

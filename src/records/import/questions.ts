@@ -208,7 +208,11 @@ function label(
   if (code === 'year_amb') {
     // 除夕 of the lunar year 1989 was in 1990
     const born = ways.every(way => way.day?.lunar && way.day.m === 12) && solarOf({ year: y, month: m, day: d, leap })
-    return qnT(`${born ? born.y : y}年`, String(born ? born.y : y))
+    // 84年 was 1984, or 1995 for those who count from 1911
+    const isOfRepublic = ways.some(way => way.day?.y === y - 11)
+    return isOfRepublic
+      ? qnT(`民国${y - 1911}年（${y}）`, `Minguo ${y - 1911} (${y})`)
+      : qnT(`${born ? born.y : y}年`, String(born ? born.y : y))
   }
   // who writes no lunar dates need not think of calendars
   const isPlain = code !== 'cal_amb' && !ways.some(way => way.day?.lunar)
