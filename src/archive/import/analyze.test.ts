@@ -298,6 +298,18 @@ test('each sheet of a workbook is read by its own headers, and in its own calend
   expect(sun!.rec).toMatchObject({ cal: 'lunar', m: 4, d: 12 })
 })
 
+test('a couple in one row, whose columns have names above them', () => {
+  const rows = [
+    ['男方', '', '', '女方', '', '', '日期'],
+    ['姓名', '生日', '时间', '姓名', '生日', '时间', '预约'],
+    ['林一', '1988-11-23', '14:20', '何二', '1990-5-6', '8:30', '2024-6-1'],
+  ]
+  expect(people(analyze({ sheets: [{ name: '合婚', rows }] }, deps))).toEqual([
+    '林一 男 solar 1988-11-23 14:20',
+    '何二 女 solar 1990-5-6 8:30',
+  ])
+})
+
 test('several columns may give tags; what is none goes to the notes', () => {
   const text = '姓名,生日,标签,关系,备注\n林一,1988-11-23 14:20,VIP,朋友,爱喝茶\n林二,1988-11-23 14:20,,朋友,'
   const [one, two] = analyze(text, deps).rows
@@ -332,6 +344,13 @@ describe('places', () => {
     ['São Paulo', '海外·中南美 巴西·圣保罗'],
     ['日本东京', '海外·亚洲 日本·东京'],
     ['New York, NY', '海外·北美 美国·纽约'],
+    ['OR Los Angeles', '海外·北美 美国·洛杉矶'],
+    ['Vancouver, BC, Canada', '海外·北美 加拿大·温哥华'],
+    ['Toronto, CA', '海外·北美 加拿大·多伦多'],
+    // cities that share their names with others
+    ['Paris, Texas', undefined],
+    ['London Ontario', undefined],
+    ['San Jose, CA', undefined],
     // a district of several cities, a province, no place at all
     ['朝阳区', undefined],
     ['海南', undefined],

@@ -85,6 +85,7 @@ export function* analyzing(
   // sheets that have columns of their own
   const apart: Sheet[] = []
   let order: DateHints['order']
+  let countsFrom1911 = false
   let people: Reading[] = []
   // a column of births that nobody reads, and its cells
   let unread: { header: string; cells: (string | undefined)[] } | undefined
@@ -170,6 +171,9 @@ export function* analyzing(
         : /mm ?[/.-] ?dd ?[/.-] ?yy/i.test(first.join())
           ? 'month'
           : orderOf(below.flatMap(row => dated.map(i => row[i])))
+      // 78/5/12, and 101/11/3 below it
+      const years = result.mapping.flatMap((field, i) => (field === 'y' || dated.includes(i) ? i : []))
+      countsFrom1911 = below.some(row => years.some(i => OF_REPUBLIC.test(row[i] ?? '')))
       const at = own || preset || override.length ? -1 : columnLeft(first, result.mapping, below, fold)
       if (at >= 0) unread = { header: first[at]!, cells: below.map(row => row[at]) }
       people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => withGender(read(row, result))))
@@ -186,7 +190,7 @@ export function* analyzing(
   if (order) result.order = order
   // 农历年, 农历月, 农历日
   if (result.headers.some((header, i) => result.mapping[i] === 'y' && LUNAR.test(fold(header)))) cal = '农历'
-  const isRepublic = /民國|國曆/.test(result.headers.join()) || ALL_OF_REPUBLIC.test(text)
+  const isRepublic = countsFrom1911 || /民國|國曆/.test(result.headers.join()) || ALL_OF_REPUBLIC.test(text)
   const republic = isRepublic ? ('all' as const) : undefined
   const traditional = !own && fold(result.headers.join()) !== result.headers.join()
   for (const fieldsOf of people) {
@@ -236,6 +240,9 @@ function addSheet(result: ImportResult, { name, rows }: Sheet, found: ImportResu
 /** （民國年）, 都是民國, 民國國曆; nobody but those who count so writes 101年. */
 const ALL_OF_REPUBLIC =
   /(?:都|均|全|皆|以[上下])[^\n]{0,6}民國|民國(?:紀?年(?![\d一二三四五六七八九十])|[國)）])|(?:^|[^\d])1[01]\d年/
+
+/** The year of such a cell has three digits. */
+const OF_REPUBLIC = /^(?:0[1-9]\d|1[01]\d)(?:$|[-/.年])/
 
 const isDated = (fields: FieldSet) =>
   (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(field => fields[field])

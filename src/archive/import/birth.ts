@@ -38,7 +38,7 @@ const DONE_ON =
   /(?:^|[^\u4e00-\u9fff])[^\s,;。:\d生日]{2,8}[那当][天日](?:是|系|在)?\s?$|(?:^|[^出生])(?:[^\s,;。:\d生日历]{1,4}是?[于在自到至从]|\b(?!born|arriv|deliver)[a-z]*(?:ed|met|began|left|got)(?: away| out| back| in| up)? (?:on |in |at )?)\s?$/i
 /** Notes of a practice: 2024.9.1 18:00 收到 */
 const NOTED_THEN =
-  /^\s*(?:\d{1,2}(?::\d\d(?::\d\d)?|点(?:半|\d\d分?)?))?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|预产|咨询|来电|来访|更新|登记|录入|导出|整理|备份|打印|paid|received|replied)/i
+  /^\s*(?:(?:[早晚]上|[上中下]午|凌晨)?\d{1,2}(?::\d\d(?::\d\d)?|点(?:半|\d\d分?)?))?[\s,:]*已?(?:收到|收款|付款|付清|转账|回复|下单|发货|完成|预约|预产|咨询|来电|来访|更新|登记|录入|导出|整理|备份|打印|paid|received|replied)/i
 /** Nobody keeps older notes in a phone. */
 export const FIRST_NOTES = 2009
 const ON_PAPER = -2

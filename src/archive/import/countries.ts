@@ -46,11 +46,14 @@ export function regionApart(text: string): Apart | undefined {
   const words = place.split(/[\s,]+/)
   const sizes = [4, 3, 2, 1].filter(size => size < words.length)
   // New York, NY is no city called NY
-  for (const [from, to] of [...sizes.map(size => [words.length - size, words.length]), ...sizes.map(size => [0, size])]) {
+  for (const [from, to] of [
+    ...sizes.map(size => [words.length - size, words.length]),
+    ...sizes.map(size => [0, size]),
+  ]) {
     const region = words.slice(from, to).join(' ')
     const countries = countriesOf(region)
     const city = [...words.slice(0, from), ...words.slice(to)].join(' ')
-    if (countries) return { city, countries, byCode: isCode(region) }
+    if (countries && !(isCode(city) && countriesOf(city))) return { city, countries, byCode: isCode(region) }
   }
   return undefined
 }

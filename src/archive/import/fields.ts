@@ -82,7 +82,12 @@ const TABLE: readonly [Field | '', string, string, string][] = [
   ['prov', '省', 'Province', '省, 省份, 出生省份, province, state'],
   ['city', '市', 'City', '市, 地级市'],
   ['dist', '区县', 'District', '区, 区县, 县, 县区, district, county'],
-  ['rel', '关系', 'Relation', '关系, 标记, 分组, 标签, 类别, 分类, relation, relationship, tag, tags, group, label'],
+  [
+    'rel',
+    '关系',
+    'Relation',
+    '关系, 家属, 标记, 分组, 标签, 类别, 分类, relation, relationship, tag, tags, group, label',
+  ],
   ['fav', '星标', 'Star', '星标, 收藏, 重要, 置顶, star, starred, favorite, favourite, fav'],
   ['dst', '夏令时', 'DST', '夏令时, dst, daylight saving, daylight saving time'],
   [

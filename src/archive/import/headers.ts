@@ -231,22 +231,24 @@ export function headerAt(rows: readonly (readonly string[])[], fold?: Fold): num
 export function belowGroups(rows: readonly string[][], fold?: Fold): number {
   const at = rows.slice(0, TITLED).findIndex(row => isHeaderRow(row, fold))
   const isTable = at > 0 && mapScore(mapHeaders(rows[at]!, fold)).count > 2
-  return isTable && rows.slice(0, at).every(row => row.includes('') && !/\d/.test(row.join(''))) ? at : 0
+  if (!isTable || !rows.slice(0, at).every(row => row.includes('') && !/\d/.test(row.join('')))) return 0
+  return isOfPeople(rows[at - 1]!, fold) ? at - 1 : at
 }
+
+/** 男方, and 女方 beside it. */
+const isOfPeople = (row: readonly string[], fold: Fold = t2s) => row.filter(cell => familyGender(fold(cell))).length > 1
 
 /** Headers may stand in two rows, 出生 over 日期 and 时间, or over 年, 月 and 日: they become one. */
 export function withGroups(table: string[][], fold: Fold): string[][] {
   const [top = [], below = [], ...rows] = table
   const parts = below.filter(Boolean)
   const isKnown = (cell: string) => fieldOf(cell, fold) !== '' && !/\d/.test(cell)
-  // 男方 over 姓名 and 生日
-  const isOfPeople = () => top.every(cell => !cell || !!familyGender(fold(cell))) && isHeaderRow(below, fold)
-  // one of many may be a word of the practice's own: 预约
+  // some may be words of the practice's own: 预约
   const others = parts.filter(part => !isKnown(part)).length
   const isGrouped =
     parts.length > 1 &&
-    (!others || (others * 4 < parts.length && isHeaderRow(below, fold))) &&
-    (isHeaderRow(top, fold) || isOfPeople())
+    (!others || (others * 2 < parts.length && isHeaderRow(below, fold))) &&
+    (isHeaderRow(top, fold) || (isOfPeople(top, fold) && isHeaderRow(below, fold)))
   if (!isGrouped || top.every((cell, i) => cell === below[i])) return table
   let group = ''
   const width = Math.max(top.length, below.length)

@@ -96,12 +96,7 @@ const [NAME_BEGINS, NAME_ENDS, TIME, LINK] = [1, 2, 3, 4]
 const best = (chances: readonly number[]) => chances.indexOf(Math.max(...chances))
 
 /** Those of whom a text that `plainText` has given tells, in its order, and what else may be a birth; in steps. */
-export function* toldIn(
-  text: string,
-  trained: Trained,
-  year: number,
-  hints?: DateHints,
-): Generator<void, Told[]> {
+export function* toldIn(text: string, trained: Trained, year: number, hints?: DateHints): Generator<void, Told[]> {
   const found = partsIn(text, year, hints)
   // the network is told of every part, and asked only about those that may be of a birth
   const parts = found.filter(part => part.kind !== 'time' || !isAppointed(text, part))

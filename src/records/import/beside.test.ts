@@ -32,6 +32,18 @@ test.each([
   ['王芳 女 1990年除夕 晚上8点', 'L1990-12-30 20:0 year_amb'],
   ["Amy female born Chinese New Year's Eve 2004 at 8pm", 'L2004-12-30 20:0 year_amb'],
   ['女儿刚满月，11月20号早上4点44分生的', '2026-11-20 4:44 year_amb'],
+  ['男，31岁，10月17号生日，早上9点', '1995-10-17 9:0 year_amb'],
+  // years that count from 1911, or may do so
+  ['張家豪 男 0850617 1425', '1996-6-17 14:25'],
+  ['王小美 女 080.02.28 早上8點', '1991-2-28 8:0'],
+  ['李大為 男 85.3.2 早上9點', '1996-3-2 9:0 year_amb'],
+  ['張偉 男 工號0850617 2001年3月4日 早上9點', '2001-3-4 9:0'],
+  ['許美 女 1982-闰4-9 8:00', 'L1982-4-9 8:0'],
+  ['刘久久 男 二〇〇一年九月九日九时零九分', '2001-9-9 9:9'],
+  // days of which something else is said
+  ['身份证上是1975年3月12日，实际是农历1974年十二月二十，男，早上五点', 'L1974-12-20 5:0'],
+  ['2025年8月3日早上8点预产期，女宝', '2025-8-3 8:0 date_which'],
+  ['张三 男 2030年5月1日 8点', '2030-5-1 8:0 date_which'],
   // midnight goes through 子
   ['李娜 女 1990年5月6日凌晨子时', '1990-5-6 0:0'],
   ['李娜 女 1990年5月6日 夜子时', '1990-5-6 23:0'],
@@ -40,12 +52,27 @@ test.each([
   ['王芳 女 1990年5月6日 8点 现居上海 出生江西九江', '1990-5-6 8:0 九江'],
   ['黃家明 男 1988年3月5日 上午10點 九龍', '1988-3-5 10:0 香港'],
   ['张军 男 1988年3月5日 10点 四川九龙', '1988-3-5 10:0 甘孜·康定'],
+  ['表妹97年正月初六早晨五点来钟，滨州的', 'L1997-1-6 5:0 滨州'],
+  ['Ann, female, 13 Aug 1993, 1:30 pm, Miami FL', '1993-8-13 13:30 美国·迈阿密'],
+  ['Ben, male, 2 June 1984, 9:25 am, London Ontario', '1984-6-2 9:25'],
   // no word tells the sex
   ["Lucy, b'day 13 Sept 1982, 5am", '1982-9-13 5:0 gender_default'],
   ['From: Lucy Hall\nSent: 6 May 2024 14:20\nSubject: chart\n\nAnna, female, born 3 June 1999 at 8am', '1999-6-3 8:0'],
 ])('%s', (text, expected) => {
   const deps = { ...b21ImpDeps(), now: Date.UTC(2026, 11, 24) }
   expect(analyze(text, deps).rows.map(told)).toEqual([expected])
+})
+
+test.each([
+  ['哥哥1990年2月11日10点，弟弟1993年12月24日晚上7点，都是在大连出生', ['1990-2-11 10:0 大连', '1993-12-24 19:0 大连']],
+  ['爸1960年3月2日8点，妈1962年5月6日9点，现在都在北京', ['1960-3-2 8:0', '1962-5-6 9:0']],
+])('where all were born: %s', (text, expected) => {
+  expect(analyze(text, b21ImpDeps()).rows.map(told)).toEqual(expected)
+})
+
+test('a woman who asks for her son does not give him her name', () => {
+  const [row] = analyze('刘女士（代儿子问）：儿子1999年11月3日 17:20 生，潍坊', b21ImpDeps()).rows
+  expect([row!.rec!.name, row!.issues.map(({ code }) => code)]).toEqual(['儿子', ['name_amb']])
 })
 
 test('somebody with pillars stays beside somebody with a date', () => {

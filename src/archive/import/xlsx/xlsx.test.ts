@@ -109,12 +109,17 @@ test('cells are read as the standard has them, whatever else stands there', asyn
 test('what merged cells say holds for each of their rows', async () => {
   const row = (at: number, family: string, name: string) =>
     `<row r="${at}"><c r="A${at}" t="str"><v>${family}</v></c><c r="B${at}" t="str"><v>${name}</v></c></row>`
-  const sheet = `${row(1, '王家', '甲')}${row(2, '', '乙')}${row(4, '', '丙')}`
-  const merged = '</x:sheetData><mergeCells><mergeCell ref="A1:A2"/><mergeCell ref="A1:B1"/></mergeCells><x:sheetData>'
+  const place = '<row r="5"><c r="B5" t="str"><v>丁</v></c><c r="D5" t="str"><v>福州</v></c></row>'
+  const sheet = `${row(1, '王家', '甲')}${row(2, '', '乙')}${row(4, '', '丙')}${place}${row(6, '', '戊')}`
+  const cells = ['A1:A2', 'A1:B1', 'D5:D6'].map(ref => `<mergeCell ref="${ref}"/>`).join('')
+  const merged = `</x:sheetData><mergeCells>${cells}</mergeCells><x:sheetData>`
   expect(await rowsOf(sheet + merged)).toEqual([
     ['王家', '甲'],
     ['王家', '乙'],
     ['', '丙'],
+    ['', '丁', '', '福州'],
+    // the covered cell is not in the file
+    ['', '戊', '', '福州'],
   ])
 })
 
