@@ -12,6 +12,7 @@ import { buildRec } from './record.ts'
 import { republicOf, thisYear } from './row_birth.ts'
 import { type Read, settled } from './settled.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
+import { TOGETHER } from './sharing.ts'
 import type { Progress } from './steps.ts'
 import { attempt, type Fold } from './texts.ts'
 import { toldIn } from './told.ts'
@@ -28,7 +29,9 @@ export function* freeText(given: string, deps: ImportDeps, fold: Fold): Generato
   const people = yield* withTrained(text, yield* ruledIn(text, deps, fold), deps, fold)
   const told = years.length ? people.map(reading => () => inYears(reading(), aged)) : people
   const all = [...told, ...pillared.map(fields => () => fields)]
-  const place = all.length > 1 ? placeOfAll(plainText(text, fold), deps) : undefined
+  const plain = all.length > 1 ? plainText(text, fold) : ''
+  const place =
+    placeOfAll(plain, deps) ?? (TOGETHER.test(plain) ? all.map(reading => reading().place).find(Boolean) : undefined)
   return place ? all.map(reading => () => withPlace(reading(), place)) : all
 }
 

@@ -17,6 +17,9 @@ const SHORT_YEAR =
   /(?:^|\D)(?:\d{2}\s?年|\d{2}[-/.]\d{1,2}[-/.]\d{1,2}(?!\d))|[一二三四五六七八九]十?[一二三四五六七八九]?年/
 const TAIWAN = /[台臺][北中南東灣]|高雄|新竹|屏東|彰化|花蓮|嘉義|基隆|桃園|苗栗|南投|雲林|宜蘭|澎湖|金門/
 
+/** In Hong Kong they write the same characters, and count as everybody does. */
+const HONG_KONG = /[係喺嘅唔咗佢哋]|朝早|[下晏]晝|夜晚|香港|九龍|新界|荃灣|屯門|元朗|沙田|澳門/
+
 /** Whether years may count from 1911, as they do in Taiwan. */
 export function republicOf(fields: FieldSet, fold: Fold, isTraditional = false): DateHints['republic'] {
   const { sdate = '', ldate = '', date = '', y = '', place = '', name = '', time = '' } = fields
@@ -24,7 +27,8 @@ export function republicOf(fields: FieldSet, fold: Fold, isTraditional = false):
   if (!SHORT_YEAR.test(text)) return undefined
   const [traditional, there] = [isTraditional || fold(text) !== text, TAIWAN.test(text)]
   if (/民國|國曆/.test(text)) return 'all'
-  return traditional && there ? 'written' : traditional || there ? 'maybe' : undefined
+  if (traditional && there) return 'written'
+  return there || (traditional && !HONG_KONG.test(text)) ? 'maybe' : undefined
 }
 
 export type Get = (field: Field) => string

@@ -196,7 +196,7 @@ function nameOf(
   const [city, ...region] = ruled?.fields.place?.split(' ') ?? []
   if (city && name && region.join(' ') === name) return { name: '' }
   const isCalled = name
-    ? isSure('name', names[0].sure, isPlace(name) ? 'other' : compare(rec => rec.name === name, 'name_amb'))
+    ? isSure('name', names[0].sure, isPlace(name) ? 'other' : compare(rec => isSameName(rec.name, name), 'name_amb'))
     : isSure(
         'nameless',
         names[0].sure,
@@ -207,6 +207,7 @@ function nameOf(
   const isOther = (one: string) =>
     isPartOfDay(one) ||
     NO_NAME.test(one) ||
+    (one.startsWith('住') && isPlace(one.slice(1))) ||
     !!ruled?.fields.place?.includes(one) ||
     // Garcia is a part of Angelica M. Garcia
     (one !== name && name.split(' ').includes(one))
@@ -215,6 +216,11 @@ function nameOf(
   // one choice is none
   return all.length > 1 ? { name: all[0]!, names: all } : { name: all[0]! }
 }
+
+/** Christian D. Ramos, of whom the rules have read a part. */
+const isSameName = (read: string, whole: string) =>
+  read === whole ||
+  (/ \p{Lu}\. /u.test(whole) && !!read && read.split(' ').every(word => whole.split(/[ .]+/).includes(word)))
 
 /** 民國 101/03/04 */
 const ERA = /^民[国國]$/
