@@ -120,6 +120,8 @@ const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)
 
 /** Words of those who count in lunar months, as a rule. */
 const OF_TEMPLES = /[建瑞]生|信[士女]|[乾坤]造/
+/** 酉時建生: what they write on lamps, where no date is solar without a word. */
+export const IN_TEMPLES = /[時时][建瑞]生/
 /** Whoever reads the clock writes solar dates. */
 const ON_THE_CLOCK = /[\d一二三四五六七八九十两]点|\d:\d\d|[时時][\d零〇一二三四五六七八九十]+分/
 
@@ -298,7 +300,10 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       script === 'lunar' &&
       !surely &&
       !SOLAR.test(text.slice(Math.max(0, date.from - 8), date.to + 5))
-    const isOpen = (script === 'open' && !ON_THE_CLOCK.test(text)) || (script === 'solar' && OF_TEMPLES.test(text))
+    const isOpen =
+      (script === 'open' && !ON_THE_CLOCK.test(text)) ||
+      (script === 'solar' && OF_TEMPLES.test(text)) ||
+      IN_TEMPLES.test(text)
     const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(

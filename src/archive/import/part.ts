@@ -9,7 +9,7 @@ export type PartHeld =
       /** The likeliest first. */
       ways: Way[]
       leap: boolean
-      /** 一九九〇年五月六日 is written of days in either calendar. */
+      /** 一九九〇年五月六日 is written of days in either calendar, and so is whatever stands on a temple's lamp. */
       isOpen?: boolean
       /** The last day of the lunar year. */
       isEve?: true

@@ -3,7 +3,7 @@
  * Each is read exactly, and as many as possible are found; which of them belong to a birth is decided elsewhere.
  */
 import { DAY_ALONE, type DateHints, LONE_YEAR, MONTH_ALONE, yearsOf } from './date_forms.ts'
-import { datePieces, type FoundAt } from './dates.ts'
+import { datePieces, type FoundAt, IN_TEMPLES } from './dates.ts'
 import { evenText } from './even_text.ts'
 import { likeliest } from './likelier.ts'
 import {
@@ -48,7 +48,8 @@ function waysOf({ from, to, ways: written, script }: FoundAt, text: string, year
 }
 
 /** Whether nothing in the text tells in which calendar a day is. */
-const isOpen = ({ script }: FoundAt, text: string) => script === 'open' && !LUNAR.test(text) && !SOLAR.test(text)
+const isOpen = ({ script }: FoundAt, text: string) =>
+  (script === 'open' || IN_TEMPLES.test(text)) && !LUNAR.test(text) && !SOLAR.test(text)
 
 /** The parts of a text that `plainText` has given, in its order. `year` is the present one, `known` what the whole text tells of its dates. */
 export function partsIn(written: string, year: number, known: DateHints = {}): Part[] {

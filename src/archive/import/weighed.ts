@@ -225,8 +225,9 @@ const isSameName = (read: string, whole: string) =>
 /** 民國 101/03/04 */
 const ERA = /^民[国國]$/
 
-/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時 */
-const NO_NAME = /^(?:T|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
+/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時; 辛巳 */
+const NO_NAME =
+  /^(?:T|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
 
 const TITLED = /(先生|女士|小姐|太太|夫人)$/
 
