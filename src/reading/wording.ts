@@ -19,13 +19,13 @@ export type YoungSides = Record<'career' | 'family' | 'love' | 'study' | 'social
 
 export interface Wording {
   /** What a reading begins with: habits by day stem and strongest element (甲木), by the month (子月) and the hour (子时). */
-  OPEN: { about: string; habit: string }[]
+  OPEN: { about: string; habit: string; young?: { habit: string } }[]
   GAN_IMG: (ImageRow & { gan: string })[]
   ZHI_IMG: (ImageRow & { zhi: string })[]
   /** By day pillar: a picture in words, and its mood in one. */
   RIZHU_SCENE: { gz: string; scene: string; mood: string }[]
   /** What to try goes with its scene: `strong_care` with `strong`, `care` with `weak`. */
-  WX_HEALTH: { wx: string; organ: string; strong: string; strong_care: string; weak: string; care: string }[]
+  WX_HEALTH: ({ wx: string; organ: string; young?: HealthTexts } & HealthTexts)[]
   /** `study` goes on from 「…之力在你身上较显——」. */
   SS_DIM: {
     ss: string
@@ -47,6 +47,7 @@ export interface Wording {
   ENC: { by_wx: { wx: string; lines: string[] }[]; closing: string[] }
 }
 
+type HealthTexts = Record<'strong' | 'strong_care' | 'weak' | 'care', string>
 type PersonaTexts = Record<'strength' | 'shadow' | 'grow', string>
 export type YearTexts = Record<'theme' | 'focus' | 'body', string>
 
@@ -73,7 +74,11 @@ export function readWording(files: WordingFiles, pillars: string, language: Word
   const years = read(files.years)
   const endings = read(files.endings)
   return {
-    OPEN: read(files.openings).map(({ about, text }) => ({ about, habit: text('habit') })),
+    OPEN: read(files.openings).map(({ about, text }) => ({
+      about,
+      habit: text('habit'),
+      young: { habit: text('habit_young') },
+    })),
     GAN_IMG: read(files.stems).map(({ about, text }) => ({ gan: about, img: text('img'), scene: text('scene') })),
     ZHI_IMG: read(files.branches).map(({ about, text }) => ({ zhi: about, img: text('img'), scene: text('scene') })),
     RIZHU_SCENE: read(files.dayPillars).map(({ about, text }) => ({
@@ -88,6 +93,12 @@ export function readWording(files: WordingFiles, pillars: string, language: Word
       strong_care: text('strong_care', 'strong'),
       weak: text('weak'),
       care: text('care', 'weak'),
+      young: {
+        strong: text('strong_young'),
+        strong_care: text('strong_care_young'),
+        weak: text('weak_young'),
+        care: text('care_young'),
+      },
     })),
     SS_DIM: read(files.tenGods).map(({ about, text }) => ({
       ss: about,

@@ -3,7 +3,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { animalOf } from '../../engine/elements.ts'
 import type { BaojieAnalysis } from '../analyze.ts'
 import { EYE, pillarMini, type Told } from './parts.ts'
-import type { Voice } from './voice.ts'
+import { marked, type Voice } from './voice.ts'
 
 /** Thread along the spine, with a stitch at each of these heights. */
 const STITCHES = ['16%', '39%', '62%', '85%']
@@ -29,16 +29,24 @@ ${jieqi && html`<span class="bj-jq" data-jq="${jieqi}" aria-hidden="true"></span
 }
 
 /** The first thing that is read: habits that follow from day stem and strongest element, from the month and the hour. */
-export function opening({ read: { day, dist, pillars }, words, voice }: Told): Markup {
+export function opening({ read: { day, dist, pillars }, words, voice, young }: Told): Markup {
   const habit = words.habit(day.gan + dist.strongest)
   if (!habit) return html``
   const [month, hour] = [pillars[1]!, pillars[3]!]
+  const [inMonth, atHour] = marked(hour.missing ? [month.zhi] : [month.zhi, hour.zhi])
   const born = voice.t(
-    `你生在${month.zhi}月${hour.missing ? '' : `${hour.zhi}时`}：`,
+    `你生在${inMonth}月${atHour ? `${atHour}时` : ''}：`,
     `You were born in the month of the ${animalOf(month.zhi)}${hour.missing ? '' : ` and the hour of the ${animalOf(hour.zhi)}`}. `,
   )
   const more = [words.habit(`${month.zhi}月`), words.habit(`${hour.zhi}时`)].filter(Boolean).join(voice.t('', ' '))
-  return html`<div class="bj-open"><p class="serif">${habit}</p>${more && html`<p>${born}${more}</p>`}</div>`
+  // the cover says that nothing here is offered to minors
+  const reader =
+    young &&
+    voice.t(
+      '这份解读写给家里的大人，「你」说的是盘里的孩子。挑一段念给孩子听，看像不像。',
+      'This is written for the grown-ups at home; “you” is the young person of the chart. Read them a page, and ask whether it fits.',
+    )
+  return html`<div class="bj-open"><p class="serif">${habit}</p>${more && html`<p>${born}${more}</p>`}${reader && html`<p>${reader}</p>`}</div>`
 }
 
 export const noHour = ({ t }: Voice) =>

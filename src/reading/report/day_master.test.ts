@@ -39,7 +39,11 @@ test.each([
   ['丁卯 丙辰 丁卯 癸酉', '精力外泄；力气来自别的几柱', 'Although it feeds the Dragon month, and spends itself'],
   ['庚辰 辛丑 丙辰 辛卯', '月令「丑」我所生(休)', 'It feeds the Ox month, and spends itself'],
   ['辛未 戊申 甲午 癸巳', '老话叫「死」，跟人的寿命没有关系：月令申克我(死),当令受制', 'The Monkey month controls it'],
-  ['戊戌 丁丑 乙亥 己卯', '老话叫「囚」，跟牢房没有关系：月令「丑」我所克(囚)', 'It has to work on the Ox month'],
+  [
+    '戊戌 丁丑 乙亥 己卯',
+    '老话叫「囚」，跟牢房没有关系：月令「丑」我所克(囚)',
+    'Keeping the Ox month in check costs it strength',
+  ],
 ])('what the month does for the day master of %s', (pillars, chinese, english) => {
   expect(monthSays(read(pillars), zh)).toContain(chinese)
   expect(monthSays(read(pillars), en)).toBe(english)

@@ -17,7 +17,7 @@ export function secGui(told: Told): Markup {
   const at = branches(roots)
   const standing = dayRooted
     ? t(
-        html`日主${gan}在${at}中通根${rootStrong && '有力'}——这一个"你"，在盘中<b>有所归依、立得住</b>。`,
+        html`日主${gan}在${at}中通根${rootStrong && '有力'}——这一个"你"，在盘中<b>有所归依、立得住</b>。${!strength.strong && '根说的是站不站得稳，力气多少另算。'}`,
         html`${gan} has ${rootStrong && 'strong '}roots below it: ${at}. This “you” <b>has ground to stand on</b>.`,
       )
     : t(
@@ -32,7 +32,7 @@ export function secGui(told: Told): Markup {
       )
     : t(
         html`日主气势${middle && '居中，略'}偏柔，宜<b>蓄养而后发</b>:多亲近${favoured}(印/比劫)的人事——学习、靠山、同伴，给自己续上底气。`,
-        html`The day master is ${middle && 'near the middle, and a little '}on the soft side: <b>gather first, then act</b>. Stay near ${favoured} (Resource, Peers), which means learning, people to lean on, and company.`,
+        html`${dayRooted ? 'All the same, the' : 'The'} day master is ${middle && 'near the middle, and a little '}on the soft side: <b>gather first, then act</b>. Stay near ${favoured} (Resource, Peers), which means learning, people to lean on, and company.`,
       )
   const mini = (title: string, value: string, about: string) =>
     html`<div class="bj-mini"><span class="bj-mini-t">${title}</span><b class="bj-mini-v serif">${value}</b><span class="bj-mini-d">${about}</span></div>`
@@ -82,7 +82,7 @@ function oldNames({ read, voice }: Told): string {
     (alarming.length
       ? t(
           `名字吓人的不用怕：${alarming.map(([name, zh]) => `${name}是${zh}`).join('，')}。`,
-          ` Don’t mind the alarming ones: ${alarming.map(([name, , en], i) => `${god(name)}${i ? '' : ' is'} ${en}`).join(', ')}.`,
+          ` Don’t mind the alarming name${alarming.length > 1 ? 's' : ''}: ${alarming.map(([name, , en], i) => `${god(name)}${i ? '' : ' is'} ${en}`).join(', ')}.`,
         )
       : '')
   )
@@ -113,7 +113,7 @@ export function monthSays({ day, pillars, strength }: BaojieAnalysis, { t }: Voi
     feeds: `the ${animal} month feeds it`,
     fed: `it feeds the ${animal} month, and spends itself`,
     controls: `the ${animal} month controls it`,
-    controlled: `it has to work on the ${animal} month`,
+    controlled: `keeping the ${animal} month in check costs it strength`,
   }[tie]
   return t(zh, against ? `Although ${en}` : capital(en))
 }
@@ -153,7 +153,7 @@ export function agreement({ strength: { favorWx }, dist, tiaohou }: BaojieAnalys
     notes.push(
       t(
         `其中「${strongest}」你盘里本来就最多${counted}，不用另找，先用手边的。`,
-        `Of these you have most ${wx(strongest)} already${counted}: begin with what is at hand.`,
+        `You have plenty of ${wx(strongest)} already${counted}: begin with what is at hand.`,
       ),
     )
   if (need && need === strongest && !plenty)

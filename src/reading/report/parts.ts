@@ -17,10 +17,14 @@ export interface Told {
 }
 
 const GROWN_UP = 18
+/** From here on many have left work behind. */
+const OLD = 60
 
 /** Nobody is young whose year of birth is unknown. */
 export const youngIn = (year: number, birthYear: number | null) =>
   birthYear !== null && year >= birthYear && year - birthYear < GROWN_UP
+
+export const oldIn = (year: number, birthYear: number | null) => birthYear !== null && year - birthYear >= OLD
 
 /** A chapter: its numeral, title and subtitle stay in sight while it is read. */
 export function sec(voice: Voice, numeral: string, title: string, subtitle: string, body: Markup): Markup {

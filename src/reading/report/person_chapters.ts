@@ -2,7 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import type { ShiShen } from '../../engine/elements.ts'
 import { pickTop, type SsGroup, ssPresent } from '../strength.ts'
-import { chips, dimLine, own, sec, type Told } from './parts.ts'
+import { chips, dimLine, oldIn, own, sec, type Told } from './parts.ts'
 
 const FAMOUS_SHOWN = 6
 
@@ -37,6 +37,7 @@ export function secPortrait(told: Told): Markup {
   const { words, read, voice, young } = told
   const { t } = voice
   const male = read.meta.gender === 1
+  const old = oldIn(read.meta.year, read.meta.birthYear)
   const career = top(told, '正官', '七杀', '正财', '偏财', '伤官', '食神')
   const family = top(told, '正印', '偏印', '比肩', '劫财')
   const love = male ? top(told, '正财', '偏财') : top(told, '正官', '七杀')
@@ -65,8 +66,8 @@ export function secPortrait(told: Told): Markup {
       : t('立体画像 · 事业 · 家庭 · 爱情', 'Work, family, love'),
     t('一个有血有肉、可被看见的你', 'You, from three sides'),
     html`<p class="bj-p">${t(
-      `把这八个字立起来看，你是一个立体的人——有${young ? '学校里的你、家里的你、朋友中间的你' : '事业里的你、家里的你、感情里的你'}。下面顺着盘中最突出的力量，描你几个侧面。`,
-      `One person ${young ? 'goes to school, comes home and plays with friends' : 'works, comes home and falls in love'}, and is a little different each time. These three go by what is strongest in the chart.`,
+      `把这八个字立起来看，你是一个立体的人——有${young ? '学校里的你、家里的你、朋友中间的你' : '事业里的你、家里的你、感情里的你'}。下面顺着盘中最突出的力量，描你几个侧面。${old ? '讲到上班、考试的地方，认的是从前的你，也算数。' : ''}`,
+      `One person ${young ? 'goes to school, comes home and meets friends' : 'works, comes home and falls in love'}, and is a little different each time. These three go by what is strongest in the chart.${old ? ' Where it speaks of offices or exams, your younger self counts too.' : ''}`,
     )}</p>${side(
       young ? t('学校 · 功课', 'School') : t('事业 · 工作', 'Work'),
       career,
@@ -84,7 +85,7 @@ export function secPortrait(told: Told): Markup {
           'You can give to your family, and take from them too. Home is where you get your strength back.',
         ),
     )}${side(
-      young ? t('朋友 · 玩伴', 'Friends') : t(`感情 · 婚恋${male ? '（乾造）' : '（坤造）'}`, 'Love'),
+      young ? t('朋友 · 同学', 'Friends') : t(`感情 · 婚恋${male ? '（乾造）' : '（坤造）'}`, 'Love'),
       love,
       (young ? friends() : loved()) ||
         t('感情看重真心与分寸,顺其自然处最自在。', 'In love, sincerity and a sense of measure count for you.'),

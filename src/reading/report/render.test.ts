@@ -91,15 +91,29 @@ test('what is said of a kind of relations is said once; a stem in two pillars is
 })
 
 test.each([
-  [17, ['学校 · 功课', '朋友 · 玩伴'], /感情 · 婚恋|事业 · 工作/],
+  [17, ['学校 · 功课', '朋友 · 同学'], /感情 · 婚恋|事业 · 工作/],
   [18, ['事业 · 工作', '感情 · 婚恋'], /学校 · 功课/],
-  [120, ['你当前正行'], /学校/],
+  [59, ['你当前正行'], /从前的你/],
+  [120, ['你当前正行', '从前的你'], /学校/],
   // nobody is in a luck pillar after two hundred years
   [200, [], /你当前正行|高亮处|大运 2\d{3}–/],
 ])('at the age of %d', (age, there, missing) => {
   const text = written(reading('甲子 丙寅 甲午 乙亥', { birthYear: 2026 - age, year: 2026 }))
   for (const part of there) expect(text).toContain(part)
   expect(text).not.toMatch(missing)
+})
+
+test.each([
+  [9, ['小时候', '你生在「未」月「丑」时：', '写给家里的大人']],
+  [30, ['长大了', '你生在「未」月「丑」时：']],
+])('what it begins with at the age of %d', (age, there) => {
+  const OPEN = [
+    { about: '甲土', habit: '长大了', young: { habit: '小时候' } },
+    { about: '未月', habit: '一', young: { habit: '' } },
+  ]
+  const text = written(reading('己丑 辛未 甲戌 乙丑', { birthYear: 2026 - age }), { OPEN })
+  for (const part of there) expect(text).toContain(part)
+  expect(text.includes('写给家里的大人')).toBe(age < 18)
 })
 
 test('wording takes the place of the own texts; of two rows the later one counts', () => {

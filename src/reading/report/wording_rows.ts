@@ -20,11 +20,11 @@ function forAge<R extends { young?: object }>(row: R | undefined, young: boolean
 export function wordingRows(tables: Partial<Wording> | null, young: boolean) {
   const { OPEN, GAN_IMG, ZHI_IMG, RIZHU_SCENE, WX_HEALTH, SS_DIM, RI_PERSONA, LN, ENC } = tables ?? {}
   return {
-    habit: (about: string) => last(OPEN, 'about', about)?.habit,
+    habit: (about: string) => forAge(last(OPEN, 'about', about), young)?.habit,
     ganImg: (gan: string): ImageRow => ({ ...NO_IMAGE, ...last(GAN_IMG, 'gan', gan) }),
     zhiImg: (zhi: string): ImageRow => ({ ...NO_IMAGE, ...last(ZHI_IMG, 'zhi', zhi) }),
     rzScene: (gz: string): Row<'RIZHU_SCENE'> | undefined => last(RIZHU_SCENE, 'gz', gz),
-    wxHealth: (wx: string): Row<'WX_HEALTH'> | undefined => last(WX_HEALTH, 'wx', wx),
+    wxHealth: (wx: string): Row<'WX_HEALTH'> | undefined => forAge(last(WX_HEALTH, 'wx', wx), young),
     ssDim: (ss: string | undefined): Row<'SS_DIM'> | undefined => forAge(last(SS_DIM, 'ss', ss), young),
     riPersona: (gan: string): Row<'RI_PERSONA'> | undefined => forAge(last(RI_PERSONA, 'gan', gan), young),
     /** For a year that the person is young in, or not. */

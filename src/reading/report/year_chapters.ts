@@ -74,8 +74,8 @@ export function secYears(told: Told): Markup {
   const current = currentOf(told)
   const luck = current
     ? html`<p class="bj-p">${t(
-        html`你当前正行${chars(current.gz)}大运(${current.ss},约${current.startAge}岁起)——这十年的大环境,是今年的底色。`,
-        html`You are in the ${chars(current.gz)} luck pillar (${god(current.ss)}, from about age ${current.startAge}): the climate of ten years, of which this is one.`,
+        html`你当前正行${chars(current.gz)}大运(${current.ss},约${current.startAge}岁起)——这十年的大环境,是今年的底色。（这里是虚岁，比下面表里的多一岁。）`,
+        html`You are in the ${chars(current.gz)} luck pillar (${god(current.ss)}, ${current.startYear ? `since ${current.startYear}` : `from about age ${current.startAge}`}): the climate of ten years, of which this is one.`,
       )}</p>`
     : dayun.current &&
       'pre' in dayun.current &&
