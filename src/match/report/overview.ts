@@ -84,7 +84,9 @@ export function overviewChapter({ voice, match, pairs }: Book): Markup {
     t('合', 'Comb.'),
     t('冲刑害破', 'Clash'),
   ]
-  const words = [pairs.some(oneControls) && say('note controls'), say('note palace')].filter(Boolean)
+  const words = [pairs.some(oneControls) && say('note controls'), say('note palace'), say('note strains')].filter(
+    Boolean,
+  )
   const seen = new Set(pairs.flatMap(({ a, b }) => [shiShen(a.dg, b.dg), shiShen(b.dg, a.dg)]))
   const gods = [say('note sides'), ...Array.from(seen, god => say(`heavy ${god}`))].filter(Boolean)
   return html`${tableHtml('hpr-tbov', heads, rows)}${note(words.join(t('', ' ')))}${pairs.map(facts => body(pairBrief(voice, facts)))}${note(gods.join(t('', ' ')))}${match.trio && body(trioNote(voice, match.trio))}${note(say('note counted'))}`

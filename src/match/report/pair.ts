@@ -203,8 +203,8 @@ function otherPillarsSection(voice: Voice, { pair, a, b }: PairFacts): Markup {
   const cats = Array.from(new Set<PairCat>([...told, ...pair.combos].map(({ cat }) => cat)))
   const meanings = cats.map(cat => {
     const first = [...told, ...pair.combos].find(relation => relation.cat === cat)!
-    // a short label in front repeats the name
-    const meaning = sceneOf(voice, first).replace(/^[^:：]{1,24}[:：]\s*/, '')
+    // the label in front repeats the name
+    const meaning = sceneOf(voice, first).replace(/^[^:：]+[:：]\s*/, '')
     return html`<b>${catName(voice, cat)}</b>${t('：', ': ')}${meaning}${source(t('依据：', 'Rule: ') + say(`rule ${cat}`))}`
   })
   const more = moreNotes(voice, kept, pair.combos, a, b)

@@ -54,7 +54,7 @@ test('numbered texts take turns: of any two of the sixty pillars, each has about
   const sixty = Array.from({ length: 60 }, (_, i) => pillarAt(i))
   for (const [name, count] of [
     ['star tianyi', 4],
-    ['sum even', 2],
+    ['sum even', 3],
     ['meeting at', 6],
   ] as const) {
     const shares = new Map<string, number>()
