@@ -91,7 +91,7 @@ function buffered(voice: Voice, entries: HePanTrio['jiechong']): Markup {
     voice,
     entries.map(entry => entry.by.k),
   )
-  return html`${minor(t('解冲', 'Clash buffered'))}${facts}${rule(voice, say('by 解冲'))}${readingOf(voice, 'jiechong', { chong: nameOf(chong), by: by.k, ch: by.ch }, also)}`
+  return html`${minor(t('解冲', 'Clash buffered'))}${facts}${rule(voice, say('by 解冲'))}${readingOf(voice, `jiechong ${by.ch}`, { chong: nameOf(chong), by: by.k, ch: by.ch }, also)}`
 }
 
 function bridged(voice: Voice, { hi, lo, by, e, eh, el }: HePanTrio['tongguan'][0]): Markup {
@@ -107,7 +107,7 @@ function bridged(voice: Voice, { hi, lo, by, e, eh, el }: HePanTrio['tongguan'][
 function together(voice: Voice, { sum, tot, dom, lack }: HePanTrio['wx']): Markup {
   const { t, say, wx } = voice
   const texts = [
-    say('trio wxDom', { e: wx(dom) }),
+    say(`trio wxDom ${dom}`, { e: wx(dom) }),
     ...QN_WX.filter(e => lack.includes(e)).map(e => say('trio wxLack', { e: wx(e) })),
   ]
   return html`${minor(t('三人五行合计', 'Elements combined'))}${fact(countsLine(voice, sum) + t(`（共 ${tot} 个字）`, ` (${tot} characters)`))}${reading(voice, texts.join(t('', ' ')))}`

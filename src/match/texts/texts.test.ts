@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { pillarAt, STEMS } from '../../calendar/ganzhi.ts'
+import { BRANCHES, pillarAt, STEMS } from '../../calendar/ganzhi.ts'
 import {
   ANHE,
   BANHE,
@@ -9,6 +9,7 @@ import {
   HAI6,
   HE6,
   PO6,
+  QN_WX,
   SANHE3,
   SANHUI3,
   XING_PAIRS,
@@ -25,6 +26,8 @@ test('every relation, ten god, star and stem has its texts', () => {
     ...Object.keys(HP_SS_EN).map(god => `view ${god}`),
     ...HP_SS_KEEP.map(id => `star ${id} 1`),
     ...STEMS.map(stem => `gist ${stem}`),
+    ...BRANCHES.map(branch => `trio jiechong ${branch}`),
+    ...QN_WX.map(wx => `trio wxDom ${wx}`),
   ]
   for (const name of names) expect([text(name, false), text(name, true)].every(Boolean), name).toBe(true)
   for (const stem of STEMS) expect(text(`verse ${stem}`, false), stem).toMatch(/^(.{4}，.{4}。){4}$/)

@@ -34,9 +34,10 @@ export function opening({ read: { day, dist, pillars }, words, voice, young }: T
   if (!habit) return html``
   const [month, hour] = [pillars[1]!, pillars[3]!]
   const [inMonth, atHour] = marked(hour.missing ? [month.zhi] : [month.zhi, hour.zhi])
+  const alike = hour.zhi === month.zhi
   const born = voice.t(
     `你生在${inMonth}月${atHour ? `${atHour}时` : ''}：`,
-    `You were born in the month of the ${animalOf(month.zhi)}${hour.missing ? '' : ` and the hour of the ${animalOf(hour.zhi)}`}. `,
+    `You were born in the month ${alike ? 'and the hour ' : ''}of the ${animalOf(month.zhi)}${alike || hour.missing ? '' : ` and the hour of the ${animalOf(hour.zhi)}`}. `,
   )
   const more = [words.habit(`${month.zhi}月`), words.habit(`${hour.zhi}时`)].filter(Boolean).join(voice.t('', ' '))
   // the cover says that nothing here is offered to minors

@@ -105,7 +105,7 @@ export function monthSays({ day, pillars, strength }: BaojieAnalysis, { t }: Voi
   const against = helps ? weak : strength.strong
   const zh =
     (GRADES[tie] ?? '') +
-    strength.factors[0]!.replace(`月令${branch}`, `月令${marked([branch])}`) +
+    strength.factors[0]!.replace(branch, marked([branch])[0]!) +
     (against ? (helps ? '；力气让别的几柱用掉了' : '；力气来自别的几柱') : '')
   const animal = animalOf(branch)
   const en = {
