@@ -13,6 +13,7 @@ import type { Call, Route, Tools } from './http/route.ts'
 import { underWay } from './http/running.ts'
 import { readConfig } from './records/config.ts'
 import { ROUTES } from './routes.ts'
+import type { User } from './store/rows.ts'
 
 export interface ServiceOptions extends Tools {
   /** Who calls, where the connection does not tell: behind a proxy, or in tests. */
@@ -60,10 +61,8 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
   const address = networkOf(tools.addressOf?.(c.req.raw) ?? c.env?.incoming?.socket.remoteAddress ?? '')
   const now = tools.now()
   const token = route.by === 'anyone' ? '' : (c.req.header('Authorization') ?? '')
-  const user = token ? await sessionUser(tools, token) : undefined
-  if (token && !user) throw (await isOfDeleted(tools, token)) ? accountDeleted() : signInAgain()
+  let user = token ? await signedIn(tools, token) : undefined
   if (route.by === 'user' && !user) throw signInFirst()
-  if (user?.blocked) throw blocked()
 
   const limit = async (what: string, times: number, per: number) => {
     const count = await countUp(tools.store, what, per, now)
@@ -76,6 +75,8 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
 
   const reads = Object.keys({ ...route.takes, ...route.may }).length > 0
   const sent = route.upload ? await formOf(c) : reads ? await bodyOf(c) : {}
+  // a body may take minutes, and whoever sends it was perhaps signed out meanwhile
+  if (user && reads && route.method !== 'GET') user = await signedIn(tools, token)
   const may = Object.entries(route.may).filter(([name]) => sent[name] !== undefined)
   const call: Call = {
     ...tools,
@@ -96,6 +97,13 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
   const length = String(Buffer.byteLength(text))
   const headers = { 'Content-Type': 'application/json', 'Content-Length': length, 'Cache-Control': 'private, no-cache' }
   return c.body(text, 200, headers)
+}
+
+async function signedIn(tools: ServiceOptions, token: string): Promise<User> {
+  const user = await sessionUser(tools, token)
+  if (!user) throw (await isOfDeleted(tools, token)) ? accountDeleted() : signInAgain()
+  if (user.blocked) throw blocked()
+  return user
 }
 
 async function formOf(c: Context): Promise<Record<string, unknown>> {

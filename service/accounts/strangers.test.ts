@@ -5,7 +5,7 @@ import { sql } from '../store/sql.ts'
 import { PASSWORD, testService } from '../testing.ts'
 import { changeUser } from './users.ts'
 
-const { call, register, person, signIn, letters, pass, store } = await testService()
+const { app, call, register, person, signIn, letters, pass, store } = await testService()
 const users = (what: string) => `POST /api/collections/users/${what}`
 const token = () => letters.at(-1)!.link!.split('=')[1]!
 const at = (network: string) => ({ 'X-Test-Address': network })
@@ -136,6 +136,36 @@ test('a new password ends the links to set another one', async () => {
   const account = `PATCH /api/collections/users/records/${record.id}`
   expect((await call(account, { oldPassword: PASSWORD, ...password }, session)).status).toBe(200)
   expect((await call(users('confirm-password-reset'), { token: token(), ...password })).body.error).toBe('bad_token')
+})
+
+test('who knows the old password sets no other one with a call that was begun before it changed', async () => {
+  const { token: owner, record } = await person('thief@a.cn')
+  const { token: thief } = (await signIn('thief@a.cn')).body
+  const path = `/api/collections/users/records/${record.id}`
+  const toPassword = (password: string) =>
+    JSON.stringify({ oldPassword: PASSWORD, password, passwordConfirm: password })
+  const sent = new TextEncoder().encode(toPassword('set by the thief'))
+  let finish = () => {}
+  const body = new ReadableStream({
+    start(out) {
+      finish = () => {
+        out.enqueue(sent)
+        out.close()
+      }
+    },
+  })
+  const headers = { Authorization: thief, 'Content-Length': String(sent.length) }
+  const slow = app.request(path, { method: 'PATCH', headers, body, duplex: 'half' } as RequestInit)
+  expect((await call(`PATCH ${path}`, JSON.parse(toPassword('battery staple')), owner)).status).toBe(200)
+  finish()
+  expect((await slow).status).toBe(401)
+  expect((await signIn('thief@a.cn', 'battery staple')).status).toBe(200)
+
+  // nor with one that was a moment away from its end
+  const found = (await store.one<User>(sql`select * from users where id = ${record.id}`))!
+  const before = { ...found, password: 'the old one' }
+  for (const key of [{ password: 'theirs' }, { email: 'theirs@b.cn' }])
+    await expect(changeUser({ store } as Tools, before, key)).rejects.toMatchObject({ status: 409 })
 })
 
 test('signing out ends the session, and no other', async () => {

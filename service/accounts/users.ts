@@ -54,15 +54,19 @@ export async function makeUser({ store, now }: Tools, given: Partial<User>): Pro
   }
 }
 
-/** The account as the call has found it, as far as it is known whose it is: else a stranger's call, begun before, would hold. */
-export const asFound = (user: User): Sql => sql`id = ${user.id} and owner_proved = ${user.owner_proved}`
+/**
+ * The account as the call has found it, with the same owner and password: else the call of somebody who is put out in this
+ * very moment would hold.
+ */
+export const asFound = (user: User): Sql =>
+  sql`id = ${user.id} and owner_proved = ${user.owner_proved} and password is not distinct from ${user.password}`
 export const changedHands = () => refuse(409, 'changed', '账号刚刚有变动，请重新登录 · Please sign in again')
 
 /** Changes the columns that are not undefined. Fails with `taken` when another account has the address or number. */
 export async function changeUser({ store }: Tools, user: User, change: Partial<User>, taken?: Refusal): Promise<User> {
   const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined))
   if (!Object.keys(given).length) return user
-  const opens = 'password' in given || 'phone' in given
+  const opens = ['password', 'phone', 'email'].some(way => way in given)
   const query = sql`update users set ${columns(given).set} where ${opens ? asFound(user) : sql`id = ${user.id}`} returning *`
   const changed = await store.one<User>(query).catch(error => {
     throw taken && isTaken(error) ? taken : error
