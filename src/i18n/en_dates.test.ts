@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hoursEn, timeEn, withDatesEn } from './en_dates.ts'
+import { timeEn, withDatesEn } from './en_dates.ts'
 
 test.each([
   ['Saved 2026-12-24', 'Saved Dec 24, 2026'],
@@ -16,5 +16,4 @@ test.each([
 
 test('noon and midnight', () => {
   expect([0, 11, 12, 23].map(h => timeEn({ h, mi: 0 }))).toEqual(['12:00 am', '11:00 am', '12:00 pm', '11:00 pm'])
-  expect([hoursEn(1, 3), hoursEn(11, 13), hoursEn(23, 1)]).toEqual(['1–3am', '11am–1pm', '11pm–1am'])
 })

@@ -18,12 +18,6 @@ export function timeEn({ h, mi, s }: { h: number; mi: number; s?: number }): str
   return hourEn(h).replace(' ', `:${two(mi)}${s === undefined ? '' : `:${two(s)}`} `)
 }
 
-/** A span of whole hours for a narrow column: 5–7pm, 11am–1pm. */
-export function hoursEn(from: number, to: number): string {
-  const [begin, end] = [from, to].map(h => hourEn(h).replace(' ', '')) as [string, string]
-  return `${begin.slice(-2) === end.slice(-2) ? begin.slice(0, -2) : begin}–${end}`
-}
-
 /** month 6, day 15: figures alone would be read as a date of the common calendar. */
 export function lunarEn({ month, day, leap }: Omit<LunarDate, 'year'>): string {
   return `${leap ? 'leap ' : ''}month ${month}, day ${day}`

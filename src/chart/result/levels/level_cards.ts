@@ -6,7 +6,7 @@ import { two } from '../../../base/text.ts'
 import { hm } from '../../../calendar/date_text.ts'
 import { animalOf, shiShen } from '../../../engine/elements.ts'
 import { QWShenSha } from '../../../engine/stars.ts'
-import { dayEn, hoursEn, timeEn } from '../../../i18n/en_dates.ts'
+import { dayEn, hourEn, timeEn } from '../../../i18n/en_dates.ts'
 import { EN_MONTHS } from '../../../i18n/en_names.ts'
 import { qnT } from '../../../i18n/lang.ts'
 import { ppGZPaintHtml } from '../../pillar_markup.ts'
@@ -102,7 +102,7 @@ const CARDS: Readonly<Record<Level, (chosen: Chosen) => CardTexts[]>> = {
     ls.list.map(({ gz, h }) => ({
       gz,
       over: qnT(`${gz.charAt(1)}时`, animalOf(gz.charAt(1))),
-      under: qnT(`${two(h)}–${two((h + 2) % 24)}`, hoursEn(h, (h + 2) % 24)),
+      under: qnT(`${two(h)}–${two((h + 2) % 24)}`, hourEn(h)),
     })),
   lf: ({ lf }) =>
     lf.list.map(card => ({
