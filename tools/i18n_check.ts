@@ -111,7 +111,13 @@ async function check(lang: Lang, path: string): Promise<string[]> {
 
   const look = async () => {
     await page.waitForTimeout(60)
-    for (const { text, where } of await untranslated(page, lang)) lines.add(`${lang}  #${where}  ${text}`)
+    let found = await untranslated(page, lang)
+    // names of places are there as soon as their table is, which may still be on its way
+    for (const until = Date.now() + 5000; found.length && Date.now() < until; ) {
+      await page.waitForTimeout(100)
+      found = await untranslated(page, lang)
+    }
+    for (const { text, where } of found) lines.add(`${lang}  #${where}  ${text}`)
   }
   const useAll = async () => {
     const screen = (await page.getAttribute('.screen.active', 'id')) ?? ''
