@@ -95,6 +95,12 @@ const SPOKEN: Readonly<Record<string, string>> = {
 const HEARD = new RegExp(`[${Object.keys(SPOKEN).join('')}]|(?:^|[^關聯关联干体])係`, 'g')
 const written = (text: string) => text.replace(HEARD, word => SPOKEN[word] ?? word.replace('係', '是'))
 
+/** Words of the Philippines in texts that are English otherwise, by others that are no longer: 7 ng gabi, lalaki. */
+const IN_ENGLISH: Readonly<Record<string, string>> = {
+  ...{ 'ng umaga': 'morning', 'ng hapon': 'arvo', 'ng gabi': 'evening', lalaki: 'male', babae: 'woman' },
+}
+const FILIPINO = new RegExp(`\\b(?:${Object.keys(IN_ENGLISH).join('|')})\\b`, 'gi')
+
 /** The text as it is searched: simplified, half-width, without what it denies, and as long as it was. */
 export function plainText(value: unknown, fold: Fold = t2s): string {
   const text = inDigits(halfWidth(fold(written(textOf(value)))))
@@ -104,6 +110,7 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
     .replace(/👦|👨/g, '男 ')
     .replace(/👧|👩/g, '女 ')
     .replace(/♂/g, '男')
+    .replace(FILIPINO, word => IN_ENGLISH[word.toLowerCase()]!.padEnd(word.length))
     .replace(/大年初(?=[一二三四五六七八九十])/g, '正月初')
     .replace(/♀/g, '女')
   const told = /历/.test(text) ? take(text, NOT_TOLD, () => true) : text

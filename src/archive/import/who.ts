@@ -48,7 +48,7 @@ const OF_SIGN = /((?:白羊|金牛|双子|巨蟹|狮子|处女|天秤|天蝎|射
 const SOME_SEX =
   /(^|[^妇处儿子仙织男女孙侄甥胜亚若赛如冠超似必婧静雅奕依怡佳家思梦晓春迎招盼引来换唤莉丽])([男女])(?=的(?!朋|友|[\u4e00-\u9fff]{1,3}(?:缘|运))|生(?![日辰肖活病])|孩|大?学生|嘉宾|汉子|[宝娃婴仔](?!妈|爸)|性(?!朋))/g
 const FORTUNE = /(^|[^\u4e00-\u9fff]|.(?=[乾坤][造命]))([乾坤])(?:[造命]|(?![\u4e00-\u9fff]))/g
-const ENGLISH = /(^|[^a-z])(female|woman|girl|lady|gal|babae|male|man|boy|guy|bloke|lad|gentleman|lalaki)(?![a-z])/gi
+const ENGLISH = /(^|[^a-z])(female|woman|girl|lady|gal|male|man|boy|guy|bloke|lad|gentleman)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
 const SIBLINGS = /()[两俩二三四五](?:姐妹|兄弟|兄妹|姐弟)(?![\u4e00-\u9fff])/g
 /** Two people in one word, with something for each of them behind it. */
@@ -87,7 +87,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
   let rest = take(text, BABY_OF_YEAR, () => true)
   rest = take(rest, FORTUNE, ([all = '', , word], from) => add('gender', from, all, sex(word === '坤')))
   rest = take(rest, ENGLISH, ([, , word = ''], from) =>
-    add('gender', from, word, sex(/^(?:f|w|gi|lady|gal|babae)/i.test(word))),
+    add('gender', from, word, sex(/^(?:f|w|gi|lady|gal)/i.test(word))),
   )
   // 三姐妹 are neither a third sister nor a younger one
   rest = take(rest, SIBLINGS, () => true)
