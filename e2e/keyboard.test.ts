@@ -129,11 +129,13 @@ test('a time zone is found by the name that a traditional page shows', async () 
 /** Goes on with the tab key until what has the focus says `name`, as whoever hears the page does. */
 async function goTo(page: Page, name: string): Promise<void> {
   const heard: string[] = []
+  const focus = page.locator(':focus')
   while (heard.length < 80) {
-    await page.keyboard.press('Tab')
-    const said = await page.locator(':focus').ariaSnapshot()
+    // between the page's end and its beginning there is nothing
+    const said = (await focus.count()) ? await focus.ariaSnapshot() : ''
     if (said.includes(name)) return
     heard.push(said.split('\n')[0]!)
+    await page.keyboard.press('Tab')
   }
   throw new Error(`nothing says "${name}":\n${heard.join('\n')}`)
 }

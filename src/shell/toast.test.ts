@@ -15,3 +15,15 @@ test('news that nobody has asked for waits until a long text was read, and repla
   expect(shown()).toBe('已恢复 4 条')
   vi.useRealTimers()
 })
+
+test('a text stays as long as it takes to read it', () => {
+  vi.useFakeTimers()
+  document.body.innerHTML = '<p id="app-toast"></p>'
+  const isShown = () => document.querySelector('#app-toast.show') !== null
+  appToast('这个手机号已绑定其他账号，请用手机号登录后在账号页处理')
+  vi.advanceTimersByTime(4500)
+  expect(isShown()).toBe(true)
+  vi.advanceTimersByTime(1500)
+  expect(isShown()).toBe(false)
+  vi.useRealTimers()
+})
