@@ -132,9 +132,9 @@ async function goTo(page: Page, name: string): Promise<void> {
   const focus = page.locator(':focus')
   while (heard.length < 80) {
     // between the page's end and its beginning there is nothing
-    const said = (await focus.count()) ? await focus.ariaSnapshot() : ''
+    const [said = ''] = (await focus.count()) ? (await focus.ariaSnapshot()).split('\n') : []
     if (said.includes(name)) return
-    heard.push(said.split('\n')[0]!)
+    heard.push(said)
     await page.keyboard.press('Tab')
   }
   throw new Error(`nothing says "${name}":\n${heard.join('\n')}`)
