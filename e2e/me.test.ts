@@ -93,7 +93,7 @@ test('a web page has them back when the user returns from Me', async () => {
 
 test('a change of language comes back to Me, and from there back to home', async () => {
   const page = await openMe()
-  await page.click('[data-lg="en"]')
+  await page.click('.screen.active [data-lg="en"]')
   await page.waitForFunction(() => document.documentElement.lang === 'en')
   await started(page)
   expect(await activeScreen(page)).toBe('screen-me')
