@@ -138,7 +138,7 @@ function askAboutDraft(message: string | Markup): Promise<unknown> {
     message,
     buttons: [
       { label: qnT('恢复改动', 'Restore'), value: 'yes', primary: true },
-      { label: qnT('不要了', 'Discard'), value: 'no' },
+      { label: qnT('不要了', 'Discard'), value: 'no', danger: true },
     ],
   })
 }

@@ -54,16 +54,23 @@ test('texts are escaped, and a head without a title has no picture', () => {
   expect($('#ad-title').innerHTML).not.toContain('svg')
 })
 
-test.each<[DialogOptions, string]>([
-  [{}, '取消 删除 留着'],
-  [{ stack: true }, '删除 留着 取消'],
-])('the way out stands in one place, whoever asks: %j', async (options, order) => {
-  const buttons = [{ label: '删除', value: true }, { label: '取消' }, { label: '留着', value: 'keep' }]
-  const answer = appDialog({ ...options, buttons })
+const [out, drop, on] = [{ label: '取消' }, { label: '放弃', value: 0, danger: true }, { label: '保存', value: 1 }]
+const save = { ...on, primary: true }
+const ok = { label: '知道了', primary: true }
+test.each<[what: string, DialogOptions, string]>([
+  ['a row', { buttons: [save, on, out] }, '取消 保存 保存'],
+  ['a stack', { buttons: [drop, out, save], stack: true }, '保存 放弃 取消'],
+  ['a loss', { buttons: [drop, out] }, '取消 放弃'],
+  ['a loss beside a filled way out', { buttons: [drop, ok] }, '知道了 放弃'],
+  ['a loss without a way out', { buttons: [drop, save] }, '保存 放弃'],
+  ['the same as a stack', { buttons: [save, drop], stack: true }, '放弃 保存'],
+  ['a way out that is what most people want', { buttons: [ok, on] }, '保存 知道了'],
+])('what is alike has one place in all dialogs: %s', async (_, options, order) => {
+  const answer = appDialog(options)
   const shown = Array.from(document.querySelectorAll<HTMLElement>('#ad-btns button'))
   expect(shown.map(button => button.textContent).join(' ')).toBe(order)
-  shown.find(button => button.textContent === '留着')!.click()
-  expect(await answer).toBe('keep')
+  shown[0]!.click()
+  expect(await answer).toBe(options.buttons!.find(({ label }) => label === shown[0]!.textContent)!.value)
 })
 
 const three = [{ label: '一' }, { label: '二' }, { label: '三' }]

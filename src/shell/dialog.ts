@@ -148,11 +148,18 @@ export function qwAdIco(kind: string): Markup | null {
   return name ? icon(name) : null
 }
 
-/** The way out has one place in all dialogs, so that nobody deletes out of habit: first in a row, and last in a stack. */
+/**
+ * What is alike has one place in all dialogs: in a row the way out stands first and the filled button last, in a stack the
+ * other way round. Where something can be lost, what keeps it has the place of the way out, so that nobody deletes by habit.
+ */
 function inOrder(options: DialogOptions, buttons: readonly DialogButton[]): readonly DialogButton[] {
+  const risky = qwAdType({ ...options, buttons }) === 'danger' || buttons.some(button => button.danger)
   const isWayOut = ({ value }: DialogButton) => given(value, false) === cancelValue(options)
-  const [out, others] = [buttons.filter(isWayOut), buttons.filter(button => !isWayOut(button))]
-  return options.stack ? [...others, ...out] : [...out, ...others]
+  const keeps = risky && !buttons.some(isWayOut) ? ({ primary }: DialogButton) => primary : isWayOut
+  const place = (button: DialogButton) =>
+    keeps(button) && (risky || !button.primary) ? 'out' : button.primary ? 'on' : 'between'
+  const places = options.stack ? ['on', 'between', 'out'] : ['out', 'between', 'on']
+  return places.flatMap(wanted => buttons.filter(button => place(button) === wanted))
 }
 
 function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {

@@ -81,7 +81,7 @@ async function askAboutForm(preview: string | null): Promise<void> {
         : aboutPreview(),
     buttons: [
       { label: qnT('回去继续', 'Go back'), value: 'back', primary: true },
-      { label: qnT('直接退出', 'Exit anyway'), value: 'go' },
+      { label: qnT('直接退出', 'Exit anyway'), value: 'go', danger: true },
     ],
   })
   if (answer === 'go') await qwExitGo()
