@@ -3,7 +3,7 @@
  * all of it fits, also with large text.
  */
 import { expect, test } from 'vitest'
-import { pageErrors } from './browser.ts'
+import { openPage, pageErrors, started } from './browser.ts'
 import { beenEverywhere, eachScreen } from './everywhere.ts'
 
 /** What lies at rest under something that floats, or at the end of the page under a bar. Runs in the page. */
@@ -131,4 +131,19 @@ test.each([
   })
   expect(faults).toEqual([])
   expect(pageErrors(page)).toEqual([])
+})
+
+// on the web home introduces the app, which it does not in the app itself
+test.each(['zh', 'en'] as const)('the first page of the web fits, %s', async lang => {
+  const page = await openPage({ lang })
+  await started(page)
+  for (const [width, times] of [
+    [320, 1],
+    [360, 1],
+    [390, 1.5],
+  ] as const) {
+    await page.evaluate(by => document.documentElement.style.setProperty('font-size', `${by * 100}%`), times)
+    await page.setViewportSize({ width, height: 740 })
+    expect(await page.evaluate(tooWide), `${width}, text ×${times}`).toEqual([])
+  }
 })
