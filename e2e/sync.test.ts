@@ -155,6 +155,9 @@ test('an answer that gets lost and a reload in the middle neither lose nor doubl
   await write(page, '教师')
   await page.reload()
   await started(page)
+  // who opens another device before this one has sent sees what was there before
+  const sent = async () => JSON.stringify((await call(`${CHARTS.slice(1)}?perPage=5`, undefined, me.token)).items)
+  await expect.poll(sent).toContain('教师')
   const other = await device(me)
   await expect.poll(() => charts(other)).toEqual(['白鹭 教师'])
   expect(await charts(page)).toEqual(['白鹭 教师'])
