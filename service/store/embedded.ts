@@ -66,18 +66,25 @@ export async function embedded(folder?: string, free = () => freeBytes(folder!))
     await db.exec('checkpoint')
   }
 
+  /** Tables that this process has written anew: what was deleted before a crash is counted nowhere. */
+  const renewed = new Set<string>()
+
   /** Deleted rows stay readable in the files until their table is written anew. */
   async function forget(now: Date): Promise<void> {
-    const { rows } = await db.query<{ name: string; id: number; size: number }>(
-      `select relid::regclass::text as name, relid::int as id, pg_total_relation_size(relid)::float8 as size
-      from pg_stat_user_tables where n_tup_upd + n_tup_del > 0`,
+    const { rows } = await db.query<{ name: string; id: number; size: number; changed: boolean }>(
+      `select relid::regclass::text as name, relid::int as id, pg_total_relation_size(relid)::float8 as size,
+        coalesce(n_tup_upd + n_tup_del > 0, false) as changed
+      from pg_stat_user_tables`,
     )
-    const due = rows.filter(({ size }) => size <= SMALL || now.getHours() === NIGHT)
+    const due = rows.filter(({ name, size, changed }) => {
+      return (changed || !renewed.has(name)) && (size <= SMALL || now.getHours() === NIGHT)
+    })
     for (const { name, id, size } of due) {
       // the copy stands beside the table, and in the log
       if (free() < 2 * size + FREE.texts) continue
       await db.exec(`vacuum full ${name}`)
       await db.query('select pg_stat_reset_single_table_counters($1)', [id])
+      renewed.add(name)
     }
     if (due.length) await db.query('select pg_switch_wal()')
   }
