@@ -1,7 +1,8 @@
 /** Charts in and out: what is pasted or picked is understood, shown, and stored only then. */
 import type { Download, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { QWImport } from '../src/archive/import/qw_import.ts'
+import { readXlsx } from '../src/archive/import/xlsx/read.ts'
+import { xlsxBuild } from '../src/archive/import/xlsx/write.ts'
 import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { tap } from './user.ts'
 
@@ -140,7 +141,7 @@ test('a table that is imported once more completes those who are there, and tell
       ],
     },
   ]
-  const book = Buffer.from(QWImport.xlsxBuild(sheets))
+  const book = Buffer.from(xlsxBuild(sheets))
   await pick(page, 'a.xlsx', '', book)
   await expect.poll(() => confirm(page).innerText()).toBe('导入 1 条，补全 2 条')
   const unread = page.locator('.sta details', { hasText: '价目' })
@@ -225,9 +226,9 @@ test('a template comes back filled in, and files that are no tables are refused'
   const saving = page.waitForEvent('download')
   await option(page, '下载 Excel 模板')
   const template = await bytes(await saving)
-  const { sheets } = await QWImport.readXlsx(template)
+  const { sheets } = await readXlsx(template)
   expect(sheets[0]!.rows).toHaveLength(8)
-  const filled = QWImport.xlsxBuild([{ rows: [...sheets[0]!.rows, ['林一', '男', '1988-11-23', '辰时', '四川 成都']] }])
+  const filled = xlsxBuild([{ rows: [...sheets[0]!.rows, ['林一', '男', '1988-11-23', '辰时', '四川 成都']] }])
   await pick(page, '客户.XLSX', '', Buffer.from(filled))
   await expect.poll(() => page.locator('.sum').innerText()).toMatch(/^共 3 条.*可导入 1（1 条需核对）.*示例 2$/s)
   await page.keyboard.press('Escape')
@@ -349,7 +350,7 @@ test('thousands of rows show how far they are, can be stopped, and leave the pag
     },
   })
   const rows = Array.from({ length: 8000 }, (_, i) => [`林${i}`, '男', `19${50 + (i % 50)}-11-23 14:20`, '浙江 杭州'])
-  const book = Buffer.from(QWImport.xlsxBuild([{ rows: [['姓名', '性别', '生日', '籍贯'], ...rows] }]))
+  const book = Buffer.from(xlsxBuild([{ rows: [['姓名', '性别', '生日', '籍贯'], ...rows] }]))
   await pick(page, 'a.xlsx', '', book)
   await expect.poll(() => confirm(page).innerText()).toMatch(/^正在识别 \d+%$/)
   await page.getByRole('button', { name: '取消' }).click()

@@ -55,8 +55,6 @@ export const PROMISES: Record<string, Promised[]> = {
     ['board_step', '… one step of its years', 16],
     ['guide_pdf', 'The Five Elements Guide as a PDF', 4000],
     ['guide_pdf_size', '… its size'],
-    ['guide_pdf_usual', 'The same by html2canvas and jspdf'],
-    ['guide_pdf_usual_size', '… its size'],
     ['ai_first_words', 'First words of an answer, once they arrive', 50],
     ['ai_longest_frame', '… the longest frame while it is written'],
   ],

@@ -40,6 +40,12 @@ export interface ChartRecord extends ChartInput, Kept {
   deletedAt?: number
 }
 
+/** When a chart was made, in ms, as its id tells; also that of a copy that the sync has made. */
+export function madeAt(id: string): number | undefined {
+  const made = /^c(\d{12,15})d?$/.exec(id)
+  return made ? Number(made[1]) : undefined
+}
+
 /** The id itself when it is free, else the next free one after it: ids made in one millisecond count up. */
 export function freeId(id: string, taken: ReadonlySet<unknown>): string {
   while (taken.has(id)) {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { QWImport } from './import/qw_import.ts'
+import { ownExport } from './import/headers.ts'
+import { csvRows } from './import/text_formats.ts'
 import { views } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 import { ppRecordsCsv } from './records_csv.ts'
@@ -31,5 +32,5 @@ test('a sheet holds every chart, and no cell is a formula', () => {
     '没有这一天,男,,,公历,1990-13-07,09:05,,杭州·西湖区,,—,,,,,,,,,,,T,,',
   ])
   // and the import knows it for its own
-  expect(QWImport.ownExport(QWImport.csvRows(csv, ',')[0]!)).toBe(true)
+  expect(ownExport(csvRows(csv, ',')[0]!)).toBe(true)
 })

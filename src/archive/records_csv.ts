@@ -3,7 +3,7 @@ import { guard } from '../base/guard.ts'
 import { two } from '../base/text.ts'
 import { QN_WX, wxOf } from '../engine/elements.ts'
 import { views } from './ports.ts'
-import type { ChartRecord } from './record.ts'
+import { type ChartRecord, madeAt } from './record.ts'
 import { recRels } from './rel_tags.ts'
 import { ppFmtTime, type RecordSummary, recSummary } from './summary.ts'
 
@@ -29,7 +29,7 @@ const COLUMNS: readonly [header: string, value: (record: ChartRecord, summary: R
     (_, { sz }) => dayMaster(sz) && sz.split('').filter(char => wxOf(char) === element).length,
   ]),
   ['生肖', (_, { sx }) => sx],
-  ['创建时间', ({ id }) => madeAt(id)],
+  ['创建时间', ({ id }) => madeAt(id) && ppFmtTime(madeAt(id))],
   ['笔记摘要', record => views.qwNoteBrief(record, true).replace(/[\r\n]+/g, ' ')],
   ['时辰未知', ({ hu }) => hu && '是'],
 ]
@@ -61,9 +61,4 @@ function dayMaster(pillars: string): string {
   const stem = pillars.split(' ')[2]?.charAt(0) ?? ''
   const element = wxOf(stem)
   return element ? stem + element : ''
-}
-
-function madeAt(id: string): string {
-  const made = /^c(\d{12,})/.exec(id)
-  return made ? ppFmtTime(Number(made[1])) : ''
 }

@@ -6,7 +6,7 @@ import { dayName, lunarOf, monthName, zodiac } from '../calendar/lunar.ts'
 import { ppCoreOf } from '../engine/birth_chart.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { inputOf } from '../engine/record_input.ts'
-import type { ChartRecord } from './record.ts'
+import { type ChartRecord, madeAt } from './record.ts'
 
 export interface RecordSummary {
   /** The four pillars with blanks between them; "—" for an unknown hour, and alone when there is no chart. */
@@ -85,7 +85,9 @@ export interface CloudExtra {
 export function ppCloudExtra(record: ChartRecord): CloudExtra | Record<string, never> {
   try {
     const { sz, sx, date } = recSummary(record)
-    return { bazi: sz, sx, born: date + bornTime(record) + bornPlace(record), createdAt: madeAt(record.id) }
+    const made = madeAt(record.id)
+    const createdAt = made ? new Date(made).toISOString().slice(0, 16).replace('T', ' ') : ''
+    return { bazi: sz, sx, born: date + bornTime(record) + bornPlace(record), createdAt }
   } catch {
     return {}
   }
@@ -98,12 +100,6 @@ function bornTime({ cal, h, mi, hu }: ChartInput): string {
 function bornPlace({ prov, place }: ChartInput): string {
   if (!place) return ''
   return ` · ${prov && prov !== place ? prov : ''}${place}`
-}
-
-/** The ms in ids such as c1700000000000, also of the copies that the sync makes. */
-function madeAt(id: string): string {
-  const made = /^c(\d{12,15})d?$/.exec(id)
-  return made ? new Date(Number(made[1])).toISOString().slice(0, 16).replace('T', ' ') : ''
 }
 
 /** A time in ms as local date and time, such as 2026-03-07 09:05; "—" when there is none. */

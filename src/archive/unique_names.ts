@@ -5,7 +5,7 @@ import { appToast } from '../shell/toast.ts'
 import { ppNextCaseName, raiseCaseSeqHint } from './case_names.ts'
 import { freeName, ppCaseMax, ppCasePrefix, ppTidyMsg, type Rename } from './names.ts'
 import { cloud, shownChart } from './ports.ts'
-import type { ChartRecord } from './record.ts'
+import { type ChartRecord, madeAt } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppReplaceRecords, ppSeeRecords } from './store.ts'
 import { qcLastSync } from './sync_queue.ts'
@@ -128,7 +128,12 @@ function newNames(
 
 /** Who keeps a name: first those that were not just added, then the older one. Places in the list. */
 function passOrder(records: readonly ChartRecord[], added: ReadonlySet<string>): number[] {
-  const entries = records.map((record, i) => ({ i, id: record.id, added: added.has(record.id), time: madeAt(record) }))
+  const entries = records.map((record, i) => ({
+    i,
+    id: record.id,
+    added: added.has(record.id),
+    time: madeAt(record.id) ?? record.updatedAt,
+  }))
   entries.sort(
     (a, b) =>
       Number(a.added) - Number(b.added) ||
@@ -137,10 +142,4 @@ function passOrder(records: readonly ChartRecord[], added: ReadonlySet<string>):
       (a.time !== undefined && a.id !== b.id ? (a.id < b.id ? -1 : 1) : b.i - a.i),
   )
   return entries.map(entry => entry.i)
-}
-
-/** The time of creation that an id carries, else that of the last change. */
-function madeAt({ id, updatedAt }: ChartRecord): number | undefined {
-  const made = /^c(\d{9,})/.exec(id)
-  return made ? Number(made[1]) : updatedAt
 }

@@ -1,5 +1,5 @@
 /** The symbolic stars (神煞) of a chart: which fall on each pillar, and why. */
-import { BRANCHES, branchOf, isStem, nayin, type Pillar, pillarIndex, STEMS, stemOf } from '../calendar/ganzhi.ts'
+import { branchOf, isStem, nayin, type Pillar, pillarIndex, stemOf } from '../calendar/ganzhi.ts'
 import { xunKong } from './cycle.ts'
 import { BASIS, type Chart, CUSTOMS, type Hit, SEASONS, seasonOf } from './star_customs.ts'
 import { type LookupRule, type ShenShaRule, type Tone, VARIANT_DEFAULTS } from './star_rule.ts'
@@ -41,16 +41,10 @@ export interface ShenShaResult {
 export const QWShenSha = {
   calc,
   calcExtra,
-  names: (result: ShenShaResult): string[][] => result.pillars.map(stars => stars.map(star => star.name)),
-  nayinWx,
-  kongOf,
   RULES,
-  VARIANT_DEFAULTS,
   /** English names by rule id. */
   EN: Object.fromEntries(RULES.map(rule => [rule.id, rule.en])),
   TONE_EN: { 吉: 'Auspicious', 凶: 'Inauspicious', 中: 'Neutral' },
-  GAN: STEMS.join(''),
-  ZHI: BRANCHES.join(''),
 }
 
 /** The stars of four pillars, year to hour. Throws when they are not four valid pillars. */

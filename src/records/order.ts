@@ -1,5 +1,5 @@
 /** The orders in which the records screen lists saved charts, and the groups in which it shows them. */
-import type { ChartRecord } from '../archive/record.ts'
+import { type ChartRecord, madeAt } from '../archive/record.ts'
 import { qwRelLabel, qwRelList, recRelOrd, recRels } from '../archive/rel_tags.ts'
 import { ymd } from '../calendar/date_text.ts'
 import { isDate } from '../calendar/dates.ts'
@@ -25,7 +25,7 @@ export const B19_SORT: readonly SortOption<ChartRecord>[] = [
     label: ['创建时间', 'Created'],
     short: 'Created',
     about: ['新建的排在前面', 'Newest first'],
-    by: record => -recCreatedTs(record),
+    by: record => -(madeAt(record.id) ?? changed(record)),
   },
   {
     key: 'name',
@@ -61,12 +61,6 @@ export function recSorted(records: readonly ChartRecord[], { key, by }: SortOpti
     .sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : 0))
     .map(({ record }) => record)
   return key === 'rel' ? sorted : [...sorted.filter(({ fav }) => fav), ...sorted.filter(({ fav }) => !fav)]
-}
-
-/** When a record was made: ids tell it, also those of the copies that the sync makes. */
-function recCreatedTs(record: ChartRecord): number {
-  const made = /^c(\d{12,})d?$/.exec(record.id)
-  return made ? Number(made[1]) : changed(record)
 }
 
 /** The name in pinyin; names without any come after all others. */

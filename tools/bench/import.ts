@@ -5,7 +5,7 @@
 import { unzipSync, zipSync } from 'fflate'
 import { openPage, started } from '../../e2e/browser.ts'
 import { tap } from '../../e2e/user.ts'
-import { QWImport } from '../../src/archive/import/qw_import.ts'
+import { xlsxBuild } from '../../src/archive/import/xlsx/write.ts'
 import type { Result } from '../bench.ts'
 
 const RUNS = 3
@@ -66,6 +66,6 @@ function book(): Uint8Array {
     '',
   ])
   const headers = ['姓名', '性别', '出生日期', '出生时间', '出生地', '历法', '闰月', '时辰未知', '关系/标签', '备注']
-  const parts = unzipSync(QWImport.xlsxBuild([{ rows: [headers, ...rows] }]))
+  const parts = unzipSync(xlsxBuild([{ rows: [headers, ...rows] }]))
   return zipSync(parts)
 }

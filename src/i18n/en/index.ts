@@ -24,7 +24,6 @@ import * as keep from './keep.ts'
 import * as learn from './learn.ts'
 import * as legal from './legal.ts'
 import * as levels from './levels.ts'
-import * as match from './match.ts'
 import * as me from './me.ts'
 import * as notices from './notices.ts'
 import * as phone from './phone.ts'
@@ -64,7 +63,6 @@ export const AREAS: Readonly<Record<string, Area>> = {
   learn,
   legal,
   levels,
-  match,
   me,
   notices,
   phone,

@@ -1,7 +1,7 @@
 /** Files that the user picks: backups, workbooks, tables and other texts. */
 import { decodeText } from '../../archive/import/decode.ts'
-import { QWImport } from '../../archive/import/qw_import.ts'
 import type { Runner } from '../../archive/import/steps.ts'
+import { readXlsx } from '../../archive/import/xlsx/read.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { backupIn, openBackup } from './backup.ts'
@@ -60,7 +60,7 @@ async function ppImportRecords(file: File): Promise<void> {
 async function openBook(bytes: Uint8Array): Promise<void> {
   let unreadable = false
   const read = (run: Runner) =>
-    QWImport.readXlsx(bytes, { run }).catch(error => {
+    readXlsx(bytes, { run }).catch(error => {
       unreadable = true
       throw error
     })

@@ -1,6 +1,6 @@
 /** The preview of an import, before anything is stored: it opens, takes answers, and hands on what comes in. */
 import type { ImportResult } from '../../archive/import/analyze.ts'
-import { QWImport } from '../../archive/import/qw_import.ts'
+import { analyzing } from '../../archive/import/analyze.ts'
 import type { Runner } from '../../archive/import/steps.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
@@ -44,9 +44,7 @@ export async function b21ImpOpen(given: unknown): Promise<Committed | undefined>
     if (reads) source = await (given as Read)(steps => inSlices(steps, ({ done, all }) => seen((done / all) * READING)))
     await Promise.all([loadPlaceTables(), typeof source === 'string' && readerSoon()])
     const before = reads ? READING : 0
-    return inSlices(QWImport.analyzing(source, b21ImpDeps()), ({ done, all }) =>
-      seen(before + (done / all) * (1 - before)),
-    )
+    return inSlices(analyzing(source, b21ImpDeps()), ({ done, all }) => seen(before + (done / all) * (1 - before)))
   })
   if (!an) return undefined
   if (an.rows.length) return b21ImpPreview(source, an)
@@ -138,7 +136,7 @@ async function b21ImpRemap(select: HTMLSelectElement): Promise<void> {
   const wanted: unknown[] = [...(choices.get(open) ?? open.an.mapping)]
   wanted[Number(select.dataset.i)] = select.value
   choices.set(open, wanted)
-  const an = await inSlices(QWImport.analyzing(open.text, b21ImpDeps(), wanted), () => {})
+  const an = await inSlices(analyzing(open.text, b21ImpDeps(), wanted), () => {})
   if (B21IMP !== open || choices.get(open) !== wanted) return
   open.an = an
   open.asked.clear()

@@ -1,6 +1,6 @@
 /** The preview of an import as it is shown: how columns are read, what comes in, and what does not. */
 import type { ImportResult } from '../../archive/import/analyze.ts'
-import { QWImport } from '../../archive/import/qw_import.ts'
+import { FIELDS } from '../../archive/import/fields.ts'
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { qwRelLabel, recRels } from '../../archive/rel_tags.ts'
 import { html, type Markup } from '../../base/html.ts'
@@ -40,7 +40,7 @@ export function b21ImpMapHtml({ headers, mapping }: ImportResult): Markup {
     .slice(0, Math.min(last + 1, MOST_COLUMNS))
     .map((header, i) => {
       const field = mapping[i] === 'skip' ? '' : mapping[i]
-      const options = QWImport.FIELDS.map(
+      const options = FIELDS.map(
         ({ k, zh, en }) => html`<option value="${k}"${k === field && html` selected`}>${qnT(zh, en)}</option>`,
       )
       return html`<label class="${!field && 'no'}"><b class="qw-raw">${oneLine(header, 40) || '—'}</b><span><i>${fieldLabel(field)}</i>${icon('down')}</span><select data-change="b21ImpRemap" data-i="${i}" aria-label="${header}">${options}</select></label>`
@@ -48,7 +48,7 @@ export function b21ImpMapHtml({ headers, mapping }: ImportResult): Markup {
 }
 
 export function fieldLabel(field = ''): string {
-  const { zh, en } = QWImport.FIELDS.find(({ k }) => k === field) ?? QWImport.FIELDS[0]!
+  const { zh, en } = FIELDS.find(({ k }) => k === field) ?? FIELDS[0]!
   return qnT(zh, en)
 }
 

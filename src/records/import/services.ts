@@ -1,5 +1,5 @@
 /** What the import must know of the app: places, tags, calendars, charts. */
-import { QWImport } from '../../archive/import/qw_import.ts'
+import { placeMatch, placeVal } from '../../archive/import/places.ts'
 import type { FoundPlace, ImportDeps } from '../../archive/import/shapes.ts'
 import { type Trained, unpacking } from '../../archive/import/trained.ts'
 import { qwRelList } from '../../archive/rel_tags.ts'
@@ -61,8 +61,8 @@ export interface PlaceFound extends FoundPlace {
 /** Finds a place by its name, or by the names of its parts; null when there is none. */
 export function ppPlaceResolve(place: string | { prov?: string; city?: string; dist?: string }): PlaceFound | null {
   const text = typeof place === 'string' ? place : [place.prov, place.city, place.dist].filter(Boolean).join(' ')
-  const match = QWImport.placeMatch(text, REGIONS, DISTRICTS, { t2s: b21T2s, py: pyOf })
-  const found = QWImport.placeVal(match)
+  const match = placeMatch(text, REGIONS, DISTRICTS, { t2s: b21T2s, py: pyOf })
+  const found = placeVal(match)
   return match && found ? { ...found, label: [match.city, match.d?.[0]].filter(Boolean).join('·') } : null
 }
 

@@ -1,5 +1,5 @@
 /** The table that people fill in to import charts: what the columns mean, and two examples. */
-import { QWImport } from '../../archive/import/qw_import.ts'
+import { xlsxBuild } from '../../archive/import/xlsx/write.ts'
 import { csvQuoted } from '../../archive/records_csv.ts'
 import { APP_LANG, type Lang, qnT } from '../../i18n/lang.ts'
 import { toTraditional } from '../../i18n/tw/index.ts'
@@ -76,7 +76,7 @@ export function b21ImportTemplateCsv(lang = APP_LANG): string {
 
 function b21ImportTemplateXlsx(lang = APP_LANG): Uint8Array {
   const name = { zh: '导入模板', tw: '導入模板', en: 'Import' }[lang]
-  return QWImport.xlsxBuild([{ name, rows: b21ImportTplRows(lang), width: 18 }])
+  return xlsxBuild([{ name, rows: b21ImportTplRows(lang), width: 18 }])
 }
 
 /** Gives the user the template, as `xlsx` or `csv`. */
