@@ -169,11 +169,12 @@ test('an instant chart keeps its time basis when the position is found', async (
   const page = await open({
     before: () => {
       const found = { coords: { longitude: 87.6, latitude: 43.8 } } as GeolocationPosition
-      navigator.geolocation.getCurrentPosition = done => void setTimeout(() => done(found), 900)
+      navigator.geolocation.getCurrentPosition = done => window.addEventListener('found', () => done(found))
     },
   })
   await tap(page, 'ppInstantPan')
   await tap(page, 'ppTstChartToggle')
+  await page.evaluate(() => window.dispatchEvent(new Event('found')))
   await page.locator('#app-toast.show', { hasText: '已按当前位置' }).waitFor()
   expect(await page.locator('.pp-tst').innerText()).toContain('钟表时间')
   expect((await stored(page))[0]).toMatchObject({ src: 'now', prov: '当前位置', tstMode: 'clock' })
