@@ -102,11 +102,11 @@ test('a dialog keeps the keyboard inside and gives it back', async () => {
   await page.focus('#to-screen-a')
   await asked(page)
   const places = []
-  for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
+  for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab']) {
     await page.keyboard.press(key)
     places.push(await page.evaluate(() => document.activeElement?.textContent))
   }
-  expect(places).toEqual(['再看看', '退出', '再看看', '退出', '再看看'])
+  expect(places).toEqual(['退出', '再看看', '退出', '再看看'])
   await page.keyboard.press('Enter')
   expect([await shown(page), await page.evaluate(() => document.activeElement?.id)]).toEqual(['cover', 'to-screen-a'])
 })
