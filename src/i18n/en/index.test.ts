@@ -1,5 +1,8 @@
 import { readdirSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.ts'
+import { addDays } from '../../calendar/dates.ts'
+import { lunarOf } from '../../calendar/lunar.ts'
 import { AREAS, ENGLISH, toEnglish } from './index.ts'
 
 test('every area is taken in', () => {
@@ -17,6 +20,13 @@ test('a Chinese text has one English text', () => {
     }
   }
   expect(twice).toEqual([])
+})
+
+test('every festival of a year has its English', () => {
+  const year = Array.from({ length: 365 }, (_, i) => addDays({ y: 2026, m: 1, d: 1 }, i))
+  const names = year.flatMap(day => [solarFestival(day), lunarFestival(lunarOf(day.y, day.m, day.d))])
+  expect(names.filter(name => name && !toEnglish(name))).toEqual([])
+  expect(names).toContain('除夕')
 })
 
 test('texts are looked up without outer blanks', () => {
