@@ -64,7 +64,7 @@ import { takeCast } from './people/cast.ts'
 import { startGroups } from './people/saved/join.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
-import { _qwRqCur } from './reports/shown_report.ts'
+import { shownReport } from './reports/shown_report.ts'
 import { startReports, withoutFamous } from './reports/start.ts'
 import { qwKbWatch } from './shell/keyboard.ts'
 import { _plat, APP_VERSION, QW_APP } from './shell/mode.ts'
@@ -122,7 +122,7 @@ takenDown.provide({
     contentSwitched()
   },
   kindOnScreen,
-  keptReading: () => _qwRqCur?.from === 'item',
+  keptReading: () => shownReport?.from === 'item',
 })
 
 // Every day

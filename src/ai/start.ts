@@ -9,7 +9,7 @@ import { leaving } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
 import { assistant as readings } from '../reports/ports.ts'
-import { _qwRqCur } from '../reports/shown_report.ts'
+import { shownReport } from '../reports/shown_report.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
@@ -51,7 +51,7 @@ function qwAiChartBtnHtml(): Markup {
 
 /** The same below a deep reading; one that was opened from My Reports may be that of another chart. */
 function askAboutReading(): Markup | null {
-  if (_qwRqCur?.from !== 'gen') return null
+  if (shownReport?.from !== 'gen') return null
   return html`<button class="btn wide" id="bj-ai-btn" data-tap="qwAiGo" data-entry="chart"${!chartAskOn() && html` hidden`}>${qnT('问问小助理', 'Ask the assistant')}</button>`
 }
 

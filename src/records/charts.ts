@@ -18,7 +18,7 @@ import { appToast } from '../shell/toast.ts'
 import { b20ShowOpts, recFilter } from './filters.ts'
 import type { Kind } from './kind.ts'
 import { markAll } from './marks.ts'
-import { B19_SORT, letterGroups, recSorted, relGroups } from './order.ts'
+import { CHART_ORDERS, letterGroups, recSorted, relGroups } from './order.ts'
 import { recFinder } from './search.ts'
 import { recPillar, recQuery } from './search_field.ts'
 
@@ -34,7 +34,7 @@ export const CHARTS: Kind<ChartRecord> = {
   key: '',
   all: ppSeeRecords,
   total: n => `${n} record${n === 1 ? '' : 's'}`,
-  orders: B19_SORT,
+  orders: CHART_ORDERS,
   sorted: recSorted,
   groups(found, { key }) {
     if (key === 'rel') return relGroups(found)

@@ -1,13 +1,13 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
 import { loadPinyin } from '../i18n/pinyin.ts'
-import { B19_SORT, letterGroups, recSorted, relGroups } from './order.ts'
+import { CHART_ORDERS, letterGroups, recSorted, relGroups } from './order.ts'
 
 beforeAll(loadPinyin)
 
 const list = (...records: Partial<ChartRecord>[]): ChartRecord[] =>
   records.map((record, i) => ({ id: `c${i}`, cal: 'solar', y: 2000, m: 1, d: 1, h: 12, mi: 0, ...record }))
-const by = (key: string) => B19_SORT.find(order => order.key === key)!
+const by = (key: string) => CHART_ORDERS.find(order => order.key === key)!
 const ids = (records: readonly ChartRecord[]) => records.map(({ id }) => id.slice(1)).join('')
 
 test.each<[string, string, ChartRecord[], string]>([

@@ -10,7 +10,7 @@ import type { RecordGroup, Saved, SortOption } from './kind.ts'
 
 const changed = ({ updatedAt }: ChartRecord) => Number(updatedAt) || 0
 
-export const B19_SORT: readonly SortOption<ChartRecord>[] = [
+export const CHART_ORDERS: readonly SortOption<ChartRecord>[] = [
   {
     key: 'recent',
     icon: 'clock',

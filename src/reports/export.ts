@@ -12,7 +12,7 @@ import { qwBjPrintDoc } from '../documents/reading_cover.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwRqBody, qwRqInput, qwRqRecId } from './shown_chart.ts'
-import { _qwRqCur, type ShownReport } from './shown_report.ts'
+import { type ShownReport, shownReport } from './shown_report.ts'
 import { qwRqDoneToast } from './toasts.ts'
 
 /** Notes that a reading has left the app. Nobody waits for that, and it may fail. */
@@ -66,7 +66,7 @@ export async function pdfOf({ content, cover, file, head }: Paper, most: number)
 /** The reading on the screen; null once it was said that there is none. */
 export function readingOnScreen(): { markup: string; about: ShownReport } | null {
   const markup = byId('bj-body')?.innerHTML
-  if (markup && _qwRqCur) return { markup, about: _qwRqCur }
+  if (markup && shownReport) return { markup, about: shownReport }
   appToast(qnT('请先生成深度解读', 'Generate the Deep Reading first'))
   return null
 }

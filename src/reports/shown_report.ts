@@ -10,8 +10,8 @@ export interface ShownReport {
 }
 
 /** Null while there is none, or none yet. */
-export let _qwRqCur: ShownReport | null = null
+export let shownReport: ShownReport | null = null
 
 export function setShownReport(report: ShownReport | null): void {
-  _qwRqCur = report
+  shownReport = report
 }

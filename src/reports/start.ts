@@ -18,7 +18,7 @@ import { appToast } from '../shell/toast.ts'
 import { qwRqHeadBadge, qwRqMarksPull, reportMark } from './marks.ts'
 import { ppDtXpHtml, qwSvcHtml, refreshServices } from './services.ts'
 import { shownKey } from './shown_chart.ts'
-import { _qwRqCur } from './shown_report.ts'
+import { shownReport } from './shown_report.ts'
 import { qwStripFamous } from './strip_famous.ts'
 
 const LIST = 'screen-myreports'
@@ -69,7 +69,7 @@ export function withoutFamous(): void {
 function reportShown(): void {
   const there = byId('bj-body')?.firstChild
   // without a report one is being made, and one from My Reports belongs to no chart here
-  if (there && (!_qwRqCur || _qwRqCur.from === 'item' || _qwRqCur.chartKey === shownKey())) return
+  if (there && (!shownReport || shownReport.from === 'item' || shownReport.chartKey === shownKey())) return
   void fillScreen(deep, ({ readAgain }) => readAgain())
 }
 
