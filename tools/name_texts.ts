@@ -6,7 +6,7 @@ import { taken } from '../src/archive/import/taking.ts'
 import { foldOf } from '../src/archive/import/texts.ts'
 import { timesIn } from '../src/archive/import/times.ts'
 import { isRole, marksIn } from '../src/archive/import/who.ts'
-import { b21T2s } from '../src/records/import/services.ts'
+import { simplifiedText } from '../src/records/import/services.ts'
 
 export const SURNAMES =
   '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪田任姜范方石姚谭廖邹熊金陆郝孔白崔康毛邱秦江史顾侯邵孟龙万段雷钱汤尹黎易常武乔贺赖龚文庞樊兰殷施陶洪翟安颜倪严牛温芦季俞章鲁葛伍韦申尤毕聂丛焦柳邢岳齐梅莫庄辛管祝左涂谷祁舒耿牟卜詹关苗凌费纪靳盛童欧甄项曲游裴席卫屈鲍覃霍翁隋甘景'
@@ -50,7 +50,7 @@ export interface Example {
   names: { from: number; to: number }[]
 }
 
-const fold = foldOf({ t2s: b21T2s })
+const fold = foldOf({ t2s: simplifiedText })
 
 /** The texts of a file such as `births.tsv`, in its order: each as a whole, and line by line. */
 export function examplesOf(file: string): Example[][] {

@@ -4,7 +4,7 @@ import { plainText } from '../../src/archive/import/dates.ts'
 import type { Way } from '../../src/archive/import/part.ts'
 import { foldOf } from '../../src/archive/import/texts.ts'
 import { solarOf } from '../../src/calendar/lunar.ts'
-import { b21T2s } from '../../src/records/import/services.ts'
+import { simplifiedText } from '../../src/records/import/services.ts'
 
 export interface Person {
   /** `*`: any will do. */
@@ -22,7 +22,7 @@ export interface Labelled {
   people: Person[]
 }
 
-const fold = foldOf({ t2s: b21T2s })
+const fold = foldOf({ t2s: simplifiedText })
 
 /** Signs such as 🐻 take two places; what is learned has one character for each. */
 const plain = (text: string) => plainText(text, fold).replace(/[\u{10000}-\u{10ffff}]/gu, '□□')

@@ -1,7 +1,7 @@
 /** What stands beside a birth neither moves it nor is taken for it; what tells it in another way is read. */
 import { beforeAll, expect, test } from 'vitest'
 import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
-import { b21ImpDeps, loadPlaceTables, loadReader } from './services.ts'
+import { importDeps, loadPlaceTables, loadReader } from './services.ts'
 
 beforeAll(async () => {
   await Promise.all([loadPlaceTables(), loadReader()])
@@ -60,7 +60,7 @@ test.each([
   ["Lucy, b'day 13 Sept 1982, 5am", '1982-9-13 5:0 gender_default'],
   ['From: Lucy Hall\nSent: 6 May 2024 14:20\nSubject: chart\n\nAnna, female, born 3 June 1999 at 8am', '1999-6-3 8:0'],
 ])('%s', (text, expected) => {
-  const deps = { ...b21ImpDeps(), now: Date.UTC(2026, 11, 24) }
+  const deps = { ...importDeps(), now: Date.UTC(2026, 11, 24) }
   expect(analyze(text, deps).rows.map(told)).toEqual([expected])
 })
 
@@ -68,15 +68,15 @@ test.each([
   ['哥哥1990年2月11日10点，弟弟1993年12月24日晚上7点，都是在大连出生', ['1990-2-11 10:0 大连', '1993-12-24 19:0 大连']],
   ['爸1960年3月2日8点，妈1962年5月6日9点，现在都在北京', ['1960-3-2 8:0', '1962-5-6 9:0']],
 ])('where all were born: %s', (text, expected) => {
-  expect(analyze(text, b21ImpDeps()).rows.map(told)).toEqual(expected)
+  expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
 })
 
 test('a woman who asks for her son does not give him her name', () => {
-  const [row] = analyze('刘女士（代儿子问）：儿子1999年11月3日 17:20 生，潍坊', b21ImpDeps()).rows
+  const [row] = analyze('刘女士（代儿子问）：儿子1999年11月3日 17:20 生，潍坊', importDeps()).rows
   expect([row!.rec!.name, row!.issues.map(({ code }) => code)]).toEqual(['儿子', ['name_amb']])
 })
 
 test('somebody with pillars stays beside somebody with a date', () => {
-  const { rows } = analyze('林一，男，1988-11-23 14:20，杭州\n甲子 丙寅 甲子 甲子 女 吕布', b21ImpDeps())
+  const { rows } = analyze('林一，男，1988-11-23 14:20，杭州\n甲子 丙寅 甲子 甲子 女 吕布', importDeps())
   expect(rows.map(told)).toEqual(['1988-11-23 14:20 杭州', '甲子丙寅甲子甲子'])
 })

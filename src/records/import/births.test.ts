@@ -5,7 +5,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { solarOf } from '../../calendar/lunar.ts'
-import { b21ImpDeps, loadPlaceTables, loadReader } from './services.ts'
+import { importDeps, loadPlaceTables, loadReader } from './services.ts'
 
 beforeAll(async () => {
   await Promise.all([loadPlaceTables(), loadReader()])
@@ -72,7 +72,7 @@ function judge(expected: string, row: ImportRow | undefined): [Verdict, string?]
 
 function score(line: string): [Verdict, string] {
   const [text = '', ...people] = line.split('\t')
-  const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), b21ImpDeps())
+  const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), importDeps())
   // whoever comes twice is marked as known
   const isFirst = ({ rec }: ImportRow, i: number) => rows.findIndex(row => isDeepStrictEqual(row.rec, rec)) === i
   const real = rows.filter((row, i) => row.rec && isFirst(row, i))
@@ -139,10 +139,10 @@ test('a family whose birthdays stand one below the other loses nobody, and one d
     '小王 1960年8月15日\n小林 05/03/1990\n小周 06/07/1991\n小吴 08/09/1992\n阿康 05/06/1993',
   ]
   // the first date tells how the second one is written
-  const [, sophie] = analyze('Mum 15/08/1960\nSophie 4/5/1990\nTom 6 May 1992', b21ImpDeps()).rows
+  const [, sophie] = analyze('Mum 15/08/1960\nSophie 4/5/1990\nTom 6 May 1992', importDeps()).rows
   expect(sophie!.rec).toMatchObject({ m: 5, d: 4 })
   for (const list of lists) {
-    const years = analyze(list, b21ImpDeps()).rows.map(({ rec }) => String(rec?.y))
+    const years = analyze(list, importDeps()).rows.map(({ rec }) => String(rec?.y))
     expect(years).toEqual(list.match(/\d{4}/g))
   }
 })

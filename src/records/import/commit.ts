@@ -31,7 +31,7 @@ export interface Committed {
 }
 
 /** Adds the rows that can be imported at the end of the records. Undefined when the device could not store them. */
-export function b21ImpCommit(source: ImportResult): Committed | undefined {
+export function storeImported(source: ImportResult): Committed | undefined {
   const { kind, rows } = source
   const failed = rows.filter(({ lv }) => lv === 'err').length
   const stored = store(kind, there => {

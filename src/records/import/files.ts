@@ -5,7 +5,7 @@ import { readXlsx } from '../../archive/import/xlsx/read.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { backupIn, openBackup } from './backup.ts'
-import { b21ImpOpen } from './preview.ts'
+import { openPreview } from './preview.ts'
 
 /** Opens the phone's or the computer's own choice of files. */
 export function pickFile(): void {
@@ -54,7 +54,7 @@ async function ppImportRecords(file: File): Promise<void> {
   if (backup) await openBackup(backup)
   // no text holds this sign
   else if (text.includes('\0')) WRONG()
-  else await b21ImpOpen(text)
+  else await openPreview(text)
 }
 
 async function openBook(bytes: Uint8Array): Promise<void> {
@@ -65,7 +65,7 @@ async function openBook(bytes: Uint8Array): Promise<void> {
       throw error
     })
   try {
-    await b21ImpOpen(read)
+    await openPreview(read)
   } catch (error) {
     if (!unreadable) throw error
     appToast(

@@ -6,7 +6,7 @@ import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { DISTRICTS, REGIONS } from '../../engine/places.ts'
 import { b21ImpNameSame, Known } from './duplicates.ts'
 import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
-import { b21ImpDeps, b21LunarOk, b21T2s, loadPlaceTables, loadReader, ppPlaceResolve } from './services.ts'
+import { b21LunarOk, importDeps, loadPlaceTables, loadReader, ppPlaceResolve, simplifiedText } from './services.ts'
 import { b21ImportTemplateCsv } from './template.ts'
 import { timeBasis } from './time_basis.ts'
 
@@ -27,7 +27,7 @@ test.each([
 })
 
 test('traditional characters fold, but for those that mean something else', () => {
-  expect(b21T2s('農曆閏月 張三 乾造 後天 合盤')).toBe('农历闰月 张三 乾造 後天 合盘')
+  expect(simplifiedText('農曆閏月 張三 乾造 後天 合盤')).toBe('农历闰月 张三 乾造 後天 合盘')
 })
 
 test('every place of the table is found again by the name that the sheet of charts gives it', async () => {
@@ -50,7 +50,7 @@ test("nobody is lost on the way through the app's own sheet, whatever they are c
   const chart = { gender: 1, cal: 'solar', y: 1988, m: 11, d: 23, h: 14, mi: 20 } as const
   const names = ['示例', 'Example Chen', '#小明', '林一']
   const csv = ppRecordsCsv(names.map((name, i) => ({ ...chart, id: `c${i}`, name })))
-  expect(analyze(csv, b21ImpDeps()).rows.map(({ rec }) => rec?.name)).toEqual(names)
+  expect(analyze(csv, importDeps()).rows.map(({ rec }) => rec?.name)).toEqual(names)
 })
 
 test("the app's own sheet brings no chart twice, also not those that were found from pillars", () => {
@@ -61,7 +61,7 @@ test("the app's own sheet brings no chart twice, also not those that were found 
     { id: 'c2', name: '乙', gender: 0, cal: 'ganzhi', ...pillars, np: { prov: '浙江', place, dist: '' } },
     { id: 'c3', name: '丙', gender: 1, ...born, place },
   ]
-  const { rows } = analyze(ppRecordsCsv(charts), b21ImpDeps())
+  const { rows } = analyze(ppRecordsCsv(charts), importDeps())
   const known = new Known(charts)
   expect(rows.map(({ rec }) => known.repeats(rec!))).toEqual([true, true, true])
   expect(known.repeats({ ...rows[0]!.rec!, mi: 31 })).toBe(false)
@@ -75,7 +75,7 @@ test("charts that were cast by the clock come back so from the app's own sheet, 
     { ...born, id: 'c2', place },
   ])
   const basis = (text: string) => {
-    const source = analyze(text, b21ImpDeps())
+    const source = analyze(text, importDeps())
     return source.rows.map(row => timeBasis(row, source).tstMode)
   }
   expect(basis(csv)).toEqual(['clock', undefined])
@@ -84,7 +84,7 @@ test("charts that were cast by the clock come back so from the app's own sheet, 
 
 test('summer time counts as on the form, but where a table shows how its charts were cast', () => {
   const summer = (text: string) => {
-    const source = analyze(text, b21ImpDeps())
+    const source = analyze(text, importDeps())
     return source.rows.map(row => timeBasis(row, source).dst)
   }
   const born = ['甲,1988-07-01 8:30,成都', '乙,1988-07-01 辰时,成都', '丙,1988-12-01 8:30,成都', '丁,1988-07-01 8:30,']
@@ -103,14 +103,14 @@ test('lunar days exist or do not', () => {
 
 test.each(['zh', 'tw', 'en'] as const)('the template in %s is all examples, and its columns are known', async lang => {
   await loadPlaceTables()
-  const { counts, mapping, rows } = analyze(b21ImportTemplateCsv(lang), b21ImpDeps())
+  const { counts, mapping, rows } = analyze(b21ImportTemplateCsv(lang), importDeps())
   expect(counts).toEqual({ ok: 0, warn: 0, err: 0, skip: 2 })
   expect(mapping.join()).toBe('name,gender,date,time,place,cal,leap,unk,rel,notes')
   expect(rows).toHaveLength(2)
 })
 
 test('a doubtful name stops no import, and can be chosen or typed', () => {
-  const [row] = analyze('张三 男 1990-5-6 8:30 杭州', b21ImpDeps()).rows as MarkedRow[]
+  const [row] = analyze('张三 男 1990-5-6 8:30 杭州', importDeps()).rows as MarkedRow[]
   row!.issues = [issue('name_amb', { ways: [{ name: '张三' }, { name: '' }] })]
   expect(isOpen(row!)).toBe(false)
   answerAll([row!], { i: '0', code: 'name_amb', way: '1' })
@@ -124,7 +124,7 @@ test('a doubtful name stops no import, and can be chosen or typed', () => {
 })
 
 test('of whom is left out nothing more is asked, until the user changes their mind', () => {
-  const [row] = analyze('张三 1990-5-6 8:30', b21ImpDeps()).rows as MarkedRow[]
+  const [row] = analyze('张三 1990-5-6 8:30', importDeps()).rows as MarkedRow[]
   row!.issues.push(issue('left_over', { ways: [{}, { out: true }] }))
   answerAll([row!], { i: '0', code: 'left_over', way: '1' })
   expect([isOpen(row!), row!.out]).toEqual([false, true])
@@ -133,7 +133,7 @@ test('of whom is left out nothing more is asked, until the user changes their mi
 })
 
 test('one answer for all means the same in each row, whichever reading is the likeliest there', () => {
-  const rows = analyze('甲 男 05/03/1990\n乙 男 06/07/1991\n丙 男 1992-8-9', b21ImpDeps()).rows as MarkedRow[]
+  const rows = analyze('甲 男 05/03/1990\n乙 男 06/07/1991\n丙 男 1992-8-9', importDeps()).rows as MarkedRow[]
   rows[1]!.issues.find(({ code }) => code === 'date_amb')!.ways!.reverse()
   const day = (m: number, d: number, lunar: boolean) => ({ day: { y: 1992, m, d, lunar, leap: false } })
   rows[2]!.issues = [issue('cal_amb', { ways: [day(8, 9, true), day(8, 9, false)] })]
@@ -145,7 +145,7 @@ test('one answer for all means the same in each row, whichever reading is the li
 test('whether somebody was born on a day is asked once', async () => {
   await Promise.all([loadPlaceTables(), loadReader()])
   const text = 'DOB 03/04/1990, around 8, Ashley\n\nBorn either on the 14th or 15th of July 1952, my mother Ann'
-  const [, ann] = analyze(text, b21ImpDeps()).rows
+  const [, ann] = analyze(text, importDeps()).rows
   const outs = ann!.issues.filter(({ ways }) => ways?.some(({ out }) => out))
   expect(outs.map(({ code }) => code)).toEqual(['left_over'])
 })

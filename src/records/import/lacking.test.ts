@@ -4,13 +4,13 @@ import { views } from '../../archive/ports.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { recRels } from '../../archive/rel_tags.ts'
 import { completed } from './lacking.ts'
-import { b21ImpDeps } from './services.ts'
+import { importDeps } from './services.ts'
 
 const before = views.qnHasNotes
 views.provide({ qnHasNotes: ({ notes }) => !!notes })
 afterAll(() => views.provide({ qnHasNotes: before }))
 
-const [row] = analyze('姓名,生日,标签,关系,备注\n林一,1988-11-23 14:20,VIP,朋友,爱喝茶', b21ImpDeps()).rows
+const [row] = analyze('姓名,生日,标签,关系,备注\n林一,1988-11-23 14:20,VIP,朋友,爱喝茶', importDeps()).rows
 const chart = (more: Partial<ChartRecord>): ChartRecord => ({ id: 'c1', name: '林一', gender: 1, ...more })
 const noted = (summary: string, ren = {}) => ({ v: 1, at: 1, ren, events: [], jian: { summary } })
 

@@ -1,7 +1,7 @@
 /** Long texts keep everybody: the trained reader has learned from short ones, and is given them in passages. */
 import { beforeAll, expect, test } from 'vitest'
 import { analyze } from '../../archive/import/analyze.ts'
-import { b21ImpDeps, loadReader } from './services.ts'
+import { importDeps, loadReader } from './services.ts'
 
 beforeAll(loadReader)
 
@@ -31,7 +31,7 @@ test.each<
   ['all lunar', one => `${one.name} ${one.sex} ${inHan(one)} ${one.hour}:30`, '\n', '这些是同学的生日，都是农历的：\n'],
   ['all lunar, said behind', one => `${one.name} ${one.sex} ${inHan(one)} ${one.hour}:30`, '\n', '', '\n以上都是农历'],
 ])('nobody is lost: %s', (_, write, between, above = '', below = '') => {
-  const { rows } = analyze(above + PEOPLE.map(write).join(between) + below, b21ImpDeps())
+  const { rows } = analyze(above + PEOPLE.map(write).join(between) + below, importDeps())
   const cal = above || below ? 'lunar' : 'solar'
   const told = rows.map(({ rec }) => [rec?.name, rec?.gender, rec?.cal, rec?.y, rec?.m, rec?.d, rec?.h].join(' '))
   expect(told).toEqual(PEOPLE.map(one => [one.name, one.sex === '男' ? 1 : 0, cal, ...one.day, one.hour].join(' ')))
@@ -43,7 +43,7 @@ test.each(['这些是同学的生日，都是农历的：\n%', '%\n上面的生�
     const lines = Array.from({ length: 10 }, () =>
       PEOPLE.map(one => `${one.name} ${one.sex} ${inHan(one)} 8:30`),
     ).flat()
-    const { rows } = analyze(form.replace('%', lines.join('\n')), b21ImpDeps())
+    const { rows } = analyze(form.replace('%', lines.join('\n')), importDeps())
     expect(rows.filter(({ rec }) => rec?.cal === 'lunar')).toHaveLength(lines.length)
   },
 )

@@ -12,14 +12,14 @@ import { afterPaint } from '../../chart/keep/after_paint.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
-import { b21ImpCommit, type Committed } from './commit.ts'
+import { type Committed, storeImported } from './commit.ts'
 import { Known } from './duplicates.ts'
 import { completed } from './lacking.ts'
-import { b21ImpMapHtml, b21ImpResHtml, fieldLabel, importLabel, ready, toComplete, toImport } from './preview_result.ts'
+import { fieldLabel, importLabel, mappingHtml, outcomeHtml, ready, toComplete, toImport } from './preview_result.ts'
 import { withProgress } from './progress.ts'
 import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
 import { roomFor } from './room.ts'
-import { b21ImpDeps, loadPlaceTables, readerSoon } from './services.ts'
+import { importDeps, loadPlaceTables, readerSoon } from './services.ts'
 
 /** The open preview: the source as it was given, what was made of it, and the rows that are asked about. */
 interface Preview {
@@ -37,14 +37,14 @@ export type Read = (run: Runner) => Promise<unknown>
 const READING = 0.4
 
 /** Understands a text or a workbook and shows the preview; answers what was imported. */
-export async function b21ImpOpen(given: unknown): Promise<Committed | undefined> {
+export async function openPreview(given: unknown): Promise<Committed | undefined> {
   let source = given
   const an = await withProgress(async seen => {
     const reads = typeof given === 'function'
     if (reads) source = await (given as Read)(steps => inSlices(steps, ({ done, all }) => seen((done / all) * READING)))
     await Promise.all([loadPlaceTables(), typeof source === 'string' && readerSoon()])
     const before = reads ? READING : 0
-    return inSlices(analyzing(source, b21ImpDeps()), ({ done, all }) => seen(before + (done / all) * (1 - before)))
+    return inSlices(analyzing(source, importDeps()), ({ done, all }) => seen(before + (done / all) * (1 - before)))
   })
   if (!an) return undefined
   if (an.rows.length) return b21ImpPreview(source, an)
@@ -72,7 +72,7 @@ async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committ
   const answer = appDialog({
     type: 'neutral',
     title: qnT('识别预览', 'Import preview'),
-    message: html`${b21ImpMapHtml(an)}<div id="b21-room"></div><div id="b21-res">${b21ImpResHtml(an, open.asked)}</div>`,
+    message: html`${mappingHtml(an)}<div id="b21-room"></div><div id="b21-res">${outcomeHtml(an, open.asked)}</div>`,
     buttons: [
       { label: importLabel(toImport(an), toComplete(an)), value: 'ok', primary: true },
       { label: '取消', value: '' },
@@ -89,7 +89,7 @@ async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committ
   if (!agreed) return undefined
   if (read.rows.length > MANY) appToast(qnT('正在导入…', 'Importing…'))
   // thousands take a moment, in which the page stands still
-  return new Promise(done => afterPaint(() => done(b21ImpCommit(read))))
+  return new Promise(done => afterPaint(() => done(storeImported(read))))
 }
 
 /** Marks the rows that are there already. */
@@ -136,7 +136,7 @@ async function b21ImpRemap(select: HTMLSelectElement): Promise<void> {
   const wanted: unknown[] = [...(choices.get(open) ?? open.an.mapping)]
   wanted[Number(select.dataset.i)] = select.value
   choices.set(open, wanted)
-  const an = await inSlices(analyzing(open.text, b21ImpDeps(), wanted), () => {})
+  const an = await inSlices(analyzing(open.text, importDeps(), wanted), () => {})
   if (B21IMP !== open || choices.get(open) !== wanted) return
   open.an = an
   open.asked.clear()
@@ -150,7 +150,7 @@ function drawResult(): void {
   const { i, code, way } = (document.activeElement as HTMLElement | null)?.dataset ?? {}
   b21ImpDup(an)
   b21ImpSyncBtn(an)
-  setHtml(byId('b21-res'), b21ImpResHtml(an, asked))
+  setHtml(byId('b21-res'), outcomeHtml(an, asked))
   if (code)
     document.querySelector<HTMLElement>(`.asks [data-i="${i}"][data-code="${code}"][data-way="${way}"]`)?.focus()
 }

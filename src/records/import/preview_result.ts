@@ -10,7 +10,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { icon } from '../../shell/icons.ts'
 import { modules } from '../../shell/ports.ts'
-import { b21ImpWhy, nameHtml, reasonsOf, rowHtml } from './preview_rows.ts'
+import { nameHtml, reasonsOf, rowHtml, whyHtml } from './preview_rows.ts'
 import { isOpen, type MarkedRow, questionsHtml } from './questions.ts'
 
 /** The rows that come in when the user agrees: what is there already stays out, and what waits for an answer. */
@@ -33,7 +33,7 @@ export function importLabel(count: number, more = 0): string {
 const MOST_COLUMNS = 100
 
 /** The columns as they came, and what each is read as. */
-export function b21ImpMapHtml({ headers, mapping }: ImportResult): Markup {
+export function mappingHtml({ headers, mapping }: ImportResult): Markup {
   const last = headers.reduce((at, header, i) => (header || mapping[i] ? i : at), -1)
   if (last < 0) return html`<p class="pc">${qnT('按行内文字识别（没有表头）', 'Read line by line (no header row)')}</p>`
   return html`<p class="pc">${qnT('每列识别成', 'Columns read as')}</p><div class="map">${headers
@@ -60,7 +60,7 @@ const ERRORS = 20
 const LISTED = 300
 
 /** The numbers, the first rows, and the problems of the others. */
-export function b21ImpResHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
+export function outcomeHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
   const rows: readonly MarkedRow[] = an.rows
   // sentences can be misread in more ways than a table: everybody is shown, as long as one can look through them
   const isRead = (an.kind === 'lines' || an.kind === 'kv') && rows.length <= READ
@@ -82,11 +82,11 @@ ${errors
   .slice(0, ERRORS)
   .map(
     row =>
-      html`<p class="in err one num"><span>${placeHtml(row)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${b21ImpWhy(row)}</span></p>`,
+      html`<p class="in err one num"><span>${placeHtml(row)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${whyHtml(row)}</span></p>`,
   )}
 ${
   errors.length > ERRORS &&
-  html`<div class="sta">${list(qnT('其余有问题的', 'Others with problems'), [], errors.slice(ERRORS), b21ImpWhy)}</div>`
+  html`<div class="sta">${list(qnT('其余有问题的', 'Others with problems'), [], errors.slice(ERRORS), whyHtml)}</div>`
 }
 ${
   filled > 0 &&

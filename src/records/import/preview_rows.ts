@@ -35,7 +35,7 @@ export function rowHtml(row: ShownRow): Markup {
   const lv = out ? 'skip' : row.lv === 'warn' && !reasonsOf(row).length ? 'ok' : row.lv
   const why =
     lv !== 'ok' &&
-    html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${out ? qnT('不导入', 'Left out') : b21ImpWhy(row)}</span></p>`
+    html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${out ? qnT('不导入', 'Left out') : whyHtml(row)}</span></p>`
   return html`<div class="in ${lv}"><i class="num">${n}</i><div><b>${nameHtml(row)}</b>${rec && html`<p class="num">${detailsHtml(rec, asksGender(row))}</p>`}${why}</div></div>`
 }
 
@@ -74,7 +74,7 @@ function b21ImpPlace({ prov = '', place, dist }: Shown): string {
 export const reasonsOf = ({ lv, issues, answers }: ShownRow): ImportIssue[] =>
   issues.filter(issue => (lv !== 'err' || issue.lv === 'err') && !answers?.has(issue.code))
 
-export function b21ImpWhy(row: ShownRow): Markup {
+export function whyHtml(row: ShownRow): Markup {
   const reasons = reasonsOf(row)
   const between = (before?: ImportIssue) =>
     before && (qnT(before.zh, before.en).endsWith(qnT('？', '?')) ? qnT('', ' ') : qnT('；', '; '))

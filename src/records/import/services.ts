@@ -30,14 +30,14 @@ const PATIENCE = 5000
 export const readerSoon = () => Promise.race([loadReader().catch(() => {}), pause(PATIENCE)])
 
 /** Built afresh for every import, for tags and places may have changed; each place is looked up once. */
-export function b21ImpDeps(): ImportDeps {
+export function importDeps(): ImportDeps {
   const tags = qwRelList()
   const places = new Map<string, PlaceFound | null>()
   return {
     now: Date.now(),
     relList: () => tags,
     trained,
-    t2s: b21T2s,
+    t2s: simplifiedText,
     lunarOk: b21LunarOk,
     findPlace(text) {
       let place = places.get(text)
@@ -61,7 +61,7 @@ export interface PlaceFound extends FoundPlace {
 /** Finds a place by its name, or by the names of its parts; null when there is none. */
 export function ppPlaceResolve(place: string | { prov?: string; city?: string; dist?: string }): PlaceFound | null {
   const text = typeof place === 'string' ? place : [place.prov, place.city, place.dist].filter(Boolean).join(' ')
-  const match = placeMatch(text, REGIONS, DISTRICTS, { t2s: b21T2s, py: pyOf })
+  const match = placeMatch(text, REGIONS, DISTRICTS, { t2s: simplifiedText, py: pyOf })
   const found = placeVal(match)
   return match && found ? { ...found, label: [match.city, match.d?.[0]].filter(Boolean).join('·') } : null
 }
@@ -80,7 +80,7 @@ const KEPT = new Set('乾後后餘余著于於云雲吒吃峰梁床痴皂秘灶�
 let simple: { map: ReadonlyMap<string, string>; all: RegExp } | undefined
 
 /** Traditional characters as simplified ones. */
-export function b21T2s(text: unknown): string {
+export function simplifiedText(text: unknown): string {
   if (!simple) {
     const map = new Map<string, string>()
     for (const [to, from] of S2T_MAP) if (from !== to && !KEPT.has(from) && !map.has(from)) map.set(from, to)

@@ -8,7 +8,7 @@ import { appToast } from '../../shell/toast.ts'
 import { backupIn, openBackup } from './backup.ts'
 import { pickFile } from './files.ts'
 import { optCancelBtn, optRow } from './options.ts'
-import { b21ImpOpen } from './preview.ts'
+import { openPreview } from './preview.ts'
 import { loadReader } from './services.ts'
 import { b21ImportTemplateDl } from './template.ts'
 
@@ -70,7 +70,7 @@ async function b21ImportPaste(): Promise<void> {
     if (await openBackup(backup)) keep('')
     return
   }
-  const done = await b21ImpOpen(pasted)
+  const done = await openPreview(pasted)
   // who was left out for want of an answer is still there
   if (done && !done.open) keep('')
 }
