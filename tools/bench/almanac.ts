@@ -5,6 +5,7 @@
  */
 import { openPage, started } from '../../e2e/browser.ts'
 import type { Result } from '../bench.ts'
+import { frameTimes } from '../frames.ts'
 
 const FRAME = 1000 / 60
 const TURNS = 8
@@ -25,15 +26,7 @@ export async function bench(): Promise<Result[]> {
   })
   await page.emulateMedia({ reducedMotion: 'no-preference' })
 
-  const frames = await page.evaluateHandle(() => {
-    const times: number[] = []
-    const note = (time: number) => {
-      times.push(time)
-      requestAnimationFrame(note)
-    }
-    requestAnimationFrame(note)
-    return times
-  })
+  const frames = await frameTimes(page)
   const box = (await page.locator('#hl-calvp').boundingBox())!
   const thumb = await page.context().newCDPSession(page)
   const y = box.y + box.height / 2

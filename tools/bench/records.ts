@@ -5,6 +5,8 @@
 import type { Page } from 'playwright-core'
 import { openPage, started } from '../../e2e/browser.ts'
 import type { Result } from '../bench.ts'
+import { frameTimes } from '../frames.ts'
+import { oneOfMany } from '../many_charts.ts'
 
 export async function bench(): Promise<Result[]> {
   const opened: number[] = []
@@ -76,15 +78,7 @@ async function timeOf(page: Page, event: string, act: () => Promise<unknown>): P
 
 /** Throws the list down and up again. */
 async function longestFrame(page: Page): Promise<number> {
-  const frames = await page.evaluateHandle(() => {
-    const times: number[] = []
-    const note = (time: number) => {
-      times.push(time)
-      requestAnimationFrame(note)
-    }
-    requestAnimationFrame(note)
-    return times
-  })
+  const frames = await frameTimes(page)
   const thumb = await page.context().newCDPSession(page)
   for (const yDistance of [-3000, -12000, -12000, 8000, 12000]) {
     await thumb.send('Input.synthesizeScrollGesture', {
@@ -126,22 +120,17 @@ const NAMES =
 export function chart(i: number): Record<string, unknown> {
   const at = (i * 48_271) % 2_147_483_647
   return {
+    ...oneOfMany(i),
     name: SURNAMES.charAt(at % 20) + NAMES.charAt(at % 47) + (at % 3 ? NAMES.charAt(at % 53) : ''),
     gender: at % 2,
-    cal: 'solar',
     y: 1930 + (at % 91),
     m: 1 + (at % 12),
     d: 1 + (at % 28),
     h: at % 23,
     mi: at % 60,
-    prov: '浙江',
-    place: '杭州|120.2|8|0|Asia/Shanghai',
-    dist: '西湖区|120.13',
     fav: i % 100 === 7,
     rel: ['', '朋友', '家人', '同事'][at % 4],
-    id: `c${1_700_000_000_000 + i * 60_000}`,
     updatedAt: 1_700_000_000_000 - i * 60_000,
-    rev: 3,
     notes:
       i % 4 === 0
         ? {
