@@ -51,8 +51,9 @@ async function newSchema(server: string): Promise<string> {
   return address.href
 }
 
-export async function testService(more: Partial<Pick<ServiceOptions, 'model' | 'files' | 'post'>> = {}) {
-  const store = await ownStore()
+/** `store`: the database of another service, which takes far less time than one of its own. */
+export async function testService(more: Partial<Pick<ServiceOptions, 'model' | 'files' | 'post' | 'store'>> = {}) {
+  const store = more.store ?? (await ownStore())
   await seedConfig(store)
   let time = Date.now()
   const letters: Letter[] = []

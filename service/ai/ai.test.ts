@@ -232,7 +232,7 @@ test('a service that closes keeps what was said, and one that has died locks nob
 })
 
 test('without a model there is no assistant', async () => {
-  const { call, person } = await testService()
+  const { call, person } = await testService({ store: (await started).store })
   const { token } = await person('li@example.com')
   const { items } = (await call('GET /api/collections/app_config/records?filter=key="ai"')).body
   expect(items[0].enabled).toBe(false)
