@@ -1,11 +1,9 @@
 /** What stands beside a birth neither moves it nor is taken for it; what tells it in another way is read. */
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
 import { importDeps, loadPlaceTables, loadReader } from './services.ts'
 
-beforeAll(async () => {
-  await Promise.all([loadPlaceTables(), loadReader()])
-})
+await Promise.all([loadPlaceTables(), loadReader()])
 
 const told = ({ rec, issues }: ImportRow) => {
   const { cal, gan, zhi, y, m, d, h, mi, hu, place = '' } = rec!

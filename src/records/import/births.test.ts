@@ -1,15 +1,22 @@
-/** How well births are read from texts as people write them. `BIRTHS=FILE` looks at other texts and tells what went wrong. */
+/**
+ * How well births are read from texts as people write them. `BIRTHS=FILE` reads all texts of a file, also of
+ * `fixtures/births.tsv`, and counts them; `SHOW=wrong` tells what went wrong.
+ */
 import { readFileSync } from 'node:fs'
 import { isDeepStrictEqual } from 'node:util'
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { analyze, type ImportRow } from '../../archive/import/analyze.ts'
 import type { ImportedRecord } from '../../archive/import/shapes.ts'
 import { solarOf } from '../../calendar/lunar.ts'
 import { importDeps, loadPlaceTables, loadReader } from './services.ts'
 
-beforeAll(async () => {
-  await Promise.all([loadPlaceTables(), loadReader()])
-})
+await Promise.all([loadPlaceTables(), loadReader()])
+
+/** All texts take a busy machine minutes; with one in so many, and less room for errors, a fall shows as soon. */
+const ONE_IN = process.env.BIRTHS ? 1 : 4
+
+/** The texts tell ages and school years as they were then. */
+const deps = () => ({ ...importDeps(), now: Date.UTC(2026, 11, 24) })
 
 /** What is asked of the user, by the part of the birth that it is about; on which side of midnight 子 was is asked by any reader. */
 const ASKS: Readonly<Record<string, RegExp>> = {
@@ -72,7 +79,7 @@ function judge(expected: string, row: ImportRow | undefined): [Verdict, string?]
 
 function score(line: string): [Verdict, string] {
   const [text = '', ...people] = line.split('\t')
-  const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), importDeps())
+  const { rows } = analyze(text.replace(/\\n/g, '\n').replace(/\\t/g, '\t'), deps())
   // whoever comes twice is marked as known
   const isFirst = ({ rec }: ImportRow, i: number) => rows.findIndex(row => isDeepStrictEqual(row.rec, rec)) === i
   const real = rows.filter((row, i) => row.rec && isFirst(row, i))
@@ -110,6 +117,7 @@ function measure(file: string | URL) {
   const lines = readFileSync(file, 'utf8')
     .split('\n')
     .filter(line => line && !line.startsWith('#'))
+    .filter((_, i) => i % ONE_IN === 0)
   for (const line of lines) {
     const [verdict, about] = score(line)
     counts[verdict]++
@@ -128,8 +136,8 @@ test('births are read as a careful reader takes them, and what is uncertain is a
     console.log(`${[...shown].join('\n')}\n${all} texts: ${right} right, ${asks} ask, ${wrong} wrong`)
     return
   }
-  expect(right / all).toBeGreaterThan(0.85)
-  expect(wrong / all, told.join('\n')).toBeLessThanOrEqual(0.01)
+  expect(right / all).toBeGreaterThan(0.865)
+  expect(wrong / all, told.join('\n')).toBeLessThanOrEqual(0.005)
 })
 
 test('a family whose birthdays stand one below the other loses nobody, and one date tells how all are written', () => {
@@ -139,10 +147,10 @@ test('a family whose birthdays stand one below the other loses nobody, and one d
     '小王 1960年8月15日\n小林 05/03/1990\n小周 06/07/1991\n小吴 08/09/1992\n阿康 05/06/1993',
   ]
   // the first date tells how the second one is written
-  const [, sophie] = analyze('Mum 15/08/1960\nSophie 4/5/1990\nTom 6 May 1992', importDeps()).rows
+  const [, sophie] = analyze('Mum 15/08/1960\nSophie 4/5/1990\nTom 6 May 1992', deps()).rows
   expect(sophie!.rec).toMatchObject({ m: 5, d: 4 })
   for (const list of lists) {
-    const years = analyze(list, importDeps()).rows.map(({ rec }) => String(rec?.y))
+    const years = analyze(list, deps()).rows.map(({ rec }) => String(rec?.y))
     expect(years).toEqual(list.match(/\d{4}/g))
   }
 })

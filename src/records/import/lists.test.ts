@@ -1,9 +1,9 @@
 /** Long texts keep everybody: the trained reader has learned from short ones, and is given them in passages. */
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { analyze } from '../../archive/import/analyze.ts'
 import { importDeps, loadReader } from './services.ts'
 
-beforeAll(loadReader)
+await loadReader()
 
 const NAMES = '陈芳明 李桂平 王伟强 张霞 刘军磊 赵敏艳 黄刚超 周勇 吴洋涛 徐秀强 孙丽 马娟明'.split(' ')
 const PEOPLE = NAMES.map((name, i) => ({
