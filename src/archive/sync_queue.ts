@@ -18,10 +18,10 @@ export let qcLastRun = 0
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Asks for a sync 1.2 s after the last call, so that a burst of writes leads to one. */
-export function qcSchedule(): void {
+/** Asks for a sync so many ms after the last call, so that a burst of writes leads to one. */
+export function qcSchedule(delay = 1200): void {
   clearTimeout(timer)
-  timer = setTimeout(run, 1200)
+  timer = setTimeout(run, delay)
 }
 
 /** Starts a sync that waits for its delay at once: the page is about to be hidden. */

@@ -50,9 +50,17 @@ interface Run {
   again: boolean
   /** The page is hidden: what the cloud has brought waits until it is seen again. */
   waits: boolean
+  /** How many charts have come or changed here. */
+  came: number
   downloaded: number
   conflicts: number
 }
+
+/** How many requests are under way at a time. */
+const AT_ONCE = 6
+/** So much has come that another device may be in the middle of sending thousands of charts: a sync follows, after so many ms. */
+let qcGrows = false
+const GROWS = 5000
 
 /** The last run has led to new names; those after the next one must not lead to another. */
 let qcTidyRound = false
@@ -65,7 +73,16 @@ export async function qcSync(): Promise<void> {
   const start = Date.now()
   const asked = signInMark()
   const left = () => asked !== signInMark() || !syncOn()
-  const run: Run = { left, done: false, sent: true, again: false, waits: false, downloaded: 0, conflicts: 0 }
+  const run: Run = {
+    left,
+    done: false,
+    sent: true,
+    again: false,
+    waits: false,
+    came: 0,
+    downloaded: 0,
+    conflicts: 0,
+  }
   let failure: unknown
   try {
     await bringTogether(run)
@@ -88,7 +105,9 @@ export async function qcSync(): Promise<void> {
   if (phoneNeeded(failure)) return bindPhone()
   qcCmbSoon(0)
   if (run.done && !left()) tell(run)
+  qcGrows = run.came > (qcGrows ? 0 : AT_ONCE)
   if (run.again || queue.qcRerun) queue.qcSchedule()
+  else if (qcGrows) queue.qcSchedule(GROWS)
 }
 
 function tidyNames(): void {
@@ -166,6 +185,7 @@ function store(before: Charts, trash: ChartRecord[], merge: ChartMerge, run: Run
     run.conflicts = [...merge.copies].filter(stored).length
     run.downloaded = merge.added.filter(({ id }) => !late.has(id)).length + taken.filter(stored).length
     run.again = [...plans].some(id => late.has(id))
+    run.came = merge.added.length + merge.changes.size
     charts.known.settle(seen())
   } else charts.known.noteSeen(seen())
   return late
@@ -246,9 +266,6 @@ async function sendCharts({ toPush }: ChartMerge, late: ReadonlySet<string>, run
       taken,
     )
 }
-
-/** How many requests are under way at a time. */
-const AT_ONCE = 6
 
 /** Sends what `writesOf` makes of the items, a few at a time; `taken` gets the ids that the cloud has taken. */
 async function sendAll<T>(

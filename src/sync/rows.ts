@@ -27,6 +27,8 @@ export const isRow = <Row extends SyncedRow>(answer: Row | string | ApiError): a
 
 const PAGE = 200
 const PAGES = 60
+/** Without what they hold rows are small: the longest page that the service gives. */
+const HEADS = 500
 /** How many rows are named in one request. */
 const NAMED = 40
 
@@ -64,13 +66,13 @@ export class Collection<Row extends SyncedRow> {
 
   /** All rows, deleted ones too. What they hold is left out, unless this device knows none of them. */
   async pullHeads(): Promise<RowHead<Row>[]> {
-    const fields = this.known.snapshot().seen.size ? { fields: HEAD } : {}
+    const query = this.known.snapshot().seen.size ? { perPage: HEADS, fields: HEAD } : { perPage: PAGE }
     const rows: RowHead<Row>[] = []
     for (let page = 1; page <= PAGES; page++) {
       // in an order that no change of a row touches: else one could slip from one page to another, unseen
-      const items = await this.list({ perPage: PAGE, sort: 'cid', page, ...fields })
+      const items = await this.list({ ...query, sort: 'cid', page })
       rows.push(...items)
-      if (items.length < PAGE) break
+      if (items.length < query.perPage) break
     }
     return rows
   }
