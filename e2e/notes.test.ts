@@ -55,6 +55,24 @@ test('what is typed saves itself, and says so', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('whoever has seen their records can write down something about anybody there without a network', async () => {
+  const page = await openPage({ path: '?app=1#records', storage })
+  await started(page)
+  // a moment after the list is shown, the page loads what it leads to
+  const loaded = () =>
+    page.evaluate(() =>
+      performance
+        .getEntriesByType('resource')
+        .map(({ name }) => name)
+        .join(' '),
+    )
+  await expect.poll(loaded).toMatch(/open-[\w-]+\.js/)
+  await page.context().setOffline(true)
+  await toNotes(page)
+  await write(page, '教师')
+  await expect.poll(() => job(page)).toBe('教师')
+})
+
 test('a text over its limit is offered at the next start, and joined with what was saved meanwhile', async () => {
   const page = await openNotes()
   await write(page, '字'.repeat(201))

@@ -36,7 +36,7 @@ export function startNotes(): void {
       else void openNotes()
     },
   })
-  bringOn('screen-paipan-result', load)
+  for (const screen of ['screen-records', 'screen-paipan-result']) bringOn(screen, load)
   actions('tap', {
     ppHeadNote: () => openNotes(),
     qwNoteOpen: el => openNotes(el.dataset.add === '1'),
