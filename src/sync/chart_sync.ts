@@ -58,9 +58,12 @@ interface Run {
 
 /** How many requests are under way at a time. */
 const AT_ONCE = 6
-/** So much has come that another device may be in the middle of sending thousands of charts: a sync follows, after so many ms. */
-let qcGrows = false
-const GROWS = 5000
+/**
+ * When charts came last while another device may be in the middle of sending thousands, in ms; else 0. Syncs follow on each
+ * other until nothing has come for a while.
+ */
+let qcGrew = 0
+const A_WHILE = 5000
 
 /** The last run has led to new names; those after the next one must not lead to another. */
 let qcTidyRound = false
@@ -105,9 +108,10 @@ export async function qcSync(): Promise<void> {
   if (phoneNeeded(failure)) return bindPhone()
   qcCmbSoon(0)
   if (run.done && !left()) tell(run)
-  qcGrows = run.came > (qcGrows ? 0 : AT_ONCE)
+  if (run.came > (qcGrew ? 0 : AT_ONCE)) qcGrew = Date.now()
+  else if (Date.now() - qcGrew >= A_WHILE) qcGrew = 0
   if (run.again || queue.qcRerun) queue.qcSchedule()
-  else if (qcGrows) queue.qcSchedule(GROWS)
+  else if (qcGrew) queue.qcSchedule(A_WHILE)
 }
 
 function tidyNames(): void {
@@ -160,7 +164,8 @@ async function bringTogether(run: Run): Promise<void> {
   if (run.left()) return
   queue.qcUnqueueDel(...merge.settled.filter(id => !late.has(id)))
   await sendDeletions(merge, run)
-  await sendCharts(merge, late, run)
+  const before = (id: string) => [known.seen.get(id), ...known.sent(id)]
+  await sendCharts(merge, late, before, run)
 }
 
 /** Stores what the merge has changed. Answers the charts that it must leave alone; null when the device refuses. */
@@ -242,14 +247,29 @@ async function sendDeletions({ toDelete }: ChartMerge, run: Run): Promise<void> 
 /** Charts that the cloud does not take as they are, with their versions: it is not asked again before they change. */
 const refused = new Map<string, RowVersion>()
 
-async function sendCharts({ toPush }: ChartMerge, late: ReadonlySet<string>, run: Run): Promise<void> {
+/** `before`: the versions of a chart that the cloud was known to have, or had been sent, when the run began. */
+async function sendCharts(
+  { toPush }: ChartMerge,
+  late: ReadonlySet<string>,
+  before: (id: string) => readonly (RowVersion | undefined)[],
+  run: Run,
+): Promise<void> {
+  const { known } = charts
+  // with thousands of charts people open another tab meanwhile, which has the same ones to send
+  const isSentElsewhere = (record: Readonly<ChartRecord>) => {
+    const isThis = (version: RowVersion | null | undefined) => same(version, versionOf(record))
+    return [known.seen(record.id), ...known.sent(record.id)].some(isThis) && !before(record.id).some(isThis)
+  }
   const fills = new Map(toPush.map(({ id, fill }) => [id, fill]))
   const writesOf = (batch: readonly Push[]) => {
     const saved = new Map(ppSeeRecords().map(record => [record.id, record]))
     return batch.flatMap(({ id, row }): Write<ChartRow>[] => {
       const record = saved.get(id)
-      const sends = record && !same(versionOf(record), refused.get(id))
-      return sends ? [{ cid: id, row, change: sentChart(record) }] : []
+      if (!record || same(versionOf(record), refused.get(id))) return []
+      // the next run sees whether it has arrived
+      const elsewhere = !row && isSentElsewhere(record)
+      run.again ||= elsewhere
+      return elsewhere ? [] : [{ cid: id, row, change: sentChart(record) }]
     })
   }
   const taken = (id: string) => {

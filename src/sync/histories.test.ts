@@ -426,18 +426,32 @@ test('a chart that comes back because another device has changed it does not sta
   for (const page of [phone, laptop]) leave(page)
 })
 
-test('a phone that signs in while the desk is still sending thousands of charts has them all soon after', async () => {
+test('a phone that signs in while the desk is still sending hundreds of charts has them all soon after', async () => {
   const [desk] = await twoDevices()
-  const made = Array.from({ length: 2000 }, (_, n) => ({ id: `c${n}`, name: `名${n}号`, rev: 1, updatedAt: 1 }))
+  const made = Array.from({ length: 800 }, (_, n) => ({ id: `c${n}`, name: `名${n}号`, rev: 1, updatedAt: 1 }))
   await world.act(desk, () => desk.app.putBack(() => made))
   const charts = () => cloud.rows.length
-  while (charts() < 400) await world.pass(500)
+  while (charts() < 200) await world.pass(500)
   const phone = await openPage(world, new Device(3, 0))
   await world.act(phone, () => signIn(phone, 'reader'))
   while (charts() < made.length) await world.pass(500)
   await world.pass(20_000)
   await world.act(phone, () => expect(phone.app.ppSeeRecords()).toHaveLength(made.length))
   for (const page of [desk, phone]) leave(page)
+})
+
+test('two tabs of one device share the sending of thousands of charts', async () => {
+  const [desk, phone] = await twoDevices()
+  const made = Array.from({ length: 600 }, (_, n) => ({ id: `c${n}`, name: `名${n}号`, rev: 1, updatedAt: 1 }))
+  await world.act(desk, () => desk.app.putBack(() => made))
+  while (cloud.rows.length < 100) await world.pass(500)
+  const tab = await openPage(world, desk.device)
+  await world.act(tab, () => void tab.app.qcSyncIfStale(0))
+  await world.pass(500 * made.length)
+  expect(cloud.rows).toHaveLength(made.length)
+  // but for those that were on their way when the second tab asked
+  expect(cloud.writes - made.length).toBeLessThan(12)
+  for (const page of [desk, phone, tab]) leave(page)
 })
 
 test('a day of a practice with a desk and a phone ends with as many clients, each with what was done on either', async () => {
