@@ -66,6 +66,7 @@ import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
 import { shownReport } from './reports/shown_report.ts'
 import { startReports, withoutFamous } from './reports/start.ts'
+import { watchCards } from './shell/card_fit.ts'
 import { qwKbWatch } from './shell/keyboard.ts'
 import { _plat, APP_VERSION, QW_APP } from './shell/mode.ts'
 import { modules, moves, perUser, qwTrack, redraw } from './shell/ports.ts'
@@ -132,6 +133,7 @@ parts.provide({ qwTodayBless: () => qwTodayBless(renderHome), stream: readingStr
 // home has been drawn without them
 if (QW_APP) renderHome()
 
+watchCards()
 qwKbWatch()
 
 // The phone around the app

@@ -2,7 +2,6 @@
 import { guard } from '../base/guard.ts'
 import { startWalks } from '../base/walk.ts'
 import { noteHere, qwHistSync } from './back_stack.ts'
-import { watchCards } from './card_fit.ts'
 import { onFormTouch } from './form_baseline.ts'
 import { onUnload } from './leave_app.ts'
 import './links.ts'
@@ -32,7 +31,6 @@ export function startShell(): void {
   document.addEventListener('click', onBarTap)
   // iOS 12 has no pointer events
   for (const touch of ['pointerdown', 'touchstart', 'keydown']) document.addEventListener(touch, onFormTouch, true)
-  watchCards()
   qwOnShowAdd(qwTopA11y)
   qwTabSync(activeScreen())
   qwTopA11y()
