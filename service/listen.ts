@@ -13,6 +13,9 @@ const CONNECTIONS = 4000
 /** A large upload on a slow line takes its time; what takes longer is nobody who waits for an answer. */
 const SENDING = 150_000
 
+/** How long a busy process needs to read what has arrived. */
+const ARRIVED = 300
+
 /** Listens on the port, or on the next one that is free, unless it has to be this one. */
 export async function listen(app: App, port: number, host?: string, fixed = false): Promise<Server> {
   for (let next = port; ; next++) {
@@ -38,6 +41,8 @@ export function addressOf(server: Server): string {
 
 /** Takes no new calls and lets those that run end; after `patience` milliseconds it hangs up. */
 export async function hangUp(server: Server, patience: number): Promise<void> {
+  // calls that have arrived and are not read yet would be cut off
+  await wait(ARRIVED)
   const closed = new Promise(done => server.close(done))
   // connections that browsers keep for later
   const resting = setInterval(() => server.closeIdleConnections(), 50)

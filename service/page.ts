@@ -31,10 +31,6 @@ function policyOf(page: string): string {
 export function servePage(folder: string): Hono {
   const app = new Hono()
   app.use(etag(), compress())
-  app.use(async (c, next) => {
-    await next()
-    c.header('X-Content-Type-Options', 'nosniff')
-  })
   for (const path of ['/', '/index.html', '/privacy.html', '/terms.html']) {
     app.get(path, async c => {
       const isApp = !/privacy|terms/.test(path)

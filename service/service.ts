@@ -40,6 +40,10 @@ export function createService(tools: ServiceOptions): Hono<Env> {
     }),
   )
   app.use(compress())
+  app.use(async (c, next) => {
+    await next()
+    c.header('X-Content-Type-Options', 'nosniff')
+  })
   // a list that has not changed since a browser has read it is not sent again
   app.get('/api/*', etag({ retainedHeaders: [...RETAINED_304_HEADERS, 'Access-Control-Allow-Origin'] }))
   const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
