@@ -43,7 +43,7 @@ export function recSyncIco(
 }
 
 /** How many reports were exported of a chart. */
-export function b20RqIco(record: ChartRecord): Markup | false {
+export function reportsMark(record: ChartRecord): Markup | false {
   const mark = guard('report mark', () => views.reportMark(record), null)
   if (!mark?.count) return false
   const { count, changed } = mark
@@ -53,7 +53,7 @@ export function b20RqIco(record: ChartRecord): Markup | false {
 }
 
 /** The mark of a chart that lacks its birthplace. */
-export function b20NoplIco(record: ChartRecord): Markup | false {
+export function noPlaceMark(record: ChartRecord): Markup | false {
   if (!ppRecNoPlace(record)) return false
   const text = qwTstOn()
     ? qnT('缺出生地 · 补填后按真太阳时重排', 'No birthplace · add it to recalculate by true solar time')

@@ -15,14 +15,14 @@ import { qnEn, qnT } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { columnsHtml } from './pillar_markup.ts'
 import { chartCalls } from './ports.ts'
-import { b20NoplIco, b20RqIco, recSyncIco, recSyncState } from './record_marks.ts'
+import { noPlaceMark, recSyncIco, recSyncState, reportsMark } from './record_marks.ts'
 
 /** The row as an item of a list. `current` marks the chart that the form edits. */
 export function recRowHtml(record: ChartRecord, current: boolean): Markup {
   const summary = recSummary(record)
   const pillars = summary.sz.split(' ')
   const name = record.name || ppNoName()
-  const who = html`<span class="nm${recNmCls(name)}"><b class="qw-raw">${name}</b>${record.fav && recStar()}${sex(record)}${recTags(record)}${b20RqIco(record)}${b20NoplIco(record)}</span>`
+  const who = html`<span class="nm${recNmCls(name)}"><b class="qw-raw">${name}</b>${record.fav && recStar()}${sex(record)}${recTags(record)}${reportsMark(record)}${noPlaceMark(record)}</span>`
   const born = html`<span class="note num"><span>${recDateLine(summary)}</span><span>${summary.xz && recXz(summary.xz)}${recSyncIco(recSyncState(record))}</span></span>`
   const notes = guard('notes of a row', () => views.qnRecLine(record), '')
   const chart =

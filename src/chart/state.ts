@@ -23,7 +23,7 @@ export let ppShownId: string | null = null
 /** That record's `rev` as it is shown. */
 export let ppShownRev: number | null = null
 /** The famous person whose chart it is, read-only; empty for any other. */
-export let _qwFamId = ''
+export let shownFamous = ''
 export let ppFamousView = false
 /** It has changes that its record lacks. */
 export let ppDirty = false
@@ -36,7 +36,7 @@ interface Shown {
   ppLastInput: ChartInput
   ppShownId: string | null
   ppShownRev: number | null
-  _qwFamId: string
+  shownFamous: string
   ppDirty: boolean
   ppAutoName: string
 }
@@ -45,32 +45,32 @@ interface Shown {
 export function newShown(chart: Pick<Shown, 'ppLastInput'> & Partial<Shown>): void {
   ppShownNo++
   if (ppFormRecId === PP_FORM_SHOWN) ppFormRecId = null
-  const blank = { ppShownId: null, ppShownRev: null, _qwFamId: '', ppDirty: false, ppAutoName: '' }
+  const blank = { ppShownId: null, ppShownRev: null, shownFamous: '', ppDirty: false, ppAutoName: '' }
   changeShown({ ...blank, ...chart })
 }
 
 /** Changes the named values of the chart on the result and leaves the others. */
 export function changeShown(change: Partial<Shown>): void {
-  const now = { ppLastInput, ppShownId, ppShownRev, _qwFamId, ppDirty, ppAutoName, ...change }
-  ;({ ppLastInput, ppShownId, ppShownRev, _qwFamId, ppDirty, ppAutoName } = now)
-  ppFamousView = _qwFamId !== ''
+  const now = { ppLastInput, ppShownId, ppShownRev, shownFamous, ppDirty, ppAutoName, ...change }
+  ;({ ppLastInput, ppShownId, ppShownRev, shownFamous, ppDirty, ppAutoName } = now)
+  ppFamousView = shownFamous !== ''
 }
 
 /** Leaves the result without a chart, as at the start. */
 export function noneShown(): void {
   ppShownNo++
   ppLastInput = null
-  changeShown({ ppShownId: null, ppShownRev: null, _qwFamId: '', ppDirty: false, ppAutoName: '' })
+  changeShown({ ppShownId: null, ppShownRev: null, shownFamous: '', ppDirty: false, ppAutoName: '' })
 }
 
 /** The chart of birth data, a famous person's or not, whoever is on the result now; null for a date that never was. */
 export function chartFor(input: ChartInput, famous = ''): TrueSolarResult | null {
-  const shown = _qwFamId
-  changeShown({ _qwFamId: famous })
+  const shown = shownFamous
+  changeShown({ shownFamous: famous })
   try {
     return ppTstOf(input)
   } finally {
-    changeShown({ _qwFamId: shown })
+    changeShown({ shownFamous: shown })
   }
 }
 

@@ -9,7 +9,7 @@ import { ppBadChartMsg } from '../chart/keep/texts.ts'
 import { chartCalls } from '../chart/ports.ts'
 import { showOnResult } from '../chart/result/result.ts'
 import { slots } from '../chart/result/slots.ts'
-import { _qwFamId } from '../chart/state.ts'
+import { shownFamous } from '../chart/state.ts'
 import {
   type AnyChart,
   chartSettings,
@@ -38,7 +38,7 @@ import {
 import type { FamousEntry } from './people.ts'
 
 /** The person whose chart is on the result; null for any other chart. */
-const shown = () => (_qwFamId ? _famousP(_qwFamId) : null)
+const shown = () => (shownFamous ? _famousP(shownFamous) : null)
 
 /** Opens somebody's chart. */
 function famousLoad(id: string): void {
@@ -46,7 +46,7 @@ function famousLoad(id: string): void {
   if (!person || ppReplaceGuard(() => famousLoad(id))) return
   if (person.y >= FORM_YEARS.from && person.y <= FORM_YEARS.to) ppLoadRecord(id)
   else famousShowDirect(id)
-  if (_qwFamId === id) tellHour(person)
+  if (shownFamous === id) tellHour(person)
 }
 
 function tellHour(person: FamousEntry): void {
@@ -71,7 +71,7 @@ function famousShowDirect(id: string): boolean {
   const { _famous, ...input } = inputOf(record)
   if (!input.place) input.prov = UNKNOWN_REGION
   else delete input.south
-  if (!showOnResult(input, { _qwFamId: id })) {
+  if (!showOnResult(input, { shownFamous: id })) {
     appToast(ppBadChartMsg(record))
     return false
   }
@@ -188,7 +188,7 @@ function famousTstSet(on: boolean): void {
   redraw.renderRecords()
   if (activeScreen() === 'screen-paipan-result' && shown()) {
     const top = window.scrollY
-    famousShowDirect(_qwFamId)
+    famousShowDirect(shownFamous)
     window.scrollTo(0, top)
   }
   // a full storage keeps the way it was

@@ -15,7 +15,7 @@ import { qnT } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { bringOn, withPart } from '../shell/part.ts'
 import { appToast } from '../shell/toast.ts'
-import { b20ShowOpts, recFilter } from './filters.ts'
+import { offeredFilters, recFilter } from './filters.ts'
 import type { Kind } from './kind.ts'
 import { markAll } from './marks.ts'
 import { CHART_ORDERS, letterGroups, recSorted, relGroups } from './order.ts'
@@ -41,7 +41,7 @@ export const CHARTS: Kind<ChartRecord> = {
     return key === 'name' && !recQuery && found.length >= GROUPED ? letterGroups(found) : null
   },
   filters: (records, chosen) => [
-    { title: ['显示', 'Show'], group: 'show', values: b20ShowOpts(records, chosen) },
+    { title: ['显示', 'Show'], group: 'show', values: offeredFilters(records, chosen) },
     { title: ['关系标记（可多选）', 'Tags (pick any)'], group: 'rel', values: qwRelList().map(({ v }) => v) },
   ],
   finder(filters, query) {

@@ -7,7 +7,7 @@ import { qnT, qwL3 } from '../i18n/lang.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { CHARTS } from './charts.ts'
-import { b20FltLab } from './filters.ts'
+import { filterLabel } from './filters.ts'
 import { recFound } from './found.ts'
 import { type FilterGroup, type Filters, type Kind, UNTAGGED } from './kind.ts'
 import { recKind } from './other_lists.ts'
@@ -63,7 +63,7 @@ export function recFltRender(chips: boolean): void {
 
 function chipsHtml(): Markup {
   const chip = (group: FilterGroup) => (value: string) => {
-    const label = b20FltLab(group, value)
+    const label = filterLabel(group, value)
     return html`<button class="chip" data-tap="b20ChipX" data-group="${group}" data-v="${value}" aria-label="${qnT(`移除筛选：${label}`, `Remove filter: ${label}`)}">${label}${icon('x')}</button>`
   }
   return html`${GROUPS.map(group => recFilters()[group].map(chip(group)))}${
@@ -96,7 +96,7 @@ function b20FsBody(): Markup {
   const toggle = (group: FilterGroup) => (value: string) => {
     const on = filters[group].includes(value)
     const picture = group === 'rel' && value !== UNTAGGED && qwRelIcon(value)
-    return html`<button class="chip${on && ' on'}" data-tap="b20ChipX" data-group="${group}" data-v="${value}" aria-pressed="${String(on)}">${on ? icon('check') : picture}${b20FltLab(group, value)}</button>`
+    return html`<button class="chip${on && ' on'}" data-tap="b20ChipX" data-group="${group}" data-v="${value}" aria-pressed="${String(on)}">${on ? icon('check') : picture}${filterLabel(group, value)}</button>`
   }
   const of = kind === CHARTS && ' records'
   return html`<p class="fs-n num" role="status">${qnT(html`符合 <b>${found}</b> / ${all} 条`, html`<b>${found}</b> of ${all}${of}`)}</p>
@@ -108,7 +108,7 @@ ${kind
 }
 
 /** Brings an open sheet up to date; a toggle keeps the focus. */
-export function b20FsSync(): void {
+export function updateFilterSheet(): void {
   const sheet = document.querySelector<HTMLElement>('#app-dialog.show #rec-fs')
   if (!sheet) return
   const { group, v } = (document.activeElement as HTMLElement | null)?.dataset ?? {}

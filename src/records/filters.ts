@@ -42,12 +42,12 @@ const SHOW: readonly ShowFilter[] = [
 ]
 
 /** The filters to choose from for these records; those in force always. */
-export function b20ShowOpts(records: readonly ChartRecord[], { show }: Pick<Filters, 'show'>): string[] {
+export function offeredFilters(records: readonly ChartRecord[], { show }: Pick<Filters, 'show'>): string[] {
   return SHOW.filter(({ id, offered }) => show.includes(id) || !offered || offered(records)).map(({ id }) => id)
 }
 
 /** What a filter is called. */
-export function b20FltLab(group: FilterGroup, value: string): string {
+export function filterLabel(group: FilterGroup, value: string): string {
   if (group === 'n') return qnT(`${value} 人`, `${value} people`)
   if (group === 'rel') return value === UNTAGGED ? qnT('未标记', 'Untagged') : qwRelLabel(value)
   const filter = SHOW.find(({ id }) => id === value)

@@ -18,7 +18,7 @@ import { icon, qwEyeSvg } from '../shell/icons.ts'
 import { modules, perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { CHARTS } from './charts.ts'
-import { b20FsSync, forgetFilters, recFilters, recFltN, recFltRender } from './filter_sheet.ts'
+import { forgetFilters, recFilters, recFltN, recFltRender, updateFilterSheet } from './filter_sheet.ts'
 import { findRecords, foundAll, recFound, sortedRecords } from './found.ts'
 import type { Kind, RecordGroup, Saved } from './kind.ts'
 import { recIdxRender } from './letter_index.ts'
@@ -116,7 +116,7 @@ function findAmong(among: readonly Saved[], { sameRows, follow, none }: Drawing)
         html`${records.length ? hiddenNote(records.length) : none}${kind.foot && html`<p class="note" id="rec-under">${kind.foot()}</p>`}`,
       )
       recBatchBar()
-      b20FsSync()
+      updateFilterSheet()
     },
     follow,
   )

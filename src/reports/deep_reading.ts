@@ -6,7 +6,7 @@ import { openToRegister } from '../account/start.ts'
 import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { underWay } from '../base/under_way.ts'
-import { _qwFamId } from '../chart/state.ts'
+import { shownFamous } from '../chart/state.ts'
 import { QC } from '../cloud/qc.ts'
 import { reportGenerate, reportStatus } from '../cloud/reports.ts'
 import { asApiError } from '../cloud/request.ts'
@@ -47,7 +47,7 @@ export async function openBaojie(): Promise<void> {
   lookedFor = chart.chartKey
   const from = activeScreen()
   const asker = signInMark()
-  const looked = Promise.all([qwRqGenGate({ chart, asker }), samePillars(reading, _qwFamId)])
+  const looked = Promise.all([qwRqGenGate({ chart, asker }), samePillars(reading, shownFamous)])
   const [decision, famousMatch] = await underWay(byId('bj-entry-tx')?.parentElement, looked)
   lookedFor = ''
   // who has gone on is left in peace: nothing was made yet

@@ -3,7 +3,7 @@ import { NAME_MAX, ppNoName } from '../archive/names.ts'
 import { cut } from '../base/text.ts'
 import { jqCurTerm, QW_JQ_NAMES } from '../calendar/terms.ts'
 import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
-import { _qwFamId, ppLastInput, ppShownId } from '../chart/state.ts'
+import { ppLastInput, ppShownId, shownFamous } from '../chart/state.ts'
 import type { ReportRequest } from '../cloud/wire.ts'
 import { qwPrintCleanName } from '../documents/file_names.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -18,7 +18,7 @@ export type ReportedChart = Pick<ReportRequest, 'chartKey' | 'chartName' | 'recI
 
 /** What the chart on the result is recognised by; null before the first one. */
 export function qwRqInput(): ReportSnapshot | null {
-  return ppLastInput && qwRqSnap(ppLastInput, _qwFamId)
+  return ppLastInput && qwRqSnap(ppLastInput, shownFamous)
 }
 
 /** The key of the chart on the result, '' for none. */
@@ -28,7 +28,7 @@ export function shownKey(): string {
 }
 
 /** The saved chart on the result, '' for none. */
-export const qwRqRecId = () => (_qwFamId ? '' : (ppShownId ?? ''))
+export const qwRqRecId = () => (shownFamous ? '' : (ppShownId ?? ''))
 
 export function shownChart(): ReportedChart | null {
   const input = qwRqInput()

@@ -47,7 +47,7 @@ export function ppLoadRecord(id: string, edit = false): void {
     appToast(text, 3200)
     return
   }
-  if (!edit && !showOnResult(inputOf(record), saved ? { ppShownId: id } : { _qwFamId: id })) {
+  if (!edit && !showOnResult(inputOf(record), saved ? { ppShownId: id } : { shownFamous: id })) {
     appToast(ppBadChartMsg(record))
     return
   }

@@ -6,7 +6,7 @@ import type { Showing, Shown } from '../../shell/back_stack.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
-import { _qwFamId, PP_RESULT_GROUP, ppAutoName, ppLastInput, ppShownId, setFormChart } from '../state.ts'
+import { PP_RESULT_GROUP, ppAutoName, ppLastInput, ppShownId, setFormChart, shownFamous } from '../state.ts'
 import { recall, waitsUnsaved } from './come_back.ts'
 import { ppSetEditMode } from './edit_mode.ts'
 import { ppReplaceGuard } from './leave_guard.ts'
@@ -21,11 +21,11 @@ interface ChartThere {
 }
 
 /** A record's id, a famous person's, or the birth data of an unsaved chart. */
-const keyNow = () => ppShownId ?? (_qwFamId || JSON.stringify(ppLastInput))
+const keyNow = () => ppShownId ?? (shownFamous || JSON.stringify(ppLastInput))
 
 function now(): Shown | undefined {
   if (!ppLastInput) return undefined
-  const data: ChartThere = { input: ppLastInput, auto: ppAutoName, by: _qwFamId ? null : qwNsKey('') }
+  const data: ChartThere = { input: ppLastInput, auto: ppAutoName, by: shownFamous ? null : qwNsKey('') }
   return { key: keyNow(), data }
 }
 
@@ -36,7 +36,7 @@ function again({ key, data }: Shown): void {
   const { input, auto } = data as ChartThere
   const record = findRecord(key)
   const famous = record ? null : chartCalls.famousRec(key)
-  const shown = record ? { ppShownId: key } : famous ? { _qwFamId: key } : { ppAutoName: auto }
+  const shown = record ? { ppShownId: key } : famous ? { shownFamous: key } : { ppAutoName: auto }
   const saved = record ?? famous
   if (!showOnResult(saved ? inputOf(saved) : input, shown) || !record || qwFormDirty()) return
   chartCalls.fillForm(record)

@@ -58,7 +58,7 @@ const SOON = 400
 interface Shown {
   /** The saved record that the chart belongs to. */
   ppShownId?: string | null
-  _qwFamId?: string
+  shownFamous?: string
   ppAutoName?: string
   /** The chart, when it was worked out already. */
   chart?: TrueSolarResult | null
@@ -69,7 +69,7 @@ interface Shown {
 /** Puts another chart on the result. False when there is none of such a date or such pillars: then the one before stays. */
 export function showOnResult(input: ChartInput, { chart, keep, ...about }: Shown = {}): boolean {
   const dated = input.cal !== 'ganzhi'
-  const cast = dated ? (chart ?? chartFor(input, about._qwFamId)) : null
+  const cast = dated ? (chart ?? chartFor(input, about.shownFamous)) : null
   const pillars = enteredPillars(input)
   if (dated ? !cast : pillars.length !== 4 || !pillars.every(isPillar)) return false
   newShown({ ...about, ppLastInput: input })

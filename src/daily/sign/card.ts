@@ -30,7 +30,7 @@ export interface DailyRecord {
   quote: DailyQuote | null
 }
 
-export let _dailyCtx: DailyRecord | null = null
+export let shownSign: DailyRecord | null = null
 
 let english: typeof import('../texts/english.ts') | undefined
 
@@ -68,7 +68,7 @@ export function dailyShow(): void {
   const chinese = GZQUOTES[celebSeedFor(date) % GZQUOTES.length]!
   const quote = english ? english.quoteEn(chinese) : chinese
   const bless = (name: Markup | string) => (english ? [english.lineEn(template, day.gz)] : filled(template, name, day))
-  _dailyCtx = {
+  shownSign = {
     day,
     greet: on.showWelcome ? [name, dailyGreet()].filter(Boolean).join(qnT('，', ', ')) : '',
     bless: on.showBless ? bless(name).join('') : '',
@@ -160,5 +160,5 @@ function dailyTake(button: HTMLElement): void {
 actions('tap', { dailyTake })
 // its picture greets whoever was signed in
 window.addEventListener('qw:auth', () => {
-  _dailyCtx = null
+  shownSign = null
 })

@@ -15,7 +15,7 @@ import { DRAWING_INKS, MOTIFS } from '../../shell/season/drawing.ts'
 import { qwShareFallback } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { drawMoon } from '../drawing/moon.ts'
-import { _dailyCtx, type DailyRecord } from './card.ts'
+import { type DailyRecord, shownSign } from './card.ts'
 import { jieqiWindow, type SolarTermWindow } from './day.ts'
 import { dayWords } from './day_words.ts'
 
@@ -49,11 +49,11 @@ const names = () => ({ name: inScript('青梧道-今日一签'), shareTitle: inS
 /** Shows the day of the last card as a picture, with its other versions to choose from. */
 export async function dailyPoster(): Promise<void> {
   if (offToast('daily')) return
-  if (!_dailyCtx) {
+  if (!shownSign) {
     appToast(qnT('今日一签还没准备好，稍后再试', 'Today’s Sign isn’t ready yet, try again later'))
     return
   }
-  const { quote } = _dailyCtx
+  const { quote } = shownSign
   const term = jieqiWindow(localDay())
   const first = term ? 'jieqi' : 'classic'
   const versions: [DailyTemplate, string][] = [['classic', qnT('今日版', 'Classic')]]
@@ -65,7 +65,7 @@ export async function dailyPoster(): Promise<void> {
   )
   try {
     await kit.posterFonts()
-    const record = _dailyCtx
+    const record = shownSign
     qwOpenPosterModal(() => dailyPosterCanvas(record, first, term), {
       kind: 'daily',
       target: first,
@@ -80,7 +80,7 @@ export async function dailyPoster(): Promise<void> {
 
 function dailySetTpl({ dataset }: HTMLElement): void {
   const template = dataset.t as DailyTemplate
-  const record = _dailyCtx
+  const record = shownSign
   if (!record || modules.qwModOff('daily')) return
   showVersion(() => dailyPosterCanvas(record, template, jieqiWindow(localDay())), template, names())
   qwTrack.feature(`daily_poster_tpl_${template}`)

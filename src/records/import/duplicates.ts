@@ -9,7 +9,7 @@ import type { ChartInput } from '../../engine/chart_input.ts'
  * Whether a stored chart bears the name of an imported one, or the number that it got when that name was taken: 张三 2 for
  * 张三, 张三 3 for 张三 2.
  */
-export function b21ImpNameSame(stored: unknown, imported: unknown): boolean {
+export function nameMatches(stored: unknown, imported: unknown): boolean {
   const [there, name] = [ppNameKey(stored), ppNameKey(imported)]
   if (there === name) return true
   if (!there || !name) return false
@@ -51,7 +51,7 @@ export class Known {
     const told = toldOf(record)
     const found = same.find(
       ({ chart, stored }) =>
-        (stored ? b21ImpNameSame(chart.name, record.name) : !!name && ppNameKey(chart.name) === name) &&
+        (stored ? nameMatches(chart.name, record.name) : !!name && ppNameKey(chart.name) === name) &&
         ppSameInput(toldOf(chart), told),
     )
     if (!found) same.push({ chart: record, stored: false })

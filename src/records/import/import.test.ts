@@ -4,10 +4,10 @@ import { issue } from '../../archive/import/issues.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { DISTRICTS, REGIONS } from '../../engine/places.ts'
-import { b21ImpNameSame, Known } from './duplicates.ts'
+import { Known, nameMatches } from './duplicates.ts'
 import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
-import { b21LunarOk, importDeps, loadPlaceTables, loadReader, ppPlaceResolve, simplifiedText } from './services.ts'
-import { b21ImportTemplateCsv } from './template.ts'
+import { importDeps, isLunarDate, loadPlaceTables, loadReader, ppPlaceResolve, simplifiedText } from './services.ts'
+import { templateCsv } from './template.ts'
 import { timeBasis } from './time_basis.ts'
 
 test.each([
@@ -23,7 +23,7 @@ test.each([
   ['1990- 8', '1990-5', false],
   ['', '张三', false],
 ])('a stored %s repeats an imported %s: %s', (stored, imported, same) => {
-  expect(b21ImpNameSame(stored, imported)).toBe(same)
+  expect(nameMatches(stored, imported)).toBe(same)
 })
 
 test('traditional characters fold, but for those that mean something else', () => {
@@ -94,7 +94,7 @@ test('summer time counts as on the form, but where a table shows how its charts 
 })
 
 test('lunar days exist or do not', () => {
-  expect([b21LunarOk(1990, 5, 12, true), b21LunarOk(1990, 6, 1, true), b21LunarOk(1990, 2, 31, false)]).toEqual([
+  expect([isLunarDate(1990, 5, 12, true), isLunarDate(1990, 6, 1, true), isLunarDate(1990, 2, 31, false)]).toEqual([
     true,
     false,
     false,
@@ -103,7 +103,7 @@ test('lunar days exist or do not', () => {
 
 test.each(['zh', 'tw', 'en'] as const)('the template in %s is all examples, and its columns are known', async lang => {
   await loadPlaceTables()
-  const { counts, mapping, rows } = analyze(b21ImportTemplateCsv(lang), importDeps())
+  const { counts, mapping, rows } = analyze(templateCsv(lang), importDeps())
   expect(counts).toEqual({ ok: 0, warn: 0, err: 0, skip: 2 })
   expect(mapping.join()).toBe('name,gender,date,time,place,cal,leap,unk,rel,notes')
   expect(rows).toHaveLength(2)

@@ -6,7 +6,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { optExportRows, optNoteWarn, ppExportDo } from './export.ts'
 import { optCancelBtn, optRow } from './options.ts'
-import { b21ImportSheet } from './sheet.ts'
+import { openImportSheet } from './sheet.ts'
 
 export async function recMoreMenu(): Promise<void> {
   const key = await appDialog({
@@ -21,7 +21,7 @@ ${optRow('trash', qnT('最近删除', 'Recently deleted'), qnT('删除的记录�
     cancelValue: '',
     wide: true,
   })
-  if (key === 'imp') await b21ImportSheet()
+  if (key === 'imp') await openImportSheet()
   else if (key === 'trash') await ppOpenTrash()
   else await ppExportDo(String(key))
 }

@@ -38,7 +38,7 @@ export function importDeps(): ImportDeps {
     relList: () => tags,
     trained,
     t2s: simplifiedText,
-    lunarOk: b21LunarOk,
+    lunarOk: isLunarDate,
     findPlace(text) {
       let place = places.get(text)
       if (place === undefined) {
@@ -67,7 +67,7 @@ export function ppPlaceResolve(place: string | { prov?: string; city?: string; d
 }
 
 /** Whether a lunar date exists. */
-export function b21LunarOk(y: number, m: number, d: number, leap: boolean): boolean {
+export function isLunarDate(y: number, m: number, d: number, leap: boolean): boolean {
   return d >= 1 && d <= monthDays(y, m, leap)
 }
 

@@ -10,9 +10,9 @@ import { pickFile } from './files.ts'
 import { optCancelBtn, optRow } from './options.ts'
 import { openPreview } from './preview.ts'
 import { loadReader } from './services.ts'
-import { b21ImportTemplateDl } from './template.ts'
+import { saveTemplate } from './template.ts'
 
-export async function b21ImportSheet(): Promise<void> {
+export async function openImportSheet(): Promise<void> {
   const key = await appDialog({
     type: 'neutral',
     title: qnT('导入记录', 'Import records'),
@@ -30,7 +30,7 @@ ${optRow('tpl', qnT('下载 CSV 模板', 'CSV template'), qnT('.csv · 同样 10
   })
   if (key === 'imp') pickFile()
   else if (key === 'paste') await b21ImportPaste()
-  else if (key) await b21ImportTemplateDl(key === 'tplx' ? 'xlsx' : 'csv')
+  else if (key) await saveTemplate(key === 'tplx' ? 'xlsx' : 'csv')
 }
 
 /** What was pasted last, until it is imported: whoever changes their mind or loads the page anew need not look for it again. */

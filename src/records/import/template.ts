@@ -69,7 +69,7 @@ function b21ImportTplRows(lang: Lang): readonly (readonly string[])[] {
   return ROWS.zh.map(row => row.map(toTraditional))
 }
 
-export function b21ImportTemplateCsv(lang = APP_LANG): string {
+export function templateCsv(lang = APP_LANG): string {
   const lines = b21ImportTplRows(lang).map(row => `${row.map(csvQuoted).join(',')}\n`)
   return `\ufeff${lines.join('')}`
 }
@@ -80,11 +80,11 @@ function b21ImportTemplateXlsx(lang = APP_LANG): Uint8Array {
 }
 
 /** Gives the user the template, as `xlsx` or `csv`. */
-export async function b21ImportTemplateDl(kind: string): Promise<void> {
+export async function saveTemplate(kind: string): Promise<void> {
   const title = qnT('青梧道 · 导入模板', 'QingWu Dao · Import template')
   const [data, type] =
     kind === 'xlsx'
       ? ([b21ImportTemplateXlsx(), 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'] as const)
-      : ([b21ImportTemplateCsv(), 'text/csv;charset=utf-8'] as const)
+      : ([templateCsv(), 'text/csv;charset=utf-8'] as const)
   await ppExportFile(`qingwu-import-template.${kind === 'xlsx' ? 'xlsx' : 'csv'}`, data, type, title)
 }

@@ -1,34 +1,34 @@
 /** The picture that is saved and shared: one at a time, with its names and, soon after, its file. */
 import { qwBN } from '../../i18n/brand.ts'
 
-export let _dailyCv: HTMLCanvasElement | null = null
+export let pictureCanvas: HTMLCanvasElement | null = null
 /** Without extension. */
-export let _dailyFileName = ''
-export let _dailyShareTitle = ''
+export let pictureName = ''
+export let pictureTitle = ''
 /** Ready-made, because a share sheet opens only as long as the tap is fresh; null while it is being encoded. */
-export let _dailyFile: File | null = null
+export let pictureFile: File | null = null
 /** The same as it will be; null when the picture cannot be encoded. */
 export let whenEncoded: Promise<File | null> = Promise.resolve(null)
 /** Goes with the picture when it is shared. */
-export let _dailyShareText = ''
+export let pictureText = ''
 
 /** Whose picture it is: "daily", "jieqi" and the like, and which of them. */
-export let _dpCtx = { kind: '', target: '' }
+export let pictureOf = { kind: '', target: '' }
 
 /** Counts the pictures: only the last one's file is kept. */
 let arming = 0
 
 /** Makes a finished picture the one that is saved and shared. */
 export function qwPosterArm(canvas: HTMLCanvasElement, name?: string, title?: string): void {
-  _dailyCv = canvas
-  _dailyFileName = qwBN(name || _dailyFileName || '青梧道-今日一签')
-  _dailyShareTitle = qwBN(title || _dailyShareTitle || '青梧道 · 今日一签')
-  _dailyFile = null
-  _dailyShareText = ''
+  pictureCanvas = canvas
+  pictureName = qwBN(name || pictureName || '青梧道-今日一签')
+  pictureTitle = qwBN(title || pictureTitle || '青梧道 · 今日一签')
+  pictureFile = null
+  pictureText = ''
   const turn = ++arming
-  whenEncoded = pngFile(canvas, `${_dailyFileName}.png`).catch(() => null)
+  whenEncoded = pngFile(canvas, `${pictureName}.png`).catch(() => null)
   void whenEncoded.then(file => {
-    if (turn === arming) _dailyFile = file
+    if (turn === arming) pictureFile = file
   })
 }
 
@@ -37,16 +37,16 @@ export let whenArmed: Promise<unknown> = Promise.resolve()
 
 /** Another picture is on its way. */
 export function disarm(until: Promise<unknown>): void {
-  _dailyCv = _dailyFile = null
+  pictureCanvas = pictureFile = null
   whenArmed = until.catch(() => {})
 }
 
 export function setShareText(text: string): void {
-  _dailyShareText = text
+  pictureText = text
 }
 
 export function setPosterContext(kind = '', target = ''): void {
-  _dpCtx = { kind, target }
+  pictureOf = { kind, target }
 }
 
 /** The picture as a PNG file. */

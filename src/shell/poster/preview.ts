@@ -8,7 +8,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../bridge.ts'
 import { cover } from '../cover.ts'
 import { shareService } from '../sharing/share_links.ts'
-import { _dailyCv, disarm, qwPosterArm, setPosterContext, setShareText, whenEncoded } from './armed.ts'
+import { disarm, pictureCanvas, qwPosterArm, setPosterContext, setShareText, whenEncoded } from './armed.ts'
 import { drawForScreen } from './drawing.ts'
 import { dailyPosterSave, dailyPosterShare, qwPosterShareNow } from './share.ts'
 import './preview.css'
@@ -83,7 +83,7 @@ function paint(picture: Picture, first: HTMLCanvasElement, { name, shareTitle, s
   const arm = () => {
     if (mine !== turn) return
     const canvas = typeof picture === 'function' ? picture() : picture
-    if (canvas !== _dailyCv) {
+    if (canvas !== pictureCanvas) {
       qwPosterArm(canvas, name, shareTitle)
       setShareText(shareText ?? '')
     }

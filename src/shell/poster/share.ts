@@ -12,12 +12,12 @@ import { qwTrack } from '../ports.ts'
 import { shareService } from '../sharing/share_links.ts'
 import { appToast } from '../toast.ts'
 import {
-  _dailyCv,
-  _dailyFile,
-  _dailyFileName,
-  _dailyShareText,
-  _dailyShareTitle,
-  _dpCtx,
+  pictureCanvas,
+  pictureFile,
+  pictureName,
+  pictureOf,
+  pictureText,
+  pictureTitle,
   pngFile,
   whenArmed,
 } from './armed.ts'
@@ -25,16 +25,16 @@ import {
 /** Keeps the picture on the device. */
 export async function dailyPosterSave(): Promise<void> {
   await whenArmed
-  const canvas = _dailyCv
+  const canvas = pictureCanvas
   if (!canvas) return
-  const how = await savePicture(canvas, `${_dailyFileName}-${ppDateStamp()}.png`, _dailyShareTitle)
+  const how = await savePicture(canvas, `${pictureName}-${ppDateStamp()}.png`, pictureTitle)
   if (how === 'failed') appToast(qnT('请长按图片保存到相册', 'Long-press the image to save it to Photos'))
   if (how === 'downloading') {
     appToast(
       qnT('已开始保存；若未生效，长按图片保存即可', 'Saving started; if nothing happens, long-press the image to save'),
     )
   }
-  if (how === 'done' || how === 'downloading') count('save', 'daily_poster_save', _dpCtx)
+  if (how === 'done' || how === 'downloading') count('save', 'daily_poster_save', pictureOf)
 }
 
 /** Saves any picture under a name: by the phone's share sheet in the native app, else as a download. */
@@ -47,7 +47,7 @@ export async function savePicture(
   const answer = await shareSheet(canvas, name, words)
   if (answer !== 'failed') return answer
   try {
-    downloadFile((canvas === _dailyCv && _dailyFile) || (await pngFile(canvas, name)), name)
+    downloadFile((canvas === pictureCanvas && pictureFile) || (await pngFile(canvas, name)), name)
     return 'downloading'
   } catch {
     return 'failed'
@@ -57,18 +57,18 @@ export async function savePicture(
 /** Hands the picture to the browser's share sheet; what cannot be shared is offered as text, or saved. */
 export async function dailyPosterShare(): Promise<void> {
   await whenArmed
-  const canvas = _dailyCv
+  const canvas = pictureCanvas
   if (!canvas) return
-  const shared = () => count('share', 'daily_poster_share', _dpCtx)
+  const shared = () => count('share', 'daily_poster_share', pictureOf)
   try {
-    const file = _dailyFile ?? (await pngFile(canvas, `${_dailyFileName}.png`))
+    const file = pictureFile ?? (await pngFile(canvas, `${pictureName}.png`))
     if (accepts(file)) {
-      navigator.share(qwPosterShareOpts({ files: [file], title: _dailyShareTitle })).catch(error => {
+      navigator.share(qwPosterShareOpts({ files: [file], title: pictureTitle })).catch(error => {
         if (!isAbort(error)) appToast(SHEET_FAILED())
       })
     } else if ('share' in navigator) {
-      const text = _dailyShareText || qwBN(qwL3('来「青梧道」，识本心', 'Come to QingWu Dao and know your own heart'))
-      navigator.share({ title: _dailyShareTitle, text }).catch(() => {})
+      const text = pictureText || qwBN(qwL3('来「青梧道」，识本心', 'Come to QingWu Dao and know your own heart'))
+      navigator.share({ title: pictureTitle, text }).catch(() => {})
     } else {
       await dailyPosterSave()
     }
@@ -94,14 +94,14 @@ export interface ShareOptions {
 /** Shares a picture, in the native app by the phone's own sheet. */
 export async function qwPosterShareCanvas(canvas: HTMLCanvasElement, options: ShareOptions = {}): Promise<void> {
   const { kind = '', target = '', fallback } = options
-  const title = _dailyShareTitle || qwBN('青梧道 · 邀请海报')
-  const name = `${_dailyFileName || qwBN('青梧道-邀请海报')}.png`
+  const title = pictureTitle || qwBN('青梧道 · 邀请海报')
+  const name = `${pictureName || qwBN('青梧道-邀请海报')}.png`
   const shared = () => count('share', `poster_share_${kind || 'x'}`, { kind, target })
   const answer = await shareSheet(canvas, name, { title, dialogTitle: qwL3('分享海报', 'Share poster') })
   if (answer === 'done') shared()
   if (answer !== 'failed') return
   try {
-    const file = (canvas === _dailyCv && _dailyFile) || (await pngFile(canvas, name))
+    const file = (canvas === pictureCanvas && pictureFile) || (await pngFile(canvas, name))
     if (accepts(file)) {
       await navigator.share({ files: [file], title })
       return shared()
@@ -122,12 +122,12 @@ export async function qwPosterShareCanvas(canvas: HTMLCanvasElement, options: Sh
 /** The same for the picture in the preview. */
 export async function qwPosterShareNow(): Promise<void> {
   await whenArmed
-  if (_dailyCv) await qwPosterShareCanvas(_dailyCv, _dpCtx)
+  if (pictureCanvas) await qwPosterShareCanvas(pictureCanvas, pictureOf)
 }
 
 /** A request for a share sheet, with the picture's own words where it has any. */
 function qwPosterShareOpts<T extends object>(options: T): T & { text?: string } {
-  return _dailyShareText ? { ...options, text: _dailyShareText } : options
+  return pictureText ? { ...options, text: pictureText } : options
 }
 
 /** By the phone's share sheet. */
