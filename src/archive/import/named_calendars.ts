@@ -11,13 +11,13 @@ const OF_NUMBER = /^[\s:是为]{0,2}(?:\d{1,2}(?:st|nd|rd|th|月)|初|廿|[正�
 /** What may stand between a calendar's name and its date. */
 const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算啊哦哈呀嘛呢(]|birthday|date|was|is|on){0,12}$/i
 
-/** Gives each calendar's name to the date that it speaks of; answers where it does, and the dates of which it is not clear. */
 interface Dated {
   from: number
   to: number
   named: 'lunar' | 'solar' | ''
 }
 
+/** Gives each calendar's name to the date that it speaks of; answers where it does, and the dates of which it is not clear. */
 export function nameCalendars(text: string, dates: readonly Dated[], days: readonly Dated[]) {
   const open = new Set<object>()
   const used = new Set<number>()
