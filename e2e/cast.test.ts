@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { activeScreen, type Stored, stored, toast } from './seen.ts'
-import { answer, choose, SHANGHAI, tap } from './user.ts'
+import { answer, choose, SHANGHAI, tap, undoStays } from './user.ts'
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
@@ -30,6 +30,8 @@ async function cast(page: Page, name = '沈知白', values: Record<string, strin
 }
 
 const saveButton = (page: Page) => page.locator('.hd-acts .pp-save-btn')
+/** A chart that was cast just now is saved once it is seen; until then the button offers to save it. */
+const edit = (page: Page) => saveButton(page).filter({ hasText: '修改' }).click()
 
 test('a chart is in the records as soon as it is seen, once, and still there after a reload', async () => {
   const page = await open()
@@ -77,16 +79,16 @@ test('a page that is closed with the tap still keeps the chart, and the change o
   expect(await stored(page)).toMatchObject([{ name: '沈知白', mi: 30 }])
   await tap(page, 'openPaiPan')
   await page.locator('[data-tap=openRecent]').click()
-  await saveButton(page).click()
+  await edit(page)
   page.on('dialog', dialog => dialog.accept())
   await castAndGo({ 'pp-mi': 45 })
   expect(await stored(page)).toMatchObject([{ name: '沈知白', mi: 45 }])
 })
 
 test('an edited chart is saved by itself, and that can be taken back', async () => {
-  const page = await open()
+  const page = await open({ before: undoStays })
   await cast(page)
-  await saveButton(page).click()
+  await edit(page)
   expect(await page.locator('#pp-edit-banner').innerText()).toContain('正在修改：沈知白')
   await fill(page, '沈知白', { 'pp-mi': 45 })
   await page.locator('#pp-cta .btn').click()
@@ -105,14 +107,16 @@ test('an edited chart is saved by itself, and that can be taken back', async () 
 test('the next person on a form that still edits the last one does not take that one’s place', async () => {
   const page = await open()
   await cast(page)
-  await saveButton(page).click()
+  await edit(page)
   await choose(page, { 'pp-mi': 45 })
   await page.locator('#pp-cta .btn').click()
+  await expect.poll(() => stored(page)).toMatchObject([{ mi: 45 }])
   await page.goBack()
+  await expect.poll(() => activeScreen(page)).toBe('screen-paipan')
   const next = async () => {
     await fill(page, '林小满', { 'pp-y': 1992 })
     await page.locator('#pp-cta .btn').click()
-    expect(await page.locator('#app-dialog').innerText()).toContain('正在修改的是「沈知白」')
+    await expect.poll(() => page.locator('#app-dialog.show').innerText()).toContain('正在修改的是「沈知白」')
   }
   await next()
   await answer(page, '取消')

@@ -32,7 +32,10 @@ describe('nothing moves after the first paint', () => {
     ['traditional web page', { lang: 'tw' }],
     ['wide English web page', { lang: 'en', width: 1280 }],
   ]
-  test.each(cases)('%s', async (_, options) => {
+  // a holiday comes with the almanac, and has a line of its own
+  const storage = { qw_layout: { today: { hol: false } } }
+  test.each(cases)('%s', async (_, more) => {
+    const options = { ...more, storage }
     const bare = await openPage({ ...options, without: /\.js$/ })
     const first = await places(bare)
     expect(first.length).toBeGreaterThan(10)
@@ -64,7 +67,7 @@ test('the clock goes with the device, redraws at each minute, and rests while ho
   await page.waitForFunction(() => /^21:35/.test(document.querySelector('#home-live time')?.textContent ?? ''))
   await page.clock.pauseAt(new Date('2026-06-21T21:36:08.100+08:00'))
   await page.waitForFunction(() => document.querySelector('#home-live time')?.textContent === '21:36:08')
-  expect(await page.textContent('#home-live .gz')).toBe('丙午甲午丙寅己亥')
+  expect((await page.locator('#home-live .gz i').allTextContents()).join('')).toBe('丙午甲午丙寅己亥')
   expect(await page.textContent('#home-live .note')).toBe('农历 二〇二六年五月初七 亥时公历 2026-06-21 21:36')
   expect(await page.textContent('#home-jq')).toBe('夏至 初候　距小暑 16 天')
   expect(await page.textContent('#home-date')).toBe('6月21日 · 周日')
@@ -116,7 +119,7 @@ test.each([320, 390])('titles of any length stay inside their tiles at %i px', a
   for (const grid of [{ more: true, moreTitle: title }, { style: 'wuxing' }]) {
     const page = await openPage({ path: '?app=1', width, storage: { qw_layout: { modules, grid } } })
     await started(page)
-    const wide = await page.$$eval('#home-mods b, #home-mods small', all =>
+    const wide = await page.$$eval('#home-mods b, #home-mods small:not(.sr)', all =>
       all.filter(el => el.scrollWidth > el.clientWidth).map(el => el.outerHTML),
     )
     expect(wide).toEqual([])

@@ -68,11 +68,11 @@ test('a chart is found by name, pinyin and pillars, and opened', async () => {
     await expect.poll(() => names(page), { message: query }).toEqual(found)
   }
   await field.fill('首页 ')
-  expect(await page.locator('#rec-count').innerText()).toBe('1 of 3')
+  await expect.poll(() => page.locator('#rec-count').innerText()).toBe('1 of 3')
   await field.fill('黄历')
-  expect(await page.locator('#rec-none b').innerText()).toBe('No match for "黄历".')
+  await expect.poll(() => page.locator('#rec-none b').innerText()).toBe('No match for "黄历".')
   await page.getByRole('button', { name: 'Clear' }).click()
-  expect(await names(page)).toHaveLength(3)
+  await expect.poll(() => names(page)).toHaveLength(3)
   await row(page, '首页').click()
   expect([await activeScreen(page), await page.locator('#pp-name-t').innerText()]).toEqual([
     'screen-paipan-result',
@@ -226,9 +226,9 @@ test('filters narrow the list, say what they hide, and go again', async () => {
   await page.locator('#rec-scope').tap()
   await answer(page, '日柱')
   await page.locator('#rec-search').fill('émile')
-  expect(await names(page)).toEqual([])
+  await expect.poll(() => names(page)).toEqual([])
   await page.getByRole('button', { name: '显示全部 3 条' }).tap()
-  expect(await names(page)).toHaveLength(3)
+  await expect.poll(() => names(page)).toHaveLength(3)
   expect([await page.locator('#rec-search').inputValue(), await page.locator('#rec-scope').innerText()]).toEqual([
     '',
     '全局',
@@ -249,7 +249,7 @@ test('many charts are tagged, starred and deleted at once, and found again', asy
   await page.getByRole('checkbox', { name: '保留原有标记，只添加' }).tap()
   await answer(page, '加星标')
   await apply.tap()
-  expect(await toast(page)).toBe('已更新 2 条')
+  await expect.poll(() => toast(page)).toBe('已更新 2 条')
   const [, second, third] = await stored(page)
   expect(second).toMatchObject({ rel: '家人', fav: true, rev: 2 })
   expect(third).toMatchObject({ rel: '朋友', rels: ['朋友', '家人'], fav: true, rev: 2 })
@@ -257,10 +257,10 @@ test('many charts are tagged, starred and deleted at once, and found again', asy
   // what a search hides is not chosen any more
   await page.locator('#rec-search').fill('首页')
   const bar = page.locator('#rec-batch')
-  expect(await bar.innerText()).toContain('已选 2 条，其中 1 条没有显示')
+  await expect.poll(() => bar.innerText()).toContain('已选 2 条，其中 1 条没有显示')
   for (const count of [0, 1]) {
     await bar.getByRole('button', { name: '全选 / 全不选' }).tap()
-    expect(await bar.innerText()).toContain(`已选 ${count} 条`)
+    await expect.poll(() => bar.innerText()).toContain(`已选 ${count} 条`)
   }
   await page.getByRole('button', { name: '删除', exact: true }).tap()
   await answer(page, '删除')

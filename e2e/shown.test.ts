@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { activeScreen, stored } from './seen.ts'
-import { answer, choose, SHANGHAI, tap } from './user.ts'
+import { answer, choose, SHANGHAI, tap, undoStays } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } }, qw_last_place: SHANGHAI }
 const birth = { gender: 1, cal: 'solar', leap: false, dst: false, rev: 1, updatedAt: 5 }
@@ -109,7 +109,7 @@ test('a change that waits on the form is not lost to the next chart', async () =
 })
 
 test('a change is taken back while the form holds somebody else already', async () => {
-  const page = await open()
+  const page = await open({ before: undoStays })
   await act(page, 'edit', A.id)
   await choose(page, { 'pp-d': 13 })
   await page.locator('#pp-cta .btn').click()

@@ -33,3 +33,16 @@ export function choose(page: Page, values: Record<string, string | number>): Pro
 export function answer(page: Page, label: string): Promise<void> {
   return page.locator('#app-dialog').getByRole('button', { name: label }).click()
 }
+
+/**
+ * For `openPage({ before })`: the bar that takes a change back, which people have for a moment only, stays until a busy
+ * machine has come to it.
+ */
+export function undoStays(): void {
+  const later = window.setTimeout as (run: TimerHandler, ms?: number, ...values: unknown[]) => number
+  const PP_UNDO_MS = 1500
+  Object.assign(window, {
+    setTimeout: (run: TimerHandler, ms?: number, ...values: unknown[]) =>
+      later(run, ms === PP_UNDO_MS ? 600_000 : ms, ...values),
+  })
+}
