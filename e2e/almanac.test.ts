@@ -4,21 +4,10 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { answer, choose, tap } from './user.ts'
 
-/** The device's clock stands at 21:36 on 21 June 2026 in Beijing, and goes on from there. */
-function june2026(): void {
-  const Real = Date
-  const shift = Real.UTC(2026, 5, 21, 13, 36) - Real.now()
-  const now = () => Real.now() + shift
-  window.Date = new Proxy(Real, {
-    construct: (_, given) => (given.length ? Reflect.construct(Real, given) : new Real(now())),
-    get: (_, name) => (name === 'now' ? now : Reflect.get(Real, name)),
-  })
-}
-
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
     path: '?app=1#huangli',
-    before: june2026,
+    time: '2026-06-21T21:36:00+08:00',
     without: /\/v1\/forecast/,
     ...options,
     storage: { qw_site: { auth: { guestApp: true } }, ...storage },
@@ -67,7 +56,7 @@ test('today with its holiday, and another day', async () => {
 })
 
 test('a page that is left open goes on with the day', async () => {
-  const page = await open({ before: undefined })
+  const page = await open({ time: undefined })
   await page.clock.install({ time: new Date('2026-06-30T20:58:00+08:00') })
   await page.reload()
   await tap(page, 'openHuangLi')
@@ -162,7 +151,7 @@ test('solar terms count on, in any zone and both hemispheres', async () => {
 
 test('the count ends with the second in which a term begins', async () => {
   // 小寒 2027 begins at 22:09:58 in Beijing
-  const page = await open({ before: undefined })
+  const page = await open({ time: undefined })
   await page.clock.install({ time: new Date('2027-01-05T22:09:40+08:00') })
   await page.reload()
   await page.getByRole('button', { name: '节 气' }).click()

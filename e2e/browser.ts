@@ -24,6 +24,8 @@ export interface PageOptions {
   /** Slows the processor down by this factor. */
   slow?: number
   timezone?: string
+  /** When the page is opened, by its own clock, which goes on from there. */
+  time?: string
   /** Requests that fail, as on a phone without network; `page.unroute` with the same expression lets them pass. */
   without?: RegExp
   /** Runs in the page before its own scripts. */
@@ -88,6 +90,7 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   const headers = { 'X-Test-Page': randomUUID() }
   if (options.service) await context.setExtraHTTPHeaders(headers)
   if (bridge) await context.addInitScript(installBridge, bridge === true ? {} : bridge)
+  if (options.time) await context.addInitScript(startClock, Date.parse(options.time))
   if (before) await context.addInitScript(before)
   open.add(context)
   const page = await context.newPage()
@@ -114,6 +117,17 @@ function greeted(keys: string[]): void {
   Storage.prototype.getItem = function (key) {
     return keys.includes(key) ? new Date().toLocaleDateString('sv-SE') : read.call(this, key)
   }
+}
+
+/** Runs in the page. */
+function startClock(time: number): void {
+  const Real = Date
+  const shift = time - Real.now()
+  const now = () => Real.now() + shift
+  window.Date = new Proxy(Real, {
+    construct: (_, given) => (given.length ? Reflect.construct(Real, given) : new Real(now())),
+    get: (_, name) => (name === 'now' ? now : Reflect.get(Real, name)),
+  })
 }
 
 const thrown = new WeakMap<Page, string[]>()

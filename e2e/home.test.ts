@@ -33,9 +33,9 @@ describe('nothing moves after the first paint', () => {
     ['wide English web page', { lang: 'en', width: 1280 }],
   ]
   // a holiday comes with the almanac, and has a line of its own
-  const storage = { qw_layout: { today: { hol: false } } }
+  const time = '2026-11-18T10:00:00+08:00'
   test.each(cases)('%s', async (_, more) => {
-    const options = { ...more, storage }
+    const options = { ...more, time }
     const bare = await openPage({ ...options, without: /\.js$/ })
     const first = await places(bare)
     expect(first.length).toBeGreaterThan(10)
