@@ -119,16 +119,16 @@ test('a finger uncovers what can be done with a chart', async () => {
 test('a finger that rests on a chart opens its menu, and on a mark tells what it means', async () => {
   const page = await open()
   const finger = await page.context().newCDPSession(page)
-  const rest = async (selector: string) => {
+  const rest = async (selector: string, opens: string) => {
     const { x, y, width, height } = (await row(page, '首页').locator(selector).boundingBox())!
     const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
     await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
-    await page.waitForTimeout(700)
+    await page.locator(opens).waitFor()
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
-  await rest('.mk')
+  await rest('.mk', '#app-toast.show')
   expect(await toast(page)).toBe('只存本机（未开云端备份）')
-  await rest('.nm > b')
+  await rest('.nm > b', '#rec-cm.show')
   await page.getByRole('menuitem', { name: '星标' }).tap()
   expect((await names(page))[0]).toBe('首页')
   expect(await activeScreen(page)).toBe('screen-records')
@@ -184,7 +184,7 @@ test('a mouse has a bar and a menu', async () => {
   const { x, y, width, height } = (await row(page, '首页').boundingBox())!
   await page.mouse.click(x + width * 0.7, y + height / 2)
   await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
-  await page.goBack()
+  await page.locator('.screen.active [data-tap=goBack]').click()
   await row(page, '首页').hover()
   await page.getByRole('toolbar').getByRole('button', { name: '修改' }).click()
   expect(await page.locator('#pp-edit-banner').innerText()).toContain('正在修改：首页')
