@@ -14,15 +14,15 @@ async function obstacles(options: RunOptions): Promise<string[]> {
     screen.replaceWith(place)
     return place
   })
-  const { violations } = await axe.run({ resultTypes: ['violations'], selectors: false, ...options })
+  const { violations } = await axe.run({ resultTypes: ['violations'], selectors: false, elementRef: true, ...options })
   for (const [i, place] of places.entries()) place.replaceWith(others[i]!)
   // Chinese characters on an English page have a name that can be said
-  const said = (html: string) => document.documentElement.lang === 'en' && />[^<]*[\u3400-\u9fff]/.test(html)
+  const said = (el?: Element) => document.documentElement.lang === 'en' && /[\u3400-\u9fff]/.test(el?.textContent ?? '')
   return violations
     .filter(({ impact }) => impact !== 'minor')
     .flatMap(({ id, nodes }) =>
       nodes
-        .filter(({ html }) => id !== 'label-content-name-mismatch' || !said(html))
+        .filter(({ element }) => id !== 'label-content-name-mismatch' || !said(element))
         .map(({ html, any }) => `${id}: ${html.slice(0, 150)} ${any[0]?.message ?? ''}`),
     )
 }

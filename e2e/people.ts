@@ -7,14 +7,11 @@ export interface Session {
   user: SignIn['record']
 }
 
-/** Each file of tests has a page of its own, for the service limits what one may do. */
-const PAGE = `people-${randomUUID()}`
-
-/** Asks the service for somebody without a page. */
-export async function call(path: string, body?: unknown, token = '') {
+/** Asks the service for somebody without a page; `from` stands for their network, for the service limits what one may do. */
+export async function call(path: string, body?: unknown, token = '', from = 'people') {
   const answer = await fetch(process.env.QW_SERVICE + path, {
     method: body ? 'POST' : 'GET',
-    headers: { 'X-Test-Page': PAGE, ...(token && { Authorization: token }) },
+    headers: { 'X-Test-Page': from, ...(token && { Authorization: token }) },
     body: JSON.stringify(body),
   })
   if (!answer.ok) throw new Error(`${path}: ${answer.status} ${await answer.text()}`)
@@ -27,20 +24,22 @@ export async function call(path: string, body?: unknown, token = '') {
  * only registered.
  */
 export async function people(count: number, proved = true): Promise<Session[]> {
-  const tokens = await Promise.all(Array.from({ length: count }, () => call('acct/reg-token')))
+  const from = `people-${randomUUID()}`
+  const ask = (path: string, body?: unknown) => call(path, body, '', from)
+  const tokens = await Promise.all(Array.from({ length: count }, () => ask('acct/reg-token')))
   await new Promise(done => setTimeout(done, 3100))
   const sessions: Session[] = []
   for (const { t: ftok } of tokens) {
     const [email, password] = [`person-${randomUUID()}@example.com`, 'correct horse']
-    await call('api/collections/users/records', { email, password, passwordConfirm: password, ftok })
+    await ask('api/collections/users/records', { email, password, passwordConfirm: password, ftok })
     if (!proved) {
-      const signedIn = await call('api/collections/users/auth-with-password', { identity: email, password })
+      const signedIn = await ask('api/collections/users/auth-with-password', { identity: email, password })
       sessions.push({ token: signedIn.token, user: signedIn.record })
       continue
     }
-    const { otpId } = await call('api/collections/users/request-otp', { email })
-    const [{ code }] = await call(`test/letters?to=${encodeURIComponent(email)}`)
-    const { token, record } = await call('api/collections/users/auth-with-otp', { otpId, password: code })
+    const { otpId } = await ask('api/collections/users/request-otp', { email })
+    const [{ code }] = await ask(`test/letters?to=${encodeURIComponent(email)}`)
+    const { token, record } = await ask('api/collections/users/auth-with-otp', { otpId, password: code })
     sessions.push({ token, user: record })
   }
   return sessions

@@ -33,7 +33,9 @@ test('names in a chart open their card; a tap, Escape and a swipe close it', asy
     page.evaluate(dy => {
       const el = document.querySelector('.kb-card')!
       const touch = (clientY: number) => new Touch({ identifier: 1, target: el, clientY })
-      el.dispatchEvent(new TouchEvent('touchstart', { bubbles: true, touches: [touch(100)] }))
+      el.dispatchEvent(
+        new TouchEvent('touchstart', { bubbles: true, touches: [touch(100)], changedTouches: [touch(100)] }),
+      )
       el.dispatchEvent(new TouchEvent('touchend', { bubbles: true, changedTouches: [touch(100 + dy)] }))
       return document.querySelectorAll('#kb-modal.show').length
     }, by)
@@ -49,7 +51,10 @@ test('names in a chart open their card; a tap, Escape and a swipe close it', asy
 })
 
 test('an explanation that comes late does not follow who has left', async () => {
-  const page = await openPage({ path: '?app=1#knowledge' })
+  // home's reading of the day may ask for it, too
+  const page = await openPage({ path: '?app=1#knowledge', without: /glossary/ })
+  await started(page)
+  await page.unroute(/glossary/)
   await page.route(/glossary/, async route => {
     await page.locator('.tabbar [data-tab="home"]').click()
     await route.continue()

@@ -18,9 +18,12 @@ const load = loadOnce(() => import('./open.ts'))
 const openNotes = (add = false) => withPart(load, notes => notes.qwNoteOpen(ppShownId ?? '', add))
 const openFields = () => withPart(load, notes => notes.qwNoteFieldsSheet())
 
+/** Whether there are notes that could not be saved. To be asked before anybody writes, for the page's own are no left-overs. */
+export const hasDrafts = () => drafts().length > 0
+
 /** Offers notes that the last page could not save. */
 export function offerDrafts(): void {
-  if (drafts().length) void load().then(notes => notes.offerLeft())
+  if (hasDrafts()) void load().then(notes => notes.offerLeft())
 }
 
 /** Called once. */

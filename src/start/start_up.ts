@@ -38,7 +38,7 @@ import { followTime } from '../home/today/live_chart.ts'
 import { qwUpdBoot } from '../home/updates/updates.ts'
 import { qwLangRetBoot } from '../i18n/lang_switch.ts'
 import { qwSiteApply } from '../i18n/site_apply.ts'
-import { offerDrafts } from '../notes/start.ts'
+import { hasDrafts, offerDrafts } from '../notes/start.ts'
 import { noticeBoot } from '../notices/start.ts'
 import { qwShellApply } from '../shell/changes.ts'
 import { QW_APP } from '../shell/mode.ts'
@@ -98,7 +98,7 @@ const STEPS: readonly Step[] = [
   ],
   ['consent', () => held(400, () => qwPrivacyGate(greetings))],
   ['greetings of another day', () => onAnotherDay(() => setTimeout(greetings, 500))],
-  ['unsaved notes', () => chartsReady().then(() => held(600, offerDrafts))],
+  ['unsaved notes', () => hasDrafts() && chartsReady().then(() => held(600, offerDrafts))],
   ['solar-term alarm', () => afterSplash(2500, termAlarm)],
   ['updates', () => held(3200, qwUpdBoot)],
   ['notices', () => QC.base && held(3600, noticeBoot)],
