@@ -20,8 +20,9 @@ async function openMe(options: PageOptions = app): Promise<Page> {
 
 /** Scrolls to the end of the page, where the floating button is. */
 async function toEnd(page: Page): Promise<void> {
-  // home's last cards come late
-  await page.locator('#home-mods .ct-card, html:not(.app-mode) #home-mods .tile').last().waitFor({ state: 'attached' })
+  // home's last cards come late, and only while it is seen
+  const cards = page.locator('#home-mods .ct-card, html:not(.app-mode) #home-mods .tile')
+  if (await page.locator('#screen-cover.active').count()) await cards.last().waitFor({ state: 'attached' })
   const isThere = () =>
     page.evaluate(() => {
       window.scrollTo(0, 99_999)
