@@ -56,7 +56,8 @@ export function qwNoteEvEdit(id?: string, left?: EventForm): void {
   const text = field('qn-e-t')
   if (event || left) qnCnt(text, QN_LIM.ev)
   grow(text)
-  setTimeout(() => (event || left ? text : byId('qn-date'))?.focus({ preventScroll: true }), 60)
+  const first = event || left ? text : byId('qn-date')
+  first?.focus({ preventScroll: true })
 }
 
 function formOf({ id, date, cat, text, hit }: NoteEvent): EventForm {

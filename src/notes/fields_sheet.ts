@@ -46,7 +46,7 @@ export function qwNoteFieldsSheet(): void {
   QN_FS = FRESH
   qnFRender()
   openSheet(true, { holds: () => staysForText(document.querySelector('#qn-pane .nt-new')) })
-  setTimeout(() => document.querySelector<HTMLElement>('#qn-pane .nt-top .btn')?.focus({ preventScroll: true }), 60)
+  document.querySelector<HTMLElement>('#qn-pane .nt-top .btn')?.focus({ preventScroll: true })
 }
 
 function qnFRender(): void {
