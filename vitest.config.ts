@@ -37,8 +37,6 @@ export default defineConfig({
           isolate: false,
           // some visit every screen, and the machine may be busy
           testTimeout: 180_000,
-          // now and then the line that is written stays below the keyboard ("the keyboard covers neither…")
-          retry: 1,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
         },
