@@ -9,6 +9,20 @@ export function askField(id: string, name: string, more: Markup, side?: Markup):
   return html`<label class="ask${side && ' with'}"><input id="${id}" placeholder=" " ${more}><span>${name}</span>${side}</label>`
 }
 
+/** A dialog's field for a code that was sent, with the button that sends another one. */
+export function codeField(send: Markup): Markup {
+  const more = html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="6"`
+  return askField('ad-input', '6 位验证码', more, send)
+}
+
+/** The code in that field; '' when there is none yet, which is said. */
+export function typedCode(): string {
+  const code = qcVal('ad-input').replace(/\s/g, '')
+  if (/^\d{6}$/.test(code)) return code
+  appToast('请输入 6 位验证码')
+  return ''
+}
+
 /** The name of a legal page, which opens it. */
 export function doc(name: string, page: string): Markup {
   return html`<span class="kb doc" role="link" tabindex="0" data-tap="openDoc" data-doc="${page}">${name}</span>`

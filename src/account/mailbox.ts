@@ -13,7 +13,7 @@ import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, appDialogClose } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { edit, saved } from './edit_dialog.ts'
-import { askField, qcVal, stopCount } from './fields.ts'
+import { codeField, stopCount, typedCode } from './fields.ts'
 import { codeWrong } from './refusals.ts'
 import { waitToResend } from './sms/form.ts'
 import { qwLoginErr } from './sms/login_errors.ts'
@@ -26,7 +26,6 @@ export async function ownMailbox(leave?: string): Promise<boolean> {
   if (!email || ownerProved) return true
   const to = qnRaw(email)
   const send = html`<button class="side num" id="${SEND}" type="button" data-tap="qwMailCode">发送验证码</button>`
-  const more = html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="6"`
   const asked = edit({
     title: '确认是你的邮箱',
     label: '确认',
@@ -34,7 +33,7 @@ export async function ownMailbox(leave?: string): Promise<boolean> {
     fields: html`<p>${qnT(
       html`验证码发到 ${to}。确认以后，换设备登录也不会丢掉手机号和微信。`,
       html`The code goes to ${to}. Once confirmed, your phone number and WeChat stay linked when you sign in elsewhere.`,
-    )}</p>${askField('ad-input', '6 位验证码', more, send)}`,
+    )}</p>${codeField(send)}`,
     save: prove,
   })
   void qwMailCode()
@@ -44,11 +43,8 @@ export async function ownMailbox(leave?: string): Promise<boolean> {
 }
 
 async function prove(): Promise<boolean> {
-  const code = qcVal('ad-input')
-  if (!/^\d{6}$/.test(code)) {
-    appToast('请输入 6 位验证码')
-    return false
-  }
+  const code = typedCode()
+  if (!code) return false
   try {
     await QC.proveMailbox(code)
   } catch (error) {

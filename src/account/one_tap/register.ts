@@ -11,7 +11,7 @@ import { appDialogClose } from '../../shell/dialog.ts'
 import { qwRefPick, qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { edit } from '../edit_dialog.ts'
-import { askField, doc, qcVal, REFERRER_SEES } from '../fields.ts'
+import { askField, codeField, doc, qcVal, REFERRER_SEES, typedCode } from '../fields.ts'
 import { challenged, qwCapRun } from '../sms/captcha.ts'
 import { waitToResend } from '../sms/form.ts'
 import { qwLoginErr } from '../sms/login_errors.ts'
@@ -83,20 +83,16 @@ async function bySms({ mask, ticket, ref }: Registration): Promise<void> {
   if (!(await send(ticket))) return
   sendAgain = () => send(ticket)
   const again = html`<button class="side num" id="${AGAIN}" type="button" data-tap="qwFzRegAgain">重新发送</button>`
-  const more = html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="6"`
   const asked = edit({
     title: qnT('输入验证码', 'Enter the code'),
     label: qnT('完成注册', 'Finish'),
     fields: html`<p>${qnT(
       html`验证码已发送到 ${bold(mask)}，10 分钟内有效。`,
       html`We texted a code to ${bold(mask)}. It’s valid for 10 minutes.`,
-    )}</p>${askField('ad-input', '6 位验证码', more, again)}`,
+    )}</p>${codeField(again)}`,
     async save() {
-      const code = qcVal('ad-input').replace(/\s/g, '')
-      if (!/^\d{6}$/.test(code)) {
-        appToast('请输入 6 位验证码')
-        return false
-      }
+      const code = typedCode()
+      if (!code) return false
       try {
         const { user } = await QC.fusionRegister(ticket, '', { code, ref })
         if (!user) appToast('出错了，请稍后再试')

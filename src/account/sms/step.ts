@@ -10,7 +10,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { appDialogClose } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { edit } from '../edit_dialog.ts'
-import { askField, qcVal, stopCount } from '../fields.ts'
+import { codeField, stopCount, typedCode } from '../fields.ts'
 import { qwSmsOn } from '../splash/splash.ts'
 import { challenged, qwCapCfg, qwCapRun } from './captcha.ts'
 import { waitToResend } from './form.ts'
@@ -52,11 +52,10 @@ export async function qwPwSmsStep(before: keyof typeof WHY = 'password'): Promis
   const phone = html`<b class="num nowrap">${qwPwMask(QC.phone())}</b>`
   const [zh, en] = WHY[before]
   const send = html`<button class="side num" id="${SEND}" type="button" data-tap="qwPwSmsGet">发送验证码</button>`
-  const more = html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="6"`
   const passed = await edit({
     title: '先验证手机',
     label: '下一步',
-    fields: html`<p>${qnT(zh, en)}${phone}</p>${askField('ad-input', '6 位验证码', more, send)}`,
+    fields: html`<p>${qnT(zh, en)}${phone}</p>${codeField(send)}`,
     save: verify,
   })
   stopCount(SEND)
@@ -65,11 +64,8 @@ export async function qwPwSmsStep(before: keyof typeof WHY = 'password'): Promis
 }
 
 async function verify(): Promise<boolean> {
-  const code = qcVal('ad-input')
-  if (!/^\d{6}$/.test(code)) {
-    appToast('请输入 6 位验证码')
-    return false
-  }
+  const code = typedCode()
+  if (!code) return false
   try {
     await QC.pwsetSmsVerify(code)
   } catch (failure) {
