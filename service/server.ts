@@ -92,6 +92,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     address,
     async close() {
       clearInterval(sweeping)
+      hold?.ends()
       const patience = door ? 0 : ENDING
       await Promise.all([hangUp(server, patience + SECOND), endAnswers(patience)])
       // also those whose readers have just gone

@@ -44,3 +44,19 @@ test('one of many that start together holds the folder, and the others learn whe
     await (await holdFolder(folder)).release()
   }
 })
+
+test('who knocks while the holder ends has the folder after it', async () => {
+  const [folder] = await folders()
+  const first = await holdFolder(folder!)
+  first.serves('http://localhost:1')
+  first.ends()
+  let held = false
+  const second = holdFolder(folder!).then(hold => {
+    held = true
+    return hold
+  })
+  await new Promise(done => setTimeout(done, 50))
+  expect(held).toBe(false)
+  await first.release()
+  await (await second).release()
+})

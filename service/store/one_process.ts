@@ -25,6 +25,8 @@ export class InUse extends Error {
 export interface Hold {
   /** Tells whoever knocks, or has knocked already, where this process serves. */
   serves(address: string, version?: string): void
+  /** Whoever knocks from now on waits for the folder: this process is about to end. */
+  ends(): void
   release(): Promise<void>
 }
 
@@ -34,15 +36,24 @@ export async function holdFolder(folder: string): Promise<Hold> {
   const served = new Promise<string>(told => {
     serves = (address, version = '') => told(`${address} ${version} ${process.pid}`)
   })
+  let ending = false
+  const waiting = new Set<Socket>()
   const server = createServer(socket => {
     socket.on('error', () => {})
-    void served.then(holder => socket.end(holder))
+    waiting.add(socket)
+    socket.on('close', () => waiting.delete(socket))
+    void served.then(holder => ending || socket.end(holder))
   }).unref()
+  const release = () =>
+    new Promise<void>(done => {
+      server.close(() => done())
+      for (const socket of waiting) socket.destroy()
+    })
 
   const [beside, elsewhere] = socketsOf(await realpath(folder))
   for (let path = beside; ; ) {
     const fault = await listen(server, path)
-    if (!fault) return { serves, release: () => new Promise(done => server.close(() => done())) }
+    if (!fault) return { serves, ends: () => (ending = true), release }
     if (fault.code === 'EADDRINUSE') {
       const holder = await ask(path)
       if (holder) throw new InUse(folder, ...(holder.split(' ') as [string]))
@@ -81,7 +92,7 @@ function reach(path: string): Promise<Socket | undefined> {
   })
 }
 
-/** Where the holder serves, once it does; '' when there is none. */
+/** Where the holder serves, once it does; '' when there is none, or none any more. */
 async function ask(path: string): Promise<string> {
   const socket = await reach(path)
   let told = ''
