@@ -13,7 +13,7 @@ import { outboxPost, smtpPost, withSms } from './post/post.ts'
 import { startServer } from './server.ts'
 import { readSettings, WrongSetting } from './settings.ts'
 import { InUse } from './store/one_process.ts'
-import { watch } from './watchdog.ts'
+import { watch } from './store/watchdog.ts'
 
 openLog()
 await start().catch(error => {

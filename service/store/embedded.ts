@@ -8,6 +8,7 @@ import { dirname } from 'node:path'
 import { PGlite } from '@electric-sql/pglite'
 import { flush, flushAll, lasting } from './lasting_files.ts'
 import { DISK_FULL, reads, type Store } from './store.ts'
+import { longWork } from './watchdog.ts'
 
 const MB = 1024 * 1024
 
@@ -62,7 +63,8 @@ export async function embedded(folder?: string, free = () => freeBytes(folder!))
       `select coalesce(sum(greatest(pg_relation_size(oid) - relallvisible * 8192::bigint, 0)), 0)::float8 as size
       from pg_class where relkind in ('r', 't')`,
     )
-    if (free() > rows[0]!.size + FREE.all) await db.exec('vacuum')
+    const { size } = rows[0]!
+    if (free() > size + FREE.all) await longWork(size, () => db.exec('vacuum'))
     await db.exec('checkpoint')
   }
 
@@ -82,7 +84,7 @@ export async function embedded(folder?: string, free = () => freeBytes(folder!))
     for (const { name, id, size } of due) {
       // the copy stands beside the table, and in the log
       if (free() < 2 * size + FREE.texts) continue
-      await db.exec(`vacuum full ${name}`)
+      await longWork(size, () => db.exec(`vacuum full ${name}`))
       await db.query('select pg_stat_reset_single_table_counters($1)', [id])
       renewed.add(name)
     }
