@@ -23,7 +23,7 @@ export function recRowHtml(record: ChartRecord, current: boolean): Markup {
   const pillars = summary.sz.split(' ')
   const name = record.name || ppNoName()
   const who = html`<span class="nm${recNmCls(name)}"><b class="qw-raw">${name}</b>${record.fav && recStar()}${sex(record)}${recTags(record)}${reportsMark(record)}${noPlaceMark(record)}</span>`
-  const born = html`<span class="note num"><span>${recDateLine(summary)}</span><span>${summary.xz && recXz(summary.xz)}${recSyncIco(recSyncState(record))}</span></span>`
+  const born = html`<span class="note num"><span>${recDateLine(summary)}</span><span>${lunarDate(summary)}${summary.xz && recXz(summary.xz)}${recSyncIco(recSyncState(record))}</span></span>`
   const notes = guard('notes of a row', () => views.qnRecLine(record), '')
   const chart =
     pillars.length === 4
@@ -54,13 +54,15 @@ function sex({ gender }: ChartRecord): Markup {
   return html`<span class="sex" title="${qnT(title, english)}">${qnEn() ? english.charAt(0) : html`${seal}<small aria-hidden="true">${word}</small>`}</span>`
 }
 
-/** The date of birth with its animal and its lunar date, such as 1990-05-12 · 马年四月十八. */
+/** The date of birth with its animal, in Chinese with its lunar date, too, such as 1990-05-12 · 马年四月十八. */
 export function recDateLine({ date, sx, nl }: RecordSummary): string {
-  if (qnEn()) {
-    const lunar = nl && `lunar ${lunarEn({ month: nl.m, day: nl.d, leap: nl.leap })}`
-    return [date, sx && (EN_ZOD[sx] ?? sx), lunar].filter(Boolean).join(' · ')
-  }
+  if (qnEn()) return [date, sx && (EN_ZOD[sx] ?? sx)].filter(Boolean).join(' · ')
   return [date, (sx && `${sx}年`) + (nl?.zh ?? '')].filter(Boolean).join(' · ')
+}
+
+/** The lunar date in English, which is long and begins the second line. */
+function lunarDate({ nl }: RecordSummary): string {
+  return qnEn() && nl ? `lunar ${lunarEn({ month: nl.m, day: nl.d, leap: nl.leap })} · ` : ''
 }
 
 /** English short forms of the star signs. */
