@@ -1,6 +1,6 @@
 /** The events of a life (其事) on one line, the latest first. */
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { two } from '../base/text.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -43,7 +43,17 @@ const categoryHtml = (category: NoteFieldItem) =>
 
 /** Draws the events anew, with all that follows from them. */
 export function qnReShi(now?: string): void {
-  setHtml(byId('qn-shi'), content(qwNotePrefs(), now))
+  const part = byId('qn-shi')
+  const at = document.activeElement
+  const focused = part?.contains(at) && at instanceof HTMLElement ? at.dataset : undefined
+  setHtml(part, content(qwNotePrefs(), now))
+  if (focused) {
+    const buttons = all('button[data-tap]', part!)
+    const same = buttons.find(({ dataset }) => dataset.tap === focused.tap && dataset.id === focused.id)
+    // in place of an event that was deleted: the way to a new one
+    const next = same ?? buttons.find(({ dataset }) => dataset.tap === 'qwNoteEvEdit' && !dataset.id)
+    next?.focus({ preventScroll: true })
+  }
   qnNavCount()
   noteView.redrawRow('proof')
 }
