@@ -123,6 +123,8 @@ test('an event is not lost by leaving its sheet in passing, and gone when it is 
     await leave()
     await answer(page, '继续写')
     expect(await text.inputValue()).toBe('升职')
+    // a tap on the same place at once would be the second one of a double tap
+    await page.waitForTimeout(450)
   }
   // another screen comes over it, as from a widget
   await tap(page, 'openRecords')
