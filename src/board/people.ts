@@ -84,7 +84,7 @@ function dbAddSnaps(people: readonly (BoardPerson | null)[], i = -1): void {
     appToast(qnT('有记录排不出四柱，已跳过', 'Some records have no valid pillars and were skipped'))
   } else if (twice) appToast(qnT('同一人不能选两次', 'The same person cannot be added twice'))
   DB.edit = false
-  dbAfterChange()
+  dbChangedAt(DB.people[i] ? i : DB.people.length - 1)
 }
 
 const dbAddRecs = (records: readonly Readonly<ChartRecord>[], i?: number) => dbAddSnaps(records.map(dbSnapFromRec), i)
@@ -127,13 +127,17 @@ function dbNew(i: number): void {
 
 export function dbRemove(i: number): void {
   if (dbOffToast()) return
-  const page = byId('db-p1')!
-  const focused = page.contains(document.activeElement)
   DB.people.splice(i, 1)
   if (DB.people.length < 2) DB.edit = false
+  dbChangedAt(i)
+}
+
+/** The people have changed; whoever works by key goes on with who stands at `i` now. */
+function dbChangedAt(i: number): void {
+  const page = byId('db-p1')
+  const focused = page?.contains(document.activeElement)
   dbAfterChange()
-  // whoever works by key goes on with who stands in that place now
-  if (!focused || page.contains(document.activeElement)) return
+  if (!page || !focused || page.contains(document.activeElement)) return
   const next = all('[data-tap="dbRemove"], .nmb, [data-tap="dbPick"]', page)
   next[Math.min(i, next.length - 1)]?.focus({ preventScroll: true })
 }
