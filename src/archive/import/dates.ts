@@ -323,16 +323,6 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   return { dates, days, rest: take(rest, NAMED_APART, (_, from) => used.has(from)) }
 }
 
-/** The first date of a text, as the likeliest reading; ranges are not checked. */
-export function parseDate(value: unknown, fold: Fold = t2s) {
-  const text = plainText(value, fold)
-  const { dates } = datesIn(text)
-  const date = dates.find(({ weak }) => !weak) ?? dates[0]
-  const day = date?.days[0]
-  if (!day) return undefined
-  return { ...day, amb: date.doubt === 'order', rest: `${text.slice(0, date.from)} ${text.slice(date.to)}` }
-}
-
 const DAY_MONTH = /(?:^|[^\d./:-])(\d{1,2})([-/.])(\d{1,2})\2(?:\d{4}|\d{2})(?![\d./:-]?\d)/g
 
 /** Whether day or month comes first in dates such as 05/03/1990, when one of them settles it for all. */

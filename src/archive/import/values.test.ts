@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { parseDate } from './dates.ts'
+import { datesIn, plainText } from './dates.ts'
 import { parsePillars, southWriting } from './pillars.ts'
 import { buildRec, relSplit } from './record.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
@@ -29,11 +29,12 @@ test.each([
   ['1. Nov 23', undefined],
   ['08:30', undefined],
 ])('date %s', (text, expected) => {
-  const date = parseDate(text)
-  const words = date && [
-    `${date.lunar ? 'lunar' : 'solar'} ${date.y}-${date.m}-${date.d}`,
-    ...(date.leap ? ['leap'] : []),
-    ...(date.amb ? ['amb'] : []),
+  const [date] = datesIn(plainText(text)).dates
+  const day = date?.days[0]
+  const words = day && [
+    `${day.lunar ? 'lunar' : 'solar'} ${day.y}-${day.m}-${day.d}`,
+    ...(day.leap ? ['leap'] : []),
+    ...(date.doubt === 'order' ? ['amb'] : []),
   ]
   expect(words?.join(' ')).toBe(expected)
 })
