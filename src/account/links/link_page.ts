@@ -134,8 +134,11 @@ function qwTkGo(): Promise<void> {
       return
     }
     if (link === opened) qwTkClose()
-    appToast(opened.kind === 'email' ? '邮箱已设置' : '密码已重置，请用新密码登录', 3200)
+    const say = () => appToast(opened.kind === 'email' ? '邮箱已设置' : '密码已重置，请用新密码登录', 3200)
+    say()
     await followUp(before)
+    // the session that was here ends with the old password; right now that is told as if it had expired
+    if (before && !QC.loggedIn()) setTimeout(say)
     if (opened.kind !== 'email' && !QC.loggedIn() && qwSplashSt === 'off') {
       setAuthMode('login')
       accountScreen.openAccount()
