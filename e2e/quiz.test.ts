@@ -23,7 +23,8 @@ async function answer(page: Page, times: number, element = '水'): Promise<void>
       const { set, answers } = JSON.parse(sessionStorage.getItem('qw_quiz')!)
       return set[answers.length].opts.find((o: { e: string }) => o.e === wx).t
     }, element)
-    await page.getByRole('button', { name: option, exact: true }).click()
+    // by key: a second click within a moment counts as part of the first
+    await page.getByRole('button', { name: option, exact: true }).press('Enter')
     await page.waitForFunction(
       q => document.getElementById('q-title')!.textContent !== q || document.querySelector('#screen-result.active'),
       before,

@@ -81,6 +81,15 @@ test('a double tap does what one tap does', async () => {
   expect(await activeScreen(page)).toBe('screen-records')
 })
 
+test('a double tap answers one question', async () => {
+  const page = await phone()
+  await tap(page, 'qwModGo', { mod: 'quiz' })
+  for (const next of [2, 3]) {
+    await doubleTap(page, page.locator('#q-options .opt').nth(1))
+    expect(await page.locator('#q-counter').innerText()).toBe(`第 ${next} / 20 问`)
+  }
+})
+
 test('a double tap on a button above the floating one closes what it closes, and that is all', async () => {
   const page = await phone()
   await tap(page, 'openHuangLi')

@@ -90,6 +90,8 @@ function renderQuestion(): void {
   const { set, answers } = quiz
   const at = Math.min(answers.length, set.length - 1)
   const { q, opts } = set[at]!
+  // the second tap of a slow finger answers no further question
+  byId('screen-quiz')!.dataset.face = String(at)
   byId('q-counter')!.textContent = qnT(`第 ${at + 1} / ${set.length} 问`, `Question ${at + 1} / ${set.length}`)
   byId('q-bar')!.style.width = `${(at / set.length) * 100}%`
   // a line ends at a comma, or where a long clause is parted evenly, and never before its last three characters
