@@ -54,9 +54,9 @@ async function openNotes(page: Page, id: string): Promise<void> {
   await page.getByRole('button', { name: /^职业/ }).press('Enter')
 }
 
-/** Writes down what the person of the open chart does for a living. */
+/** Writes into the field of the notes that is open. */
 async function write(page: Page, text: string): Promise<void> {
-  await page.locator('#qn-ren input').fill(text)
+  await page.locator('#qn-ren input:focus').fill(text)
   await expect.poll(() => page.locator('#qn-st').textContent()).toContain('已自动保存')
 }
 
