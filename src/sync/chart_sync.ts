@@ -183,7 +183,12 @@ function store(before: Charts, trash: ChartRecord[], merge: ChartMerge, run: Run
       late = qcLateLocal(versions, records)
       return withMerge(records, merge, late)
     }
-    const also = () => [charts.known.seenPut(seen()), ...(merge.trash.size ? [mergedTrash(merge, late)] : [])]
+    const also = () => [
+      charts.known.seenPut(seen()),
+      ...(merge.trash.size ? [mergedTrash(merge, late)] : []),
+      // what another device has restored is not to be emptied any more
+      ...queue.gonePut({ back: merge.added.map(({ id }) => id) }),
+    ]
     if (queue.qcApply(() => ppChangeRecords(change, also)) === 'refused') return null
     const stored = ([id]: readonly [id: string, record: unknown]) => !late.has(id)
     const taken = [...merge.changes].filter(([id, record]) => record && same(versionOf(record), merge.seen.get(id)))

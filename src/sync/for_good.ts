@@ -21,10 +21,7 @@ export const forgetInCloud = (): Promise<void> => _shared(`forget ${signInMark()
 
 async function forgetAll(): Promise<void> {
   if (!QC.loggedIn()) return
-  const forgetCharts = async (ids: readonly string[]) => {
-    await empty(charts, ids)
-    await forgetReadings(ids)
-  }
+  const forgetCharts = async (ids: readonly string[]) => forgetReadings(await empty(charts, ids))
   await inTurn(qcGone(), forgetCharts, ids => qcUnqueueGone(...ids))
   // with the sync on, that one does it
   const others = syncOn() ? [] : pending().filter(id => combos.known.seen(id))
@@ -34,7 +31,7 @@ async function forgetAll(): Promise<void> {
 
 async function inTurn(
   ids: readonly string[],
-  forget: (some: readonly string[]) => Promise<void>,
+  forget: (some: readonly string[]) => Promise<unknown>,
   done: (some: readonly string[]) => void,
 ): Promise<void> {
   const asked = signInMark()
@@ -45,13 +42,18 @@ async function inTurn(
   }
 }
 
-async function empty<Row extends SyncedRow>(rows: Collection<Row>, ids: readonly string[]): Promise<void> {
+/** Answers which of them are gone then: what another device has written since stays. */
+async function empty<Row extends SyncedRow>(rows: Collection<Row>, ids: readonly string[]): Promise<string[]> {
   const asked = signInMark()
   const heads = new Map((await rows.headsOf(ids)).map(row => [row.cid, row]))
-  const writes = ids.flatMap((cid): Write<Row>[] => {
+  const gone = ids.filter(cid => {
+    const row = heads.get(cid)
+    return !row || row.deleted || rows.knows(row)
+  })
+  const writes = gone.flatMap((cid): Write<Row>[] => {
     const row = heads.get(cid) ?? null
-    // one that was sent may still arrive, and must find its deletion there; what another device has written since stays
-    const goes = row ? row.deleted || rows.knows(row) : rows.known.sent(cid).length > 0
+    // one that was sent may still arrive, and must find its deletion there
+    const goes = row !== null || rows.known.sent(cid).length > 0
     return goes ? [{ cid, row, change: { deleted: true, data: null, ...nextVersion(row) } }] : []
   })
   for (let i = 0; i < writes.length && asked === signInMark(); i += AT_ONCE) {
@@ -61,10 +63,12 @@ async function empty<Row extends SyncedRow>(rows: Collection<Row>, ids: readonly
     // another device was faster, and may have written something
     if (answers.includes(CHANGED)) return empty(rows, ids)
   }
+  return gone
 }
 
 /** Readings name the person and the birth. */
 async function forgetReadings(ids: readonly string[]): Promise<void> {
+  if (!ids.length) return
   const filter = ids.map(id => `recId=${quoted(id)}`).join(' || ')
   for (;;) {
     const { items } = await ask('GET /api/collections/report_log/records', { perPage: 200, fields: 'id', filter })

@@ -426,6 +426,32 @@ test('a chart that comes back because another device has changed it does not sta
   for (const page of [phone, laptop]) leave(page)
 })
 
+test('a chart that was restored elsewhere outlives its deletion for good, with its readings', async () => {
+  const [phone, laptop] = await twoDevices()
+  let ids: string[] = []
+  await world.act(phone, () => {
+    ids = ['白鹭', '苏合'].map(name => phone.app.addRecord({ name })!.id)
+  })
+  cloud.readings = ids.map(recId => ({ id: `r${recId}`, recId }))
+  await world.pass(40_000)
+  await sync(laptop)
+  await world.act(laptop, () => laptop.app.removeRecords(new Set(ids)))
+  await world.pass(40_000)
+  await sync(phone)
+  await world.act(phone, () => phone.app.ppRestore(ids[0]!))
+  await world.pass(40_000)
+  await world.act(laptop, () => laptop.app.forget(ids))
+  const failing = vi.spyOn(cloud, 'answerReading').mockReturnValue([503])
+  await sync(laptop)
+  failing.mockRestore()
+  for (const page of [laptop, phone, laptop]) await sync(page)
+  expect(cloud.readings.map(({ recId }) => recId)).toEqual([ids[0]])
+  for (const page of [phone, laptop]) {
+    await world.act(page, () => expect(page.app.ppSeeRecords().map(({ name }) => name)).toEqual(['白鹭']))
+    leave(page)
+  }
+})
+
 test('a phone that signs in while the desk is still sending hundreds of charts has them all soon after', async () => {
   const [desk] = await twoDevices()
   const made = Array.from({ length: 800 }, (_, n) => ({ id: `c${n}`, name: `名${n}号`, rev: 1, updatedAt: 1 }))

@@ -194,6 +194,8 @@ type Answer = readonly [status: number, data?: unknown]
 /** What the service does with charts and combos, without a database. */
 export class Cloud {
   readonly rows: SyncedRow[] = []
+  /** Deep readings of charts. */
+  readings: { id: string; recId: string }[] = []
   private readonly users = new Map<string, string>()
   private count = 0
   /** How many times something was written. */
@@ -216,7 +218,8 @@ export class Cloud {
     if (!user) return [401, { message: 'expired' }]
     if (path.endsWith('/auth-refresh')) return this.signIn(user)
     const [, collection, id] = /collections\/(charts|combos)\/records(?:\/(.*))?$/.exec(path) ?? []
-    if (path.includes('/report_log/')) return [200, { items: [] }]
+    const [, reading] = /report_log\/records\/?(.*)$/.exec(path) ?? []
+    if (reading !== undefined) return this.answerReading(method, reading, query.get('filter') ?? '')
     if (!collection) return [200, { id: user }]
     const mine = this.rows.filter(row => row.owner === user && (row as { in?: string }).in === collection)
     if (this.old) query.delete('fields')
@@ -242,6 +245,12 @@ export class Cloud {
     Object.assign(row, copy(body), { past: `${row.rev},${row.cupd} ${row.past ?? ''}`.slice(0, 400) })
     this.written(row)
     return [200, shown(row, query)]
+  }
+
+  answerReading(method: string, id: string, filter: string): Answer {
+    if (method === 'GET') return [200, { items: this.readings.filter(({ recId }) => filter.includes(`"${recId}"`)) }]
+    this.readings = this.readings.filter(reading => reading.id !== id)
+    return [200, {}]
   }
 
   private signIn(user: string): Answer {
