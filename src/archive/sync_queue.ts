@@ -87,54 +87,43 @@ export function qcLastSync(): number {
   return Number(local.read(qwNsKey('qc_lastsync'))) || 0
 }
 
-const PENDING = 'qc_pending_del'
-
-/** The ids of deleted charts that the cloud does not know to be deleted yet. */
-export function qcPendingDel(): string[] {
-  const ids = local.readJson(qwNsKey(PENDING))
-  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
-}
-
-/** False when the device could not store them. */
-export function qcSetPendingDel(ids: readonly string[]): boolean {
-  return local.write(qwNsKey(PENDING), JSON.stringify(ids))
-}
-
 interface Deletions {
   deleted?: readonly string[]
   back?: readonly string[]
 }
 
-/** That list as it is to be stored with the change that deletes charts or brings them back; none when it stays. */
-export const pendingDelPut = (change: Deletions) => idsPut(PENDING, qcPendingDel(), change)
+/** Ids of deleted charts, under a name of their own for each user. */
+function idsOf(name: string): string[] {
+  const ids = local.readJson(qwNsKey(name))
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
+}
 
-function idsPut(name: string, old: readonly string[], { deleted = [], back = [] }: Deletions): Put<string>[] {
+/** Such a list as it is to be stored with the change that deletes charts or brings them back; none when it stays. */
+function idsPut(name: string, { deleted = [], back = [] }: Deletions): Put<string>[] {
+  const old = idsOf(name)
   const ids = [...new Set([...old, ...deleted])].filter(id => !back.includes(id))
   return ids.length === old.length ? [] : [{ key: qwNsKey(name), text: JSON.stringify(ids) }]
 }
 
-/** The deletions were sent, or the charts are back. */
-export function qcUnqueueDel(...done: readonly string[]): void {
-  const ids = qcPendingDel()
-  const left = ids.filter(id => !done.includes(id))
-  if (left.length < ids.length) qcSetPendingDel(left)
+function write(puts: readonly Put<string>[]): void {
+  for (const { key, text } of puts) local.write(key, text)
 }
+
+const PENDING = 'qc_pending_del'
+
+/** The deleted charts that the cloud does not know to be deleted yet. */
+export const qcPendingDel = () => idsOf(PENDING)
+export const pendingDelPut = (change: Deletions) => idsPut(PENDING, change)
+/** The deletions were sent, or the charts are back. */
+export const qcUnqueueDel = (...done: readonly string[]) => write(pendingDelPut({ back: done }))
 
 const GONE = 'qc_gone'
 
-/** The ids of charts deleted for good here of which the cloud may still keep something. */
-export function qcGone(): string[] {
-  const ids = local.readJson(qwNsKey(GONE))
-  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
-}
-
-/** That list as it is to be stored with what is deleted for good or comes back. Guests have nothing in the cloud. */
-export const gonePut = (change: Deletions) => (qwNsKey('') ? idsPut(GONE, qcGone(), change) : [])
-
+/** The charts deleted for good here of which the cloud may still keep something. Guests have nothing there. */
+export const qcGone = () => idsOf(GONE)
+export const gonePut = (change: Deletions) => (qwNsKey('') ? idsPut(GONE, change) : [])
 /** The cloud has let go of them, or another device wants them. */
-export function qcUnqueueGone(...done: readonly string[]): void {
-  for (const { key, text } of gonePut({ back: done })) local.write(key, text)
-}
+export const qcUnqueueGone = (...done: readonly string[]) => write(gonePut({ back: done }))
 
 let warnedAt = Number.NEGATIVE_INFINITY
 

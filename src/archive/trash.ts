@@ -18,14 +18,6 @@ export function trashPut(trash: readonly ChartRecord[], old: readonly ChartRecor
   return { key: keyOf(TRASH), text: JSON.stringify(trash), list: TRASH, changes }
 }
 
-/** False when the device could not store the list; then the old one still stands. */
-export function ppSetTrash(trash: readonly ChartRecord[]): boolean {
-  const put = trashPut(trash, ppGetTrash())
-  const before = writeLists(put)
-  if (before) mirrorList(put)
-  return before !== null
-}
-
 /**
  * Takes charts out of the trash for good, those too that only the cloud has there: it is asked to empty them. False when the
  * device could not store that; then nothing has happened.

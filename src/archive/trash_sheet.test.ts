@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appDialogClose } from '../shell/dialog.ts'
+import { writeLists } from './list_store.ts'
 import { type CloudChartRow, cloud } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 import { ppGetRecords, ppSetRecords } from './store.ts'
-import { qcPendingDel, qcSetPendingDel } from './sync_queue.ts'
-import { ppGetTrash, ppSetTrash } from './trash.ts'
+import { qcPendingDel } from './sync_queue.ts'
+import { ppGetTrash, trashPut } from './trash.ts'
 import { ppDelRecord, ppOpenTrash, ppRestore } from './trash_sheet.ts'
 
 const chart = (id: string, more: Partial<ChartRecord> = {}): ChartRecord => ({
@@ -15,6 +16,7 @@ const chart = (id: string, more: Partial<ChartRecord> = {}): ChartRecord => ({
   rev: 3,
   ...more,
 })
+const setTrash = (trash: ChartRecord[]) => writeLists(trashPut(trash, ppGetTrash()))
 const toast = () => document.getElementById('app-toast')!.textContent
 const message = () => document.getElementById('ad-msg')!.textContent
 const restore = vi.fn(async (_id: string): Promise<CloudChartRow | null> => null)
@@ -27,11 +29,11 @@ beforeEach(() => {
     '<div id="app-dialog"><div class="ad-card"><i id="ad-corner"></i><i id="ad-title"></i><div id="ad-msg"></div><i id="ad-btns"></i></div></div><div id="app-toast"></div>'
   cloud.provide({ syncOn: () => false, restore, noteSeen })
   ppSetRecords([chart('b', { name: '张三' })])
-  ppSetTrash([chart('a', { name: '张 三 ', deletedAt: 9 }), chart('c', { name: '张三', deletedAt: 8 })])
+  setTrash([chart('a', { name: '张 三 ', deletedAt: 9 }), chart('c', { name: '张三', deletedAt: 8 })])
 })
 
 test('a restored chart comes first, under a free name, as a new change', async () => {
-  qcSetPendingDel(['c', 'x'])
+  localStorage.setItem('qc_pending_del', '["c","x"]')
   await ppRestore('c')
   expect(ppGetRecords()[0]).toMatchObject({ id: 'c', name: '张三 2', rev: 4 })
   expect(ppGetRecords()[0]).not.toHaveProperty('deletedAt')
@@ -128,7 +130,7 @@ test('deleting asks first, and takes the chart as it is after the answer', async
 
 test('whoever deletes learns what the full trash will not keep any longer', async () => {
   const ask = async (entries: number) => {
-    ppSetTrash(Array.from({ length: entries }, (_, i) => chart(`t${i}`, { deletedAt: 1000 - i })))
+    setTrash(Array.from({ length: entries }, (_, i) => chart(`t${i}`, { deletedAt: 1000 - i })))
     const done = ppDelRecord('b')
     const text = message()
     appDialogClose(false)
@@ -155,7 +157,7 @@ test('the sheet lists what was deleted here and elsewhere, the latest first', as
   expect(message()!.match(/云端有存/g)?.length).toBe(2)
 
   cloud.provide({ listDeleted: () => Promise.reject(new Error('offline')) })
-  ppSetTrash([])
+  setTrash([])
   void ppOpenTrash()
   await vi.waitFor(() => expect(message()).toBe('回收站是空的。云端回收站暂时拉不到，请稍后再试。'))
 })

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ppAutoNameFor, ppNextCaseName, resetCaseSeqHint, returnCaseName } from './case_names.ts'
+import { writeLists } from './list_store.ts'
 import { cloud } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 import { ppGetRecords, ppSetRecords } from './store.ts'
-import { ppSetTrash } from './trash.ts'
+import { trashPut } from './trash.ts'
 import { freeNameFor, ppEnsureUniqueNames } from './unique_names.ts'
 
 const chart = (id: string, name?: string, updatedAt = 1): ChartRecord => ({ id, name, updatedAt, rev: 1 })
@@ -77,7 +78,7 @@ test('after a merge, a rename is marked when the merge gave that version', () =>
 
 test('case numbers go past the trash and what was handed out', () => {
   ppSetRecords([chart('a', '案主 #3')])
-  ppSetTrash([chart('b', '案主 #5')])
+  writeLists(trashPut([chart('b', '案主 #5')], []))
   expect(ppNextCaseName()).toBe('案主 #6')
   expect(ppNextCaseName()).toBe('案主 #7')
   returnCaseName('案主 #6')
