@@ -1,7 +1,6 @@
 /** Carries new names of charts into the comparisons and matches that they take part in. */
 import { ppNameTidy } from '../base/text.ts'
 import { cmbChange } from './combos.ts'
-
 import { type ComboKind, type ComboRecord, combos } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 
@@ -20,7 +19,7 @@ export function qwCmbRenameSync(before: readonly ChartRecord[], after: readonly 
     })
     if (outcome === 'stored') changed += here
   }
-  combos.renameOpen(names)
+  combos.renameOpen()
   if (changed) combos.redraw()
   return changed
 }

@@ -4,9 +4,8 @@
  * changes once more where they are missing.
  */
 import { guard } from '../base/guard.ts'
-import { ppNameTidy } from '../base/text.ts'
 import { COMBO_LISTS } from './combos.ts'
-import { CHARTS, keyOf, type RecordList, readList, readStored, TRASH, writeLists } from './list_store.ts'
+import { CHARTS, keyOf, type RecordList, readStored, TRASH, writeLists } from './list_store.ts'
 import { combos } from './ports.ts'
 import { hearDeleted, withOwnChanges } from './recent_changes.ts'
 import type { Kept } from './record.ts'
@@ -41,14 +40,10 @@ function lookThrough(): void {
   heard.clear()
   redrawRecords()
   // an open comparison would save its people under their former names again
-  if (charts) guard('other tabs', () => combos.renameOpen(namesNow()))
+  if (charts) guard('other tabs', combos.renameOpen)
   // an open comparison that was deleted there is closed here, or it would save itself again
   if (groups) guard('other tabs', combos.redraw)
 }
-
-/** The names of all charts that have one. */
-const namesNow = () =>
-  new Map(readList(CHARTS).flatMap(({ id, name }) => (ppNameTidy(name) ? [[id, ppNameTidy(name)] as const] : [])))
 
 function keepChanges(list: RecordList<Kept>, key: string): void {
   let stored = readStored(list, key)

@@ -76,8 +76,8 @@ export interface ComboRecord extends Kept {
 export const combos = port({
   /** Before a list is written: may mark its records. What it answers runs once they are stored. */
   qwCmbOnSet: (_kind: ComboKind, _key: string, _list: ComboRecord[]): (() => unknown) | null => null,
-  /** Gives the people of the open board and match their new names, by record id. */
-  renameOpen: (_names: ReadonlyMap<string, string>): void => {},
+  /** Saved charts have new names: the people of the open board and match take them. */
+  renameOpen: (): void => {},
   /** Saved combos have changed: redraws what shows them. */
   redraw: (): void => {},
 })

@@ -6,10 +6,11 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { asRecord, isRecord } from '../base/storage.ts'
+import { ppNameTidy } from '../base/text.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnT } from '../i18n/lang.ts'
 import { forgetCast } from '../people/cast.ts'
-import { personInOrder } from '../people/snapshot.ts'
+import { type PersonSnapshot, personInOrder, recordOf } from '../people/snapshot.ts'
 import { navStack, type Shown, setNavStack } from '../shell/back_stack.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
@@ -91,22 +92,20 @@ export function showAgain({ key, data }: Shown): void {
   putOnResult(matchOf(people.filter(isRecord).map(personInOrder)))
 }
 
-/** Saved charts have new names, by their ids: the people of the open match take them too. */
-export function renameOpen(names: ReadonlyMap<string, string>): void {
-  const isNew = (person: { rid: string; name: string } | null) =>
-    person !== null && (names.get(person.rid) ?? person.name) !== person.name
-  if (![...HP.slots, ...(HP.res?.snaps ?? [])].some(isNew)) return
-  const renamed = <P extends { rid: string; name: string }>(person: P): P => ({
-    ...person,
-    name: names.get(person.rid) ?? person.name,
-  })
-  HP.slots = HP.slots.map(person => person && renamed(person))
-  if (HP.res) {
-    const snaps = HP.res.snaps.map(renamed)
-    HP.res = { ...HP.res, snaps, people: HP.res.people.map((person, i) => ({ ...person, name: snaps[i]!.name })) }
+/** Saved charts have new names: the people of the open match take them too. */
+export function renameOpen(): void {
+  const renamed = <P extends PersonSnapshot | null>(person: P): P => {
+    const name = person && ppNameTidy(recordOf(person.rid)?.name)
+    return name && name !== person.name ? { ...person, name } : person
+  }
+  const { slots, res } = HP
+  HP.slots = slots.map(renamed)
+  const snaps = res?.snaps.map(renamed) ?? []
+  if (res && snaps.some((person, i) => person !== res.snaps[i])) {
+    HP.res = { ...res, snaps, people: res.people.map((person, i) => ({ ...person, name: snaps[i]!.name })) }
     hpResultRender()
   }
-  if (activeScreen() === 'screen-hepan') hpSlotsRender()
+  if (activeScreen() === 'screen-hepan' && HP.slots.some((person, i) => person !== slots[i])) hpSlotsRender()
 }
 
 actions('tap', {

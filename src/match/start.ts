@@ -72,6 +72,6 @@ export function startMatch(): void {
     icon: 'hepan',
     open: id => modules.qwGateOK('hepan') && withPart(load, match => match.hpRecOpen(id)),
     redo: id => modules.qwGateOK('hepan') && withPart(load, match => match.hpRedo(id)),
-    renameOpen: names => part?.renameOpen(names),
+    renameOpen: () => part?.renameOpen(),
   })
 }

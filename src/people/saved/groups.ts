@@ -11,8 +11,8 @@ export interface Group extends Pick<OtherList, 'label' | 'icon'> {
   open(id: string): unknown
   /** Begins anew with the people of a saved one. */
   redo?(id: string): unknown
-  /** Saved charts have new names, by their ids. */
-  renameOpen(names: ReadonlyMap<string, string>): unknown
+  /** Saved charts have new names: the people of the open one take them. */
+  renameOpen(): unknown
   /** Saved ones were changed or deleted. */
   changed?(): unknown
 }

@@ -46,7 +46,7 @@ export function openSaved(kind: ComboKind): void {
 /** Called once. */
 export function startGroups(): void {
   combos.provide({
-    renameOpen: names => groups.forEach(group => void group.renameOpen(names)),
+    renameOpen: () => groups.forEach(group => void group.renameOpen()),
     redraw: savedChanged,
   })
 }
