@@ -50,7 +50,7 @@ export function hasAll(): boolean {
 /** Sends a chart as it is saved now. False when another device has changed it: then both are to be brought together. */
 export async function pushChart({ id }: ChartRecord): Promise<boolean> {
   const asked = signInMark()
-  const row = await charts.findHead(id)
+  const [row = null] = await charts.headsOf([id])
   const record = ppSeeRecords().find(saved => saved.id === id)
   if (!record || asked !== signInMark()) return true
   return (!row || follows(record, row)) && (await write(id, row, sentChart(record))) !== CHANGED
@@ -70,7 +70,7 @@ async function write(cid: string, row: RowHead<ChartRow> | null, change: Change)
 
 /** Takes the deletion of a row back, unless it was emptied for good; null when there is none. */
 export async function restore(id: string): Promise<(ChartRow & { wasLive?: boolean }) | null> {
-  const row = QC.loggedIn() ? await charts.findRow(id) : null
+  const [row = null] = QC.loggedIn() ? await charts.rowsOf([id]) : []
   if (!row?.data) return row
   if (!row.deleted) return { ...row, wasLive: true }
   const written = await write(id, row, { deleted: false, ...nextVersion(row) })

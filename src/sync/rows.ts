@@ -64,32 +64,36 @@ export class Collection<Row extends SyncedRow> {
     return answer.items
   }
 
-  /** All rows, deleted ones too. What they hold is left out, unless this device knows none of them. */
-  async pullHeads(): Promise<RowHead<Row>[]> {
-    const query = this.known.snapshot().seen.size ? { perPage: HEADS, fields: HEAD } : { perPage: PAGE }
-    const rows: RowHead<Row>[] = []
+  private async all(query: ListQuery & { perPage: number }, more?: string): Promise<Row[]> {
+    const rows: Row[] = []
     for (let page = 1; page <= PAGES; page++) {
       // in an order that no change of a row touches: else one could slip from one page to another, unseen
-      const items = await this.list({ ...query, sort: 'cid', page })
+      const items = await this.list({ ...query, sort: 'cid', page }, more)
       rows.push(...items)
       if (items.length < query.perPage) break
     }
     return rows
   }
 
+  /** All rows, deleted ones too. What they hold is left out, unless this device knows none of them. */
+  pullHeads(): Promise<RowHead<Row>[]> {
+    return this.all(this.known.snapshot().seen.size ? { perPage: HEADS, fields: HEAD } : { perPage: PAGE })
+  }
+
   /** These rows with what they hold, as they are now. */
   async pullWhole(heads: readonly RowHead<Row>[]): Promise<Row[]> {
     const isWhole = (row: RowHead<Row>): row is Row => row.data !== undefined
     const missing = heads.filter(row => !isWhole(row)).map(({ cid }) => cid)
-    return [...heads.filter(isWhole), ...(await this.named(missing))]
+    return [...heads.filter(isWhole), ...(await this.rowsOf(missing))]
   }
 
   /** What there is of these charts, without what it holds. */
   headsOf(cids: readonly string[]): Promise<RowHead<Row>[]> {
-    return this.named(cids, { fields: HEAD })
+    return this.rowsOf(cids, { fields: HEAD })
   }
 
-  private async named(cids: readonly string[], query: ListQuery = {}): Promise<Row[]> {
+  /** What there is of these charts. */
+  async rowsOf(cids: readonly string[], query: ListQuery = {}): Promise<Row[]> {
     const rows: Row[] = []
     for (let i = 0; i < cids.length; i += NAMED) {
       const names = cids.slice(i, i + NAMED).map(cid => `cid=${quoted(cid)}`)
@@ -98,25 +102,9 @@ export class Collection<Row extends SyncedRow> {
     return rows
   }
 
-  async findRow(cid: string): Promise<Row | null> {
-    const [row] = await this.list({ perPage: 1 }, ` && cid=${quoted(cid)}`)
-    return row ?? null
-  }
-
-  async findHead(cid: string): Promise<RowHead<Row> | null> {
-    const [row] = await this.list({ perPage: 1, fields: HEAD }, ` && cid=${quoted(cid)}`)
-    return row ?? null
-  }
-
-  /** All rows that were deleted, the last ones first. */
-  async listDeleted(): Promise<Row[]> {
-    const rows: Row[] = []
-    for (let page = 1; page <= PAGES; page++) {
-      const items = await this.list({ perPage: PAGE, sort: '-cupd', page }, ' && deleted=true')
-      rows.push(...items)
-      if (items.length < PAGE) break
-    }
-    return rows
+  /** All rows that were deleted. */
+  listDeleted(): Promise<Row[]> {
+    return this.all({ perPage: PAGE }, ' && deleted=true')
   }
 
   /**

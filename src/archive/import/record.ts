@@ -25,7 +25,8 @@ export interface RowOutcome {
 }
 
 export const NAME_UNITS = 50
-const NOTE_UNITS = 2000
+/** The longest remark that notes take. */
+export const NOTE_UNITS = 2000
 /** Longer texts hold no tags. */
 const REL_UNITS = 500
 

@@ -1,11 +1,8 @@
 /** What a row of an import tells of somebody who is there already, and their chart lacks: tags and remarks. */
-import type { RowOutcome } from '../../archive/import/record.ts'
+import { NOTE_UNITS, type RowOutcome } from '../../archive/import/record.ts'
 import { views } from '../../archive/ports.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { orderRels, recRels, withRels } from '../../archive/rel_tags.ts'
-
-/** Notes take no longer remark. */
-const LONGEST = 2000
 
 /** The chart with all that it lacks; undefined when that is nothing. What the user has written stays as it is. */
 export function completed(chart: Readonly<ChartRecord>, { rec, noted = [] }: RowOutcome): ChartRecord | undefined {
@@ -15,7 +12,7 @@ export function completed(chart: Readonly<ChartRecord>, { rec, noted = [] }: Row
   // whoever has notes needs no remark again; words of a tag column may have been lost before
   const lines = views.qnHasNotes(chart) ? noted.filter(line => !summary.includes(line)) : [remarkOf(rec?.notes)]
   const whole = [summary, ...lines].filter(Boolean).join('\n')
-  const isNoted = whole !== summary && whole.length <= LONGEST
+  const isNoted = whole !== summary && whole.length <= NOTE_UNITS
   if (!more.length && !isNoted) return undefined
   const tagged = more.length ? withRels(chart, orderRels([...had, ...more])) : { ...chart }
   if (!isNoted) return tagged
