@@ -161,3 +161,13 @@ test('the sheet lists what was deleted here and elsewhere, the latest first', as
   void ppOpenTrash()
   await vi.waitFor(() => expect(message()).toBe('回收站是空的。云端回收站暂时拉不到，请稍后再试。'))
 })
+
+test('somebody else who has signed in meanwhile does not see what was deleted', async () => {
+  const listDeleted = async () => {
+    localStorage.setItem('qc_auth', JSON.stringify({ token: 't', user: { id: 'other' } }))
+    return []
+  }
+  cloud.provide({ syncOn: () => true, listDeleted })
+  await ppOpenTrash()
+  expect(message()).toBe('')
+})

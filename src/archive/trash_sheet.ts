@@ -103,8 +103,10 @@ interface Entry {
 
 /** Shows what was deleted here and, with sync on, on other devices. */
 export async function ppOpenTrash(): Promise<void> {
+  const user = qwNsKey('')
   const entries = ppGetTrash().map((record): Entry => ({ record, at: record.deletedAt ?? 0, inCloud: false }))
   const complete = !cloud.syncOn() || (await addCloudEntries(entries))
+  if (user !== qwNsKey('')) return
   entries.sort((a, b) => b.at - a.at)
   const empty = await appDialog({
     type: 'neutral',
