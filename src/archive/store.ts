@@ -108,6 +108,11 @@ export function ppSeeRecords(): Charts {
   return look() ?? []
 }
 
+/** The saved chart with this id, to look at. */
+export function seeRecord(id: string | null | undefined): Readonly<ChartRecord> | undefined {
+  return id ? ppSeeRecords().find(record => record.id === id) : undefined
+}
+
 /** Whether the stored text is no list any more, so that only a part of the charts could be read. */
 export function ppChartsDamaged(): boolean {
   return look() !== undefined && seen.damaged === true

@@ -1,7 +1,7 @@
 /** Who is on the board: choosing, casting, replacing, removing, another order. */
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
-import { ppSeeRecords } from '../archive/store.ts'
+import { seeRecord } from '../archive/store.ts'
 import { all, byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { local } from '../base/storage.ts'
@@ -216,7 +216,7 @@ export function dbFromRecSel(records: readonly Readonly<ChartRecord>[]): void {
 /** Gathers people one by one from the lists of saved charts. Answers whether there is something to show for it. */
 export function dbAddRec(id: string): boolean {
   if (!modules.qwGateOK('duibi')) return false
-  const person = dbSnapFromRec(ppSeeRecords().find(record => String(record.id) === id))
+  const person = dbSnapFromRec(seeRecord(id))
   if (!person) {
     appToast(qnT('这条记录排不出四柱，换一条试试', 'This record has no valid pillars. Try another.'))
     return false

@@ -1,5 +1,6 @@
 /** Somebody on the board: their chart as it was when they joined, with the years of their life. */
 import type { ChartRecord } from '../archive/record.ts'
+import { seeRecord } from '../archive/store.ts'
 import { guard } from '../base/guard.ts'
 import { asRecord, asText } from '../base/storage.ts'
 import { two } from '../base/text.ts'
@@ -10,14 +11,7 @@ import type { ChartInput } from '../engine/chart_input.ts'
 import type { Life } from '../engine/match/year_facts.ts'
 import { ppDaYunObjs } from '../engine/pillar_wrappers.ts'
 import { inputOf } from '../engine/record_input.ts'
-import {
-  hpDy,
-  hpSnapFromRec,
-  hpSnapFromShown,
-  type PersonSnapshot,
-  personInOrder,
-  recordOf,
-} from '../people/snapshot.ts'
+import { hpDy, hpSnapFromRec, hpSnapFromShown, type PersonSnapshot, personInOrder } from '../people/snapshot.ts'
 
 export interface BoardPerson extends PersonSnapshot {
   /** The year of birth; null for a chart that is known by its pillars alone. */
@@ -64,7 +58,7 @@ export function dbSnapFromRec(record: Readonly<ChartRecord> | undefined): BoardP
 export function dbSnapFromShown(): BoardPerson | null {
   const person = hpSnapFromShown()
   if (!person) return null
-  const saved = dbSnapFromRec(recordOf(person.rid))
+  const saved = dbSnapFromRec(seeRecord(person.rid))
   if (saved) return { ...saved, name: person.name }
   if (ppLastInput && ppLastInput.cal !== 'ganzhi' && ppLastInput.y) return dbAug(person, ppLastInput)
   return { ...person, ...UNDATED, south: !!ppData?.south }
@@ -72,7 +66,7 @@ export function dbSnapFromShown(): BoardPerson | null {
 
 /** The person as their saved chart has them now; the very same one while nothing has changed, or the chart is gone. */
 export function personNow(person: BoardPerson): BoardPerson {
-  const now = dbSnapFromRec(recordOf(person.rid))
+  const now = dbSnapFromRec(seeRecord(person.rid))
   return now && JSON.stringify(now) !== JSON.stringify(person) ? now : person
 }
 

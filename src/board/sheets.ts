@@ -1,4 +1,5 @@
 /** The sheet of the board: a pillar, what a year is for somebody, and the menus. */
+import { seeRecord } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
 import { html, type Markup } from '../base/html.ts'
 import { isPillar } from '../chart/pillar_markup.ts'
@@ -12,7 +13,6 @@ import { meetings, type YearFacts, yearFacts } from '../engine/match/year_facts.
 import { ppLiuNianObj } from '../engine/pillar_wrappers.ts'
 import { qnT } from '../i18n/lang.ts'
 import { closeSheet, openSheet } from '../people/sheet.ts'
-import { recordOf } from '../people/snapshot.ts'
 import { named } from '../people/words.ts'
 import { type IconName, icon } from '../shell/icons.ts'
 import { pillarHtml } from './band.ts'
@@ -159,7 +159,7 @@ const orderEntry = (): Entry => ({
 function dbPerson(i: number): void {
   const person = DB.people[i]
   if (dbOffToast() || !person) return
-  const saved = recordOf(person.rid)
+  const saved = seeRecord(person.rid)
   openMenu(who(i), [
     {
       icon: 'paipan',

@@ -1,7 +1,7 @@
 /** All of matching, loaded when it is opened first. */
 import './match.css'
 import { cmbGet } from '../archive/combos.ts'
-import { ppSeeRecords } from '../archive/store.ts'
+import { seeRecord } from '../archive/store.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
@@ -10,7 +10,7 @@ import { ppNameTidy } from '../base/text.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnT } from '../i18n/lang.ts'
 import { forgetCast } from '../people/cast.ts'
-import { type PersonSnapshot, personInOrder, recordOf } from '../people/snapshot.ts'
+import { type PersonSnapshot, personInOrder } from '../people/snapshot.ts'
 import { navStack, type Shown, setNavStack } from '../shell/back_stack.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
@@ -27,7 +27,7 @@ export { hpSlotsRender }
 
 /** Takes a saved chart into the first free place. */
 export function hpAddRec(id: string): void {
-  const person = asPerson(ppSeeRecords().find(record => String(record.id) === id))
+  const person = asPerson(seeRecord(id))
   if (!person) return
   const free = HP.slots.indexOf(null)
   if (isChosen(person)) {
@@ -95,7 +95,7 @@ export function showAgain({ key, data }: Shown): void {
 /** Saved charts have new names: the people of the open match take them too. */
 export function renameOpen(): void {
   const renamed = <P extends PersonSnapshot | null>(person: P): P => {
-    const name = person && ppNameTidy(recordOf(person.rid)?.name)
+    const name = person && ppNameTidy(seeRecord(person.rid)?.name)
     return name && name !== person.name ? { ...person, name } : person
   }
   const { slots, res } = HP

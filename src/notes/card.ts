@@ -1,6 +1,6 @@
 /** The notes of the chart on the result in one line, with the way to them. */
 import './card.css'
-import { ppSeeRecords } from '../archive/store.ts'
+import { seeRecord } from '../archive/store.ts'
 import { byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { ppNoteBtnOn } from '../chart/result/header.ts'
@@ -69,7 +69,7 @@ function viewRow({ jian }: CaseNotes, prefs: NotePrefs): Markup | null {
 
 function cardHtml(): Markup {
   if (ppFamousView || !ppNoteBtnOn()) return html``
-  const record = ppSeeRecords().find(({ id }) => id === ppShownId)
+  const record = seeRecord(ppShownId)
   const seal = html`<i class="stamp small" aria-hidden="true">记</i>`
   const card = (content: Markup) =>
     html`<section class="card nt-card" aria-label="${qnT('案主笔记', 'Case Notes')}">${content}</section>`

@@ -2,6 +2,7 @@
 import { ppNoName } from '../archive/names.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSameInput } from '../archive/same_chart.ts'
+import { seeRecord } from '../archive/store.ts'
 import { html, type Markup } from '../base/html.ts'
 import { ppNameKey } from '../base/text.ts'
 import { chartCalls } from '../chart/ports.ts'
@@ -24,7 +25,6 @@ import {
   openNotes,
   QN,
   qnDraftSave,
-  qnRec,
   qnUserChanged,
   qwNoteFlush,
   qwNoteReload,
@@ -46,7 +46,7 @@ function qnCtx(): ChartContext {
 
 /** Opens the notes of a saved chart; with `add` also the sheet for a new event. */
 export async function qwNoteOpen(id: string, add = false): Promise<void> {
-  const record = qnRec(id)
+  const record = seeRecord(id)
   // unsaved notes are there also when their chart is gone
   const goesOn = QN.dirty && QN.id === id
   if ((!record && !goesOn) || ppFamousView) {
@@ -62,7 +62,7 @@ export async function qwNoteOpen(id: string, add = false): Promise<void> {
   } else if (!saved) {
     const answer = await askAboutUnsaved()
     if (answer === 'back') {
-      if (qnRec(QN.id)) chartCalls.ppLoadRecord(QN.id!)
+      if (seeRecord(QN.id)) chartCalls.ppLoadRecord(QN.id!)
       showNotes()
     }
     if (answer !== 'drop') return
@@ -156,7 +156,7 @@ function goOn(draft: NoteDraft): void {
 /** At the start of the app: leads back to notes that were left unsaved, also when their chart is gone. */
 export async function offerLeft(): Promise<void> {
   for (const draft of drafts()) {
-    const record = qnRec(draft.id)
+    const record = seeRecord(draft.id)
     if (record && isStored(draft, record.notes)) {
       qnDraftDrop(draft)
       continue

@@ -2,22 +2,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { changeRecord, putBack, removeRecords } from '../archive/change.ts'
 import type { ChartRecord } from '../archive/record.ts'
-import { ppGetRecords, ppSetRecords } from '../archive/store.ts'
+import { ppGetRecords, ppSetRecords, seeRecord } from '../archive/store.ts'
 import { ppGetTrash } from '../archive/trash.ts'
 import { present } from '../cloud/test_service.ts'
 import { drafts, keepRoom } from './drafts.ts'
 import { qnNorm } from './record.ts'
-import {
-  closeNotes,
-  openNotes,
-  QN,
-  qnRec,
-  qnTouch,
-  qnUserChanged,
-  qwNoteFlush,
-  qwNoteReload,
-  saveAsNew,
-} from './saving.ts'
+import { closeNotes, openNotes, QN, qnTouch, qnUserChanged, qwNoteFlush, qwNoteReload, saveAsNew } from './saving.ts'
 
 const chart = (id: string, more: Partial<ChartRecord> = {}): ChartRecord => ({
   id,
@@ -53,7 +43,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-const open = (id: string) => openNotes(qnRec(id)!)
+const open = (id: string) => openNotes(seeRecord(id)!)
 const stored = (id: string) => ppGetRecords().find(record => record.id === id)
 const notes = (id: string) => qnNorm(stored(id)?.notes)
 

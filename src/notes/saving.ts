@@ -7,7 +7,7 @@ import { addRecord, changeRecords } from '../archive/change.ts'
 import { otherVersionName } from '../archive/names.ts'
 import { type ChartRecord, freeId } from '../archive/record.ts'
 import { ppSameInput } from '../archive/same_chart.ts'
-import { ppChangeRecords, ppSeeRecords } from '../archive/store.ts'
+import { ppChangeRecords, ppSeeRecords, seeRecord } from '../archive/store.ts'
 import { ppStoreWarn } from '../archive/store_warning.ts'
 import { qcPushNow } from '../archive/sync_queue.ts'
 import { freeNameFor } from '../archive/unique_names.ts'
@@ -88,10 +88,6 @@ function saveSoon(): void {
     qnDraftSave()
     timer = window.setTimeout(qwNoteFlush, REST)
   }, PAUSE)
-}
-
-export function qnRec(id: string | null): Readonly<ChartRecord> | null {
-  return ppSeeRecords().find(record => record.id === id) ?? null
 }
 
 /** Opens the notes of a chart as they are stored. */
@@ -277,7 +273,7 @@ export function resume({ d, from = QN.from, base = QN.base }: NoteDraft): void {
 /** Takes in what was stored meanwhile, unless there are changes that are not: those are joined when they are saved. */
 export function qwNoteReload(): void {
   if (QN.id === null) return
-  const record = qnRec(QN.id)
+  const record = seeRecord(QN.id)
   if (QN.dirty) {
     // a deleted chart is there again
     if (QN.err?.gone && record) qwNoteFlush()
@@ -309,6 +305,6 @@ export function qnUserChanged(): void {
   if (own) qwNoteFlush()
   // a backup may have brought a chart with the same id to the next user, too
   else if (QN.dirty) qnDraftSave()
-  if (!own || !qnRec(QN.id)) closeNotes()
+  if (!own || !seeRecord(QN.id)) closeNotes()
   noteView.draw()
 }

@@ -1,7 +1,7 @@
 /** The people of a match: their charts as they were when they were chosen, and their luck pillars. */
 import { ppNoName } from '../archive/names.ts'
 import type { ChartRecord } from '../archive/record.ts'
-import { ppSeeRecords } from '../archive/store.ts'
+import { seeRecord } from '../archive/store.ts'
 import { enteredPillars, ppRecPillars, recSummary } from '../archive/summary.ts'
 import { guard } from '../base/guard.ts'
 import { asText, isRecord } from '../base/storage.ts'
@@ -30,11 +30,6 @@ export interface PersonSnapshot {
 }
 
 const LUCK = 10
-
-/** The saved chart with this id. */
-export function recordOf(id: string): Readonly<ChartRecord> | undefined {
-  return id ? ppSeeRecords().find(record => String(record.id) === id) : undefined
-}
 
 const shownName = (name: unknown) => ppNameTidy(name) || ppNoName()
 
@@ -98,7 +93,7 @@ export function hpDy({ dy, rid, gz, gender }: PersonSnapshot): LuckStep[] {
   if (dy?.length) return dy
   const [year = '', month = ''] = gz
   return (
-    hpDyFromRec(recordOf(rid)) ??
+    hpDyFromRec(seeRecord(rid)) ??
     dayunSeq(month, year.charAt(0), gender).map((g): LuckStep => ({ g, a: null, y: null }))
   )
 }
@@ -110,7 +105,7 @@ export function hpCurDy(steps: readonly LuckStep[]): number {
 
 /** The person as their saved chart has them now; as they were when that is gone or has no pillars any more. */
 export function asSavedNow(person: PersonSnapshot): PersonSnapshot {
-  return hpSnapFromRec(recordOf(person.rid)) ?? person
+  return hpSnapFromRec(seeRecord(person.rid)) ?? person
 }
 
 /** A person of a stored match, whoever wrote it: each field is of its kind. */

@@ -1,6 +1,6 @@
 /** Which saved charts have a deep reading: known from the list of reports, and from what this device has made since. */
 import type { ChartRecord } from '../archive/record.ts'
-import { ppSeeRecords } from '../archive/store.ts'
+import { seeRecord } from '../archive/store.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup } from '../base/html.ts'
@@ -76,7 +76,7 @@ function qwRqRecBadge(record: ChartRecord, chartKey?: string): Markup | '' {
 export function qwRqHeadBadge(): void {
   byId('pp-rq-mk')?.remove()
   const id = qwRqRecId()
-  const record = id && ppSeeRecords().find(other => other.id === id)
+  const record = seeRecord(id)
   const badge = record && qwRqRecBadge(record, shownKey())
   if (badge) document.querySelector('#pp-result .hd-title p')?.insertAdjacentHTML('beforeend', String(badge))
 }

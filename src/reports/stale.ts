@@ -1,6 +1,6 @@
 /** Readings whose chart is cast differently by now, and the way to a new one. */
 import type { ChartRecord } from '../archive/record.ts'
-import { ppSeeRecords } from '../archive/store.ts'
+import { seeRecord } from '../archive/store.ts'
 import { ppRecPillars } from '../archive/summary.ts'
 import { tapAction } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
@@ -23,7 +23,7 @@ interface Stale {
 
 function qwChartFixReportStale({ pillars, reportType, recId, input }: ReportItem): Stale | null {
   if (!pillars || reportType !== 'baojie') return null
-  const record = ppSeeRecords().find(({ id }) => id === recId)
+  const record = seeRecord(recId)
   const sent = asRecord(input)
   if (!record && (!input || sent.famousId)) return null
   const now = guard('pillars', () => ppRecPillars(inputOf(record ?? sent)), null)?.join(' ')

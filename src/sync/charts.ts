@@ -1,7 +1,7 @@
 /** The cloud's charts: single ones sent, deleted rows listed and restored, and what this device knows of them. */
 import { cmbGet } from '../archive/combos.ts'
 import type { ChartRecord } from '../archive/record.ts'
-import { ppSeeRecords } from '../archive/store.ts'
+import { ppSeeRecords, seeRecord } from '../archive/store.ts'
 import { ppCloudExtra } from '../archive/summary.ts'
 import { qcGone, qcPendingDel } from '../archive/sync_queue.ts'
 import { ppGetTrash } from '../archive/trash.ts'
@@ -51,7 +51,7 @@ export function hasAll(): boolean {
 export async function pushChart({ id }: ChartRecord): Promise<boolean> {
   const asked = signInMark()
   const [row = null] = await charts.headsOf([id])
-  const record = ppSeeRecords().find(saved => saved.id === id)
+  const record = seeRecord(id)
   if (!record || asked !== signInMark()) return true
   return (!row || follows(record, row)) && (await write(id, row, sentChart(record))) !== CHANGED
 }

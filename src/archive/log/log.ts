@@ -11,7 +11,7 @@ import { APP_LANG } from '../../i18n/lang.ts'
 import { APP_VERSION } from '../../shell/mode.ts'
 import { cloud, writes } from '../ports.ts'
 import type { ChartRecord } from '../record.ts'
-import { ppSeeRecords } from '../store.ts'
+import { ppSeeRecords, seeRecord } from '../store.ts'
 import { qcLastSync, qcPendingDel } from '../sync_queue.ts'
 import { ppGetTrash } from '../trash.ts'
 import { type Context, changes, SINGLE, sourceOf } from './changes.ts'
@@ -84,7 +84,7 @@ interface Options {
 
 /** Something was done with a chart that did not change it. */
 function act(action: string, id: string, { src = '', sub, n }: Options = {}): void {
-  const record = ppSeeRecords().find(saved => saved.id === id)
+  const record = seeRecord(id)
   const off = why()
   let end = { synced: false, why: off || (record ? 'pending' : 'na') }
   if (src === 'famous') end = { synced: false, why: 'na' }

@@ -8,7 +8,7 @@ import { asRecord, local } from '../../base/storage.ts'
 import { shownChart, writes } from '../ports.ts'
 import type { ChartRecord } from '../record.ts'
 import { redrawRecords } from '../redraw.ts'
-import { ppReplaceRecords, ppSeeRecords } from '../store.ts'
+import { ppReplaceRecords, ppSeeRecords, seeRecord } from '../store.ts'
 import { byItself } from '../store_warning.ts'
 import { qcApplying, qcSyncing } from '../sync_queue.ts'
 import {
@@ -228,7 +228,7 @@ type Restored = { ok: false; why: 'not_found' | 'no_fixlog' | 'store_full' } | {
 
 /** Takes the fix of one chart back, and keeps the rule away from it. */
 export function qwChartFixRestore(id: string, rule: FixRule = QW_FIX_RULE): Restored {
-  const found = ppSeeRecords().find(record => record.id === id)
+  const found = seeRecord(id)
   if (!found) return { ok: false, why: 'not_found' }
   if (!qwFixLogOf(found, rule)) return { ok: false, why: 'no_fixlog' }
   const { outcome } = ppReplaceRecords(new Set([id]), record => {

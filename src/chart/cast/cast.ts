@@ -1,6 +1,7 @@
 /** From birth data to a chart that is seen and kept. */
 import { ppAutoNameFor } from '../../archive/case_names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { ppTstIsGz } from '../../engine/birth_chart.ts'
@@ -22,7 +23,6 @@ import { ppSetEditMode, withNews } from '../keep/edit_mode.ts'
 import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { ppAutoSaveNow } from '../keep/save.ts'
 import { isSomebodyElse } from '../keep/save_rules.ts'
-import { findRecord } from '../keep/shown.ts'
 import { ppBadChartMsg } from '../keep/texts.ts'
 import { showOnResult } from '../result/result.ts'
 import {
@@ -46,13 +46,13 @@ export function ppStartPaiPan(): void {
     return
   }
   ppLastPlaceSet()
-  const edited = findRecord(ppEditingId)
+  const edited = seeRecord(ppEditingId)
   castNew(castInput(readForm(), { edited, held: edited ? null : heldChart() }))
 }
 
 /** Casts a chart that was entered, keeps it and shows it. */
 export function castNew(entered: ChartInput): void {
-  const edited = findRecord(ppEditingId)
+  const edited = seeRecord(ppEditingId)
   if (edited && isSomebodyElse(inputOf(edited), entered)) void askWhose(edited, entered)
   else castEntered(entered)
 }
@@ -146,5 +146,5 @@ export function readForm(): CastForm {
 
 /** The chart that the form was filled from or last cast to. */
 function heldChart(): ChartInput | null | undefined {
-  return ppFormRecId === PP_FORM_SHOWN ? ppLastInput : findRecord(ppFormRecId)
+  return ppFormRecId === PP_FORM_SHOWN ? ppLastInput : seeRecord(ppFormRecId)
 }

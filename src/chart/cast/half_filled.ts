@@ -3,6 +3,7 @@
  * outlives the page: a reload, or a phone that has thrown it away in the background.
  */
 import type { ChartRecord } from '../../archive/record.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
@@ -20,7 +21,6 @@ import { ppGZGet } from '../form/pillars.ts'
 import { ppPlacePre, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
 import type { PlacePrefill } from '../form/place_texts.ts'
 import { editedFrom, ppSetEditMode } from '../keep/edit_mode.ts'
-import { findRecord } from '../keep/shown.ts'
 import { chartCalls } from '../ports.ts'
 import { ppEditingId, ppEditModeOn, ppFormRecId, setFormChart } from '../state.ts'
 import { readForm } from './cast.ts'
@@ -69,7 +69,7 @@ function setAside(): void {
 }
 
 function fill({ input, id, edited, from, pre }: HalfFilled): void {
-  const record = findRecord(id)
+  const record = seeRecord(id)
   fillForm({ ...input, id: record?.id ?? '' }, edited)
   setFormChart({ ppFormRecId: record?.id ?? null })
   ppSetEditMode(record && edited ? record : null, from)

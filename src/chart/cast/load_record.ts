@@ -1,5 +1,6 @@
 /** Opens a saved chart: on the result as the record has it, or on the form to be edited. */
 import type { ChartRecord } from '../../archive/record.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { enteredPillars } from '../../archive/summary.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
@@ -23,7 +24,6 @@ import { ppPlaceReqShow } from '../form/required.ts'
 import { ppDstNoteSync } from '../form/summer_time.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
 import { ppReplaceGuard } from '../keep/leave_guard.ts'
-import { findRecord } from '../keep/shown.ts'
 import { ppBadChartMsg } from '../keep/texts.ts'
 import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
@@ -34,7 +34,7 @@ import { cityLabel, ppPlaceBackfill } from './place_rules.ts'
 /** Opens the chart with this id; with `edit` on the form. */
 export function ppLoadRecord(id: string, edit = false): void {
   if (ppReplaceGuard(() => ppLoadRecord(id, edit))) return
-  const saved = findRecord(id)
+  const saved = seeRecord(id)
   const record = saved ?? chartCalls.famousRec(id)
   if (!record) return
   const { from, to } = FORM_YEARS

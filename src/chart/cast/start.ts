@@ -1,4 +1,5 @@
 /** Opening the chart form, and what the chart floor offers to the rest of the app. */
+import { seeRecord } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
@@ -8,7 +9,6 @@ import { qwRelRender } from '../form/marks.ts'
 import { wheelOpenPlace } from '../form/wheels.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
 import { ppReplaceGuard } from '../keep/leave_guard.ts'
-import { findRecord } from '../keep/shown.ts'
 import { chartCalls } from '../ports.ts'
 import { PP_FORM_SHOWN, ppFormHoldsShown, ppLastInput, ppShownId, setFormChart } from '../state.ts'
 import { ppStartPaiPan } from './cast.ts'
@@ -39,7 +39,7 @@ function beginChart(): void {
 
 /** Leads from a chart without a birthplace to the wheels that give it one. */
 function ppPlaceFix(): void {
-  const record = findRecord(ppShownId)
+  const record = seeRecord(ppShownId)
   if (record) ppLoadRecord(record.id, true)
   else {
     if (ppLastInput && !ppFormHoldsShown()) {

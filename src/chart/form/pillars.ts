@@ -4,7 +4,7 @@
  */
 import './pillars.css'
 import { isDated } from '../../archive/same_chart.ts'
-import { ppGetRecords } from '../../archive/store.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
@@ -189,7 +189,7 @@ export function ppGZPreFor(id: string): void {
 /** Enters the pillars of the record being edited when the user turns to pillars. */
 export function ppGZPrefill(): void {
   if (!preFor || preFor !== ppEditingId) return
-  const record = ppGetRecords().find(({ id }) => id === preFor)
+  const record = seeRecord(preFor)
   preFor = ''
   const core = record && isDated(record) && ppCoreOf(record)
   if (!core) return

@@ -1,5 +1,5 @@
 /** The chart to be, shown while the form is filled in: its time, its pillars, and the same below the wheels. */
-import { ppGetRecords } from '../../archive/store.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
@@ -20,7 +20,7 @@ import { dayMaster, type FormPreview, hourWarning, timeTexts, wheelRow, whole } 
 /** The time basis that the record being edited is pinned to, unless it was found from its pillars. */
 function ppEditTstPin(): ChartInput['tstMode'] {
   if (!ppEditModeOn()) return undefined
-  const record = ppGetRecords().find(({ id }) => id === ppEditingId)
+  const record = seeRecord(ppEditingId)
   return ppTstIsGz(record) ? undefined : record?.tstMode
 }
 

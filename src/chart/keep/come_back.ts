@@ -3,6 +3,7 @@
  * page was loaded anew, for the browser's way back still leads there.
  */
 import type { ChartRecord } from '../../archive/record.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { asRecord, session } from '../../base/storage.ts'
@@ -38,7 +39,7 @@ import {
 } from '../state.ts'
 import { settle } from './after_paint.ts'
 import { ppSetEditMode } from './edit_mode.ts'
-import { findRecord, ppBoundRec, ppBtnSync, ppDirtyEval, ppShownSync } from './shown.ts'
+import { ppBoundRec, ppBtnSync, ppDirtyEval, ppShownSync } from './shown.ts'
 
 /** Called before a screen is shown. */
 function ppShownRestore(target: string): void {
@@ -134,7 +135,7 @@ export const waitsUnsaved = () => remembered().dirty === true
 export function recall(wanted?: string): boolean {
   const { input, id, rev = null, dirty } = remembered()
   if (!input || (wanted !== undefined && id !== wanted)) return false
-  const record = findRecord(id ?? null)
+  const record = seeRecord(id)
   const shown = showOnResult(record && !dirty ? inputOf(record) : input, { ppShownId: record?.id ?? null })
   if (dirty) {
     ppDirtyEval()

@@ -2,6 +2,7 @@
 import { ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated } from '../../archive/same_chart.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
@@ -15,7 +16,6 @@ import { ppTstSync } from '../form/preview.ts'
 import { chartCalls } from '../ports.ts'
 import { ppDirty, ppEditingId, ppEditModeOn, ppFormHoldsShown, setFormChart } from '../state.ts'
 import { joined } from './save_rules.ts'
-import { findRecord } from './shown.ts'
 
 /** The name in the banner. */
 let ppEditBannerName = ''
@@ -29,7 +29,7 @@ let base: ChartRecord | undefined
 export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null, from?: ChartRecord): void {
   if (!record && !ppEditModeOn()) return
   setFormChart({ ppEditingId: record?.id ?? null })
-  base = record ? (from ?? findRecord(ppEditingId)) : undefined
+  base = record ? (from ?? seeRecord(ppEditingId)) : undefined
   ppEditBannerName = record?.name || ppNoName()
   const banner = byId('pp-edit-banner')
   if (banner) banner.hidden = !record
@@ -43,7 +43,7 @@ export const editedFrom = () => base
 
 /** Records have changed: the form follows the one that it edits, unless the user has begun to change it there. */
 export function ppEditCheck(): void {
-  const record = findRecord(ppEditingId)
+  const record = seeRecord(ppEditingId)
   if (!record) ppSetEditMode(null)
   else if (record.rev !== base?.rev && !qwFormDirty() && !(ppDirty && ppFormHoldsShown())) {
     chartCalls.fillForm(record, true)
@@ -53,7 +53,7 @@ export function ppEditCheck(): void {
 
 /** The chart that was entered, with what others have changed in its record since the form was filled from it. */
 export function withNews(input: ChartInput): ChartInput {
-  const record = findRecord(ppEditingId)
+  const record = seeRecord(ppEditingId)
   return record && base && record.rev !== base.rev ? joined(input, inputOf(base), inputOf(record)) : input
 }
 
@@ -78,7 +78,7 @@ function hint(): string {
   if (!pillarMode()) {
     return qnT(' · 改完点「开始排盘」即自动保存（可撤销）', ' · tap "New Chart" and changes save automatically')
   }
-  const record = findRecord(ppEditingId)
+  const record = seeRecord(ppEditingId)
   return record && isDated(record)
     ? qnT(
         ' · 改完在下方点选出生时间即自动保存（「只看四柱」需手动保存）',

@@ -9,7 +9,7 @@ import { ppNameGate } from '../../archive/name_dialog.ts'
 import { ppDupSavedMsg, ppNoName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppDiffers, ppSrcMirror } from '../../archive/same_chart.ts'
-import { ppSeeRecords } from '../../archive/store.ts'
+import { ppSeeRecords, seeRecord } from '../../archive/store.ts'
 import { freeNameFor, ppUniqueName } from '../../archive/unique_names.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
@@ -35,7 +35,7 @@ import {
 import { afterPaint } from './after_paint.ts'
 import { ppSetEditMode } from './edit_mode.ts'
 import { copyOf, instantAgain, instantRecord, losesDate, ppInputDateOK, sameRecord, writtenOver } from './save_rules.ts'
-import { findRecord, ppBoundRec, ppBtnSync, ppDirtyEval, ppShownBind, ppShownSync, setDirty } from './shown.ts'
+import { ppBoundRec, ppBtnSync, ppDirtyEval, ppShownBind, ppShownSync, setDirty } from './shown.ts'
 import { ppBadDateMsg, ppInRecordsMsg, ppNotSavedMsg, ppSavedMsg, ppSaveWhere, type Saved } from './texts.ts'
 import { ppUndoShow } from './undo.ts'
 
@@ -47,7 +47,7 @@ type Told = Markup | string
 /** Gives the chart on the result its record. Called before it is drawn; settles with what to tell once it is stored. */
 export function ppAutoSaveNow(): Promise<Told> {
   const records = ppSeeRecords()
-  const edited = findRecord(ppEditingId, records)
+  const edited = seeRecord(ppEditingId)
   if (edited) {
     ppShownBind(edited.id)
     if (ppDiffers(inputOf(edited), ppLastInput!)) {
@@ -107,7 +107,7 @@ async function ppEditAutoRun(): Promise<void> {
     )
     return appToast(text, 3200)
   }
-  const after = (await ppSaveDirty(true)) && findRecord(before.id)
+  const after = (await ppSaveDirty(true)) && seeRecord(before.id)
   if (!after) return
   ppSetEditMode(after)
   setFormChart({ ppFormRecId: after.id })

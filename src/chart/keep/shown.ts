@@ -1,7 +1,7 @@
 /** The saved record that the chart on the result belongs to, and whether the two differ. */
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppDiffers } from '../../archive/same_chart.ts'
-import { ppSeeRecords } from '../../archive/store.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { all } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
@@ -21,13 +21,9 @@ import {
 } from '../state.ts'
 import { waits } from './after_paint.ts'
 
-export function findRecord(id: string | null, records?: readonly ChartRecord[]): ChartRecord | undefined {
-  return id === null ? undefined : (records ?? ppSeeRecords()).find(record => record.id === id)
-}
-
 /** The record of the chart on the result, as it is stored now. */
 export function ppBoundRec(): ChartRecord | undefined {
-  return findRecord(ppShownId)
+  return seeRecord(ppShownId)
 }
 
 /** The chart on the result was saved as this record, or found in it. */

@@ -1,4 +1,5 @@
 /** The bar that offers to take back a change which was saved by itself. */
+import { seeRecord } from '../../archive/store.ts'
 import './keep.css'
 import { changeRecord } from '../../archive/change.ts'
 import type { ChartRecord } from '../../archive/record.ts'
@@ -10,7 +11,7 @@ import { appToast } from '../../shell/toast.ts'
 import { ppDirty, ppFormHoldsShown, ppShownId } from '../state.ts'
 import { ppSetEditMode } from './edit_mode.ts'
 import { changedBack } from './save_rules.ts'
-import { findRecord, ppDirtyEval, ppShownSync } from './shown.ts'
+import { ppDirtyEval, ppShownSync } from './shown.ts'
 import { ppNotSavedMsg } from './texts.ts'
 
 /** How long the bar stays, in ms. */
@@ -61,7 +62,7 @@ function ppUndoHide(): void {
 function ppUndoGo(): void {
   const undo = ppEditUndo
   ppUndoHide()
-  const record = undo && findRecord(undo.id)
+  const record = undo && seeRecord(undo.id)
   if (!undo || !record) return
   if (record.rev !== undo.rev) {
     appToast(qwL3('这条记录刚又改过，没有撤销', 'This record changed again; not undone'))

@@ -1,4 +1,5 @@
 /** The way back to a chart: each step to one of the result's screens leads to the chart that was there. */
+import { seeRecord } from '../../archive/store.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
@@ -10,7 +11,6 @@ import { PP_RESULT_GROUP, ppAutoName, ppLastInput, ppShownId, setFormChart, show
 import { recall, waitsUnsaved } from './come_back.ts'
 import { ppSetEditMode } from './edit_mode.ts'
 import { ppReplaceGuard } from './leave_guard.ts'
-import { findRecord } from './shown.ts'
 
 /** A chart that may have no record, or none any more. */
 interface ChartThere {
@@ -34,7 +34,7 @@ function again({ key, data }: Shown): void {
   if (!ppLastInput) recall(key)
   if (ppLastInput && keyNow() === key) return
   const { input, auto } = data as ChartThere
-  const record = findRecord(key)
+  const record = seeRecord(key)
   const famous = record ? null : chartCalls.famousRec(key)
   const shown = record ? { ppShownId: key } : famous ? { shownFamous: key } : { ppAutoName: auto }
   const saved = record ?? famous
@@ -48,7 +48,7 @@ export const chartOnWayBack: Showing = {
   screens: PP_RESULT_GROUP,
   now,
   again,
-  there: ({ key, data }) => !!(findRecord(key) ?? chartCalls.famousRec(key)) || (data as ChartThere).by === qwNsKey(''),
+  there: ({ key, data }) => !!(seeRecord(key) ?? chartCalls.famousRec(key)) || (data as ChartThere).by === qwNsKey(''),
   holds({ key }, retry) {
     if (!ppLastInput && waitsUnsaved()) recall()
     return !!ppLastInput && keyNow() !== key && ppReplaceGuard(retry)

@@ -1,6 +1,6 @@
 /** A chart as a picture: pillars and elements. It names no birth, but the pillars give away its date and double hour. */
 import { qwClog } from '../../archive/log/log.ts'
-import { ppSeeRecords } from '../../archive/store.ts'
+import { seeRecord } from '../../archive/store.ts'
 import { guard } from '../../base/guard.ts'
 import { ppData, ppLastRender } from '../../chart/result/shown_data.ts'
 import { ppFamousView, ppLastInput, ppShownId } from '../../chart/state.ts'
@@ -61,7 +61,7 @@ export async function ppSharePoster(id?: string): Promise<void> {
 }
 
 function saved(id: string): PosterChartData | null {
-  const record = ppSeeRecords().find(known => known.id === id)
+  const record = seeRecord(id)
   if (!record) appToast('未找到这条记录')
   return record ? ppChartData(record) : null
 }
