@@ -189,6 +189,8 @@ test('a chart that was begun waits while somebody else is looked up and correcte
   // the change of a saved chart stays, too, and can be dropped
   await tap(page, 'ppFormDrop')
   expect([await name(), await isShown(page, 'pp-begun')]).toEqual(['', false])
+  await page.locator('#pp-name').tap()
+  await page.keyboard.type('小周')
   await tab('records')
   await page.locator('#rec-list .rec-in').tap()
   await page.locator('#pp-result .hd-acts .pp-save-btn').tap()
@@ -199,6 +201,10 @@ test('a chart that was begun waits while somebody else is looked up and correcte
   expect([await name(), await isShown(page, 'pp-edit-banner')]).toEqual(['白鹭鸶', true])
   await page.locator('#pp-begun button').tap()
   expect([await name(), await isShown(page, 'pp-edit-banner')]).toEqual(['', false])
+  // what was begun before is not dropped with it
+  await tab('home')
+  await tap(page, 'openPaiPan')
+  expect(await name()).toBe('小周')
   expect(pageErrors(page)).toEqual([])
 })
 

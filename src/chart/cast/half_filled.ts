@@ -87,7 +87,7 @@ function takeUp(edited?: string): boolean {
   return true
 }
 
-/** Nobody wants any more what was begun, or the next user must not see it. */
+/** The next user must not see what was begun. */
 function forgetBegun(): void {
   aside = null
   qwFormClean()
@@ -139,7 +139,7 @@ export function startHalfFilled(): void {
   chartCalls.provide({ setAside, takeUp, forgetBegun })
   actions('tap', {
     ppFormDrop() {
-      forgetBegun()
+      qwFormClean()
       ppSetEditMode(null)
       ppNewChartReset()
       sayBegun()
