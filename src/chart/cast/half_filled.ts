@@ -118,20 +118,12 @@ function remember(): void {
 /** Fills the form as the page before has left it, and leads back there. */
 function recallForm(): void {
   const key = qwNsKey(KEY)
-  const {
-    input,
-    id = null,
-    edited = false,
-    from,
-    pre = null,
-    open,
-    ...left
-  } = asRecord(session.readJson(key)) as Partial<Remembered>
+  const { open, aside: waiting = null, ...form } = asRecord(session.readJson(key)) as Partial<Remembered>
   session.remove(key)
-  if (input) fill({ input, id, edited, from, pre, no })
-  aside = left.aside ?? null
-  no = left.no ?? no
-  if (input && open) show('screen-paipan', true)
+  if (form.input) fill(form as HalfFilled)
+  aside = waiting
+  no = form.no ?? no
+  if (form.input && open) show('screen-paipan', true)
 }
 
 /** Plugs this in. Called once. */

@@ -51,9 +51,9 @@ export function ppLoadRecord(id: string, edit = false): void {
     appToast(ppBadChartMsg(record))
     return
   }
-  // who only looks at a chart finds a half-filled form as it was
   // who was changing it goes on with that
   const goesOn = edit && ((qwFormDirty() && ppEditingId === id) || chartCalls.takeUp(id))
+  // who only looks at a chart finds a half-filled form as it was
   if (!goesOn && (edit || !qwFormDirty())) {
     fillForm(record, edit)
     setFormChart({ ppFormRecId: saved ? id : null })
