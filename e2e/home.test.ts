@@ -23,6 +23,10 @@ const toast = async (page: Page) => {
   return page.textContent('#app-toast')
 }
 
+/** Waits until the device has kept the lines of the next holidays, this one among them. */
+const kept = (page: Page, name: string) =>
+  page.waitForFunction(text => localStorage.qw_holiday_lines?.includes(text), name)
+
 describe('nothing moves after the first paint', () => {
   const cases: [string, Parameters<typeof openPage>[0]][] = [
     ['app', { path: '?app=1' }],
@@ -32,8 +36,8 @@ describe('nothing moves after the first paint', () => {
     ['traditional web page', { lang: 'tw' }],
     ['wide English web page', { lang: 'en', width: 1280 }],
   ]
-  // a holiday comes with the almanac, and has a line of its own
-  const time = '2026-11-18T10:00:00+08:00'
+  // a holiday, of which a device that opens the app for the first time knows nothing yet
+  const time = '2027-02-06T10:00:00+08:00'
   test.each(cases)('%s', async (_, more) => {
     const options = { ...more, time }
     const bare = await openPage({ ...options, without: /\.js$/ })
@@ -41,6 +45,7 @@ describe('nothing moves after the first paint', () => {
     expect(first.length).toBeGreaterThan(10)
     const page = await openPage(options)
     await started(page)
+    if (more?.path) await kept(page, more.lang === 'en' ? 'Spring Festival' : '春节')
     expect(await page.textContent('#home-live')).toMatch(/\d\d:\d\d:\d\d/)
     // what the day says comes below, as soon as it is loaded
     expect((await places(page)).slice(0, first.length)).toEqual(first)
@@ -49,11 +54,33 @@ describe('nothing moves after the first paint', () => {
   })
 })
 
-test('a holiday is over at midnight', async () => {
+test.each([
+  ['zh', 390, '春节 · 放假 · 中国大陆'],
+  ['tw', 320, '春節 · 放假 · 中國大陸'],
+  ['en', 320, 'Spring Festival (Chinese New Year) · Day off · Mainland China'],
+] as const)('a holiday stands on home from the first paint on: %s, %i px', async (lang, width, text) => {
+  const page = await openPage({ path: '?app=1', lang, width, time: '2027-01-10T10:00:00+08:00' })
+  await kept(page, text.slice(0, 2))
+  const storage = await page.evaluate(() => ({ ...localStorage }))
+  const options = { path: '?app=1', lang, width, storage, time: '2027-02-06T10:00:00+08:00' }
+  const bare = await openPage({ ...options, without: /\.js$/ })
+  const first = await places(bare)
+  expect(await bare.textContent('#home-holiday')).toBe(text)
+  const later = await openPage(options)
+  await started(later)
+  expect(await later.textContent('#home-holiday')).toBe(text)
+  expect((await places(later)).slice(0, first.length)).toEqual(first)
+})
+
+test('a holiday that is new to the device comes when home is opened again, and is over at midnight', async () => {
   const page = await openPage({ path: '?app=1' })
   await page.clock.install({ time: new Date('2026-10-07T23:58:00+08:00') })
   await page.reload()
+  await kept(page, '国庆节')
   const holiday = page.locator('.today .row', { hasText: '国庆节' })
+  expect(await holiday.count()).toBe(0)
+  await page.click('.tabbar [data-tab="me"]')
+  await page.click('.tabbar [data-tab="home"]')
   await holiday.waitFor()
   await page.clock.runFor('03:00')
   expect([await page.textContent('#home-date'), await holiday.count()]).toEqual(['10月8日 · 周四', 0])

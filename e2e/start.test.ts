@@ -76,6 +76,7 @@ describe('starts whatever the device does', () => {
     'qw_jq_pal',
     'qw_hemi_loc',
     'qw_layout',
+    'qw_holiday_lines',
     'qw_err_log',
     'qingwu_charts',
     'qw_anon_id',

@@ -6,7 +6,7 @@ import { qwSmsOn, qwSplashIdle, qwSplashSeen, qwSplashShow, qwSplashSt } from '.
 import { openToRegister, startAccount } from './account/start.ts'
 import { qwAiPublic } from './ai/availability.ts'
 import { startAssistant } from './ai/start.ts'
-import { almanacTerms, hlHolApply, startAlmanac, todaysHoliday } from './almanac/start.ts'
+import { almanacTerms, hlHolApply, startAlmanac } from './almanac/start.ts'
 import { closeAlarm, qwJqAlarmOn } from './almanac/terms/alarm.ts'
 import { resetCaseSeqHint } from './archive/case_names.ts'
 import { startChangeLog } from './archive/log/log.ts'
@@ -49,6 +49,7 @@ import { startPhone } from './home/phone/start.ts'
 import { qwShortcutSync } from './home/phone/widgets.ts'
 import { access, parts } from './home/ports.ts'
 import { content, feature, page } from './home/telemetry.ts'
+import { keepHolidays, startHolidays } from './home/today/coming_holidays.ts'
 import { renderHomeLive } from './home/today/live_chart.ts'
 import { qwOldEngineCheck } from './home/updates/old_engine.ts'
 import { qwUpdWebCheck, updateDemanded } from './home/updates/updates.ts'
@@ -110,11 +111,14 @@ startAlmanac()
 startLearn()
 startClassics()
 startQuizHouse()
-const holiday = () => todaysHoliday(renderHome)
-parts.provide({ almanacTerms, holiday })
-// home has been drawn without it
-if (QW_APP) holiday()
-siteSteps.provide({ hlHolApply })
+parts.provide({ almanacTerms })
+startHolidays()
+siteSteps.provide({
+  hlHolApply() {
+    hlHolApply()
+    if (QW_APP) keepHolidays()
+  },
+})
 takenDown.provide({
   closeParts() {
     closeAlarm()

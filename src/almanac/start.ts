@@ -1,8 +1,6 @@
 /** Plugs the almanac in. Its screens, tables and texts are loaded when it is opened for the first time. */
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
-import { localDay } from '../calendar/dates.ts'
-import { qnT } from '../i18n/lang.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
 import { modules, qwTrack } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
@@ -40,26 +38,6 @@ export async function openTermLink(link: TermLink): Promise<void> {
 /** Other holidays are in force. */
 export function hlHolApply(): void {
   if (activeScreen() === SCREEN) void withPart(load, screen => screen.hlHolApply())
-}
-
-type Holidays = typeof import('./holidays/holidays.ts')
-let holidays: Holidays | undefined
-const loadHolidays = loadOnce(async () => (holidays = await import('./holidays/holidays.ts')))
-
-/** The first holiday of today, for home; `redraw` is called when the table was loaded for it and there is one. */
-export function todaysHoliday(redraw: () => void): { name: string; note: string } | null {
-  if (!holidays) {
-    loadHolidays().then(
-      () => todaysHoliday(redraw) && redraw(),
-      () => {},
-    )
-    return null
-  }
-  const { y, m, d } = localDay()
-  const [first] = holidays.hlHolOn(y, m, d)
-  if (!first) return null
-  const kind = first.off ? qnT('放假', 'Day off') : qnT('调休上班', 'Working day')
-  return { name: qnT(first.zh, first.en), note: `${kind} · ${holidays.hlHolName(first.rg)}` }
 }
 
 /** Called once. */

@@ -11,8 +11,6 @@ export const parts = port({
   renderHomeLive: (): unknown => undefined,
   /** Draws the account's place in home's top bar (`home-acct`). */
   renderHomeAcct: (): unknown => undefined,
-  /** The first holiday of today: its name, and what it means for work and where. */
-  holiday: (): { name: string; note: string } | null => null,
   /** The day's blessing, with the user's name in it. */
   qwTodayBless: (): string => '',
   /** The reading stream for these card modules. */

@@ -11,6 +11,7 @@ import type { SiteConfig } from '../cloud/site_config.ts'
 import { qwGridFit } from '../home/grid/grid_fit.ts'
 import { QW_PRIVACY_VER } from '../home/legal/settings.ts'
 import { dayText } from '../home/today/day_text.ts'
+import { drawHoliday } from '../home/today/holiday_line.ts'
 import { APP_LANG } from '../i18n/lang.ts'
 import { watchBars } from '../shell/bars.ts'
 import { startLaunch } from '../shell/launch/launch.ts'
@@ -53,6 +54,7 @@ runSteps([
       byId('home-date')!.textContent = dayText(new Date(), APP_LANG)
     },
   ],
+  ['holiday', drawHoliday],
   [
     'seasonal drawing',
     () => {

@@ -1,7 +1,8 @@
 /** The live chart on home: drawn for the present moment, then kept going by one tick and one timer while it is seen. */
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
-import { html } from '../../base/html.ts'
+import { html, type Markup } from '../../base/html.ts'
+import { wxColor } from '../../engine/elements.ts'
 import { qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { termZone } from '../../engine/term_zone.ts'
 import { APP_LANG, qnEn } from '../../i18n/lang.ts'
@@ -10,6 +11,7 @@ import { activeScreen } from '../../shell/screens.ts'
 import { renderHome } from '../home.ts'
 import { qwModOff } from '../modules/modules.ts'
 import { dayText } from './day_text.ts'
+import { drawHoliday } from './holiday_line.ts'
 import { clockPillars, qwLiveCore, qwLiveNextFlip } from './live_pillars.ts'
 import { clockText, lunarDayText, momentTexts, termLine } from './live_texts.ts'
 import { liveBlock } from './today_card.ts'
@@ -44,7 +46,8 @@ export function renderHomeLive(): void {
   const before = drawnDay
   drawnDay = `${now.toDateString()} ${qwDeviceSouth()}`
   if (before && before !== drawnDay) {
-    // the card has the holiday and the hemisphere, too; home comes back here
+    drawHoliday()
+    // the card has the hemisphere, too; home comes back here
     renderHome()
     return
   }
@@ -65,11 +68,18 @@ function draw(box: HTMLElement, now: Date): void {
   try {
     const live = guard('pillars of the moment', () => qwLiveCore(now))
     flipAt = live ? qwLiveNextFlip(live, now.getTime()) : 0
-    patch(box, liveBlock(momentTexts(now, live?.pillars ?? clockPillars(now), qnEn())))
+    const pillars = live?.pillars ?? clockPillars(now)
+    patch(box, liveBlock(pillars.map(pillarCell), momentTexts(now, pillars, qnEn())))
   } catch (error) {
     patch(box, html`<p>即 时 局${!qwModOff('huangli') && html`<br>点此查看今日黄历`}</p>`)
     throw error
   }
+}
+
+/** What a pillar belongs to is heard, while its place shows it. */
+function pillarCell(pillar: string, i: number): Markup {
+  const chars = Array.from(pillar).map(char => html`<i style="color:${wxColor(char)}">${char}</i>`)
+  return html`<span>${chars}<small class="sr">${'年月日时'.charAt(i)}</small></span>`
 }
 
 /** Every second, just behind its beginning, so that the clock never drifts. */

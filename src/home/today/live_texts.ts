@@ -9,7 +9,7 @@ import type { Lang } from '../../i18n/lang.ts'
 import { dayText } from './day_text.ts'
 import type { Moment } from './today_card.ts'
 
-/** The moment of the device's clock with its pillars. */
+/** The moment of the device's clock, whose pillars are these. */
 export function momentTexts(now: Date, pillars: readonly string[], english: boolean): Moment {
   const { y, m, d } = localDay(now)
   const clock = clockText(now)
@@ -26,7 +26,7 @@ export function momentTexts(now: Date, pillars: readonly string[], english: bool
         `农历 ${yearInChinese(lunar.year)}年${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)} ${hour}`,
         `公历 ${solar}`,
       ]
-  return { pillars, dates, hour, clock }
+  return { dates, hour, clock }
 }
 
 /** The day as a card without the live chart says it. */

@@ -1,14 +1,11 @@
 /** The card of the day on home: the pillars of this moment, the solar term, a holiday. */
-import { guard } from '../../base/guard.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { asRecord } from '../../base/storage.ts'
 import { QC } from '../../cloud/client.ts'
-import { wxColor, wxOf } from '../../engine/elements.ts'
 import { qwDeviceSouth } from '../../engine/hemisphere.ts'
 import { APP_LANG, qnT } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { qwModOff } from '../modules/modules.ts'
-import { parts } from '../ports.ts'
 import { dayText } from './day_text.ts'
 
 /** What home shows of the day. */
@@ -24,10 +21,8 @@ export function qwTodayCfg() {
   }
 }
 
-/** This moment as the live chart shows it. */
+/** What stands beside the pillars of this moment. */
 export interface Moment {
-  /** Of year, month, day and hour. */
-  pillars: readonly string[]
   /** The lunar and the solar date. */
   dates: readonly [lunar: string, solar: string]
   /** The double hour. */
@@ -35,20 +30,13 @@ export interface Moment {
   clock: string
 }
 
-/** What a pillar belongs to: heard, while its place shows it. */
-const PILLARS = '年月日时'
-
 /** What stands there until the calendar is loaded. */
-const NOT_YET: Moment = { pillars: ['——', '——', '——', '——'], dates: ['—', '—'], hour: '—', clock: '—' }
+const NOT_YET: Moment = { dates: ['—', '—'], hour: '—', clock: '—' }
+const NO_PILLARS = Array<Markup>(4).fill(html`<span class="none"><i>—</i><i>—</i></span>`)
 
-export function liveBlock({ pillars, dates, hour, clock }: Moment = NOT_YET): Markup {
-  const char = (text: string) => html`<i${wxOf(text) && html` style="color:${wxColor(text)}"`}>${text}</i>`
+export function liveBlock(pillars = NO_PILLARS, { dates, hour, clock } = NOT_YET): Markup {
   // stems and branches are Chinese in every language
-  return html`<div><div class="gz wx qw-raw" lang="zh-Hans">${pillars.map((pillar, i) =>
-    wxOf(pillar.charAt(0))
-      ? html`<span>${Array.from(pillar).map(char)}<small class="sr">${PILLARS[i]}</small></span>`
-      : html`<span class="none">${Array.from(pillar).map(char)}</span>`,
-  )}</div><p class="note num">${dates[0]}<br>${dates[1]}</p></div><div class="side"><b>${hour}</b><time aria-hidden="true">${clockCells(clock)}</time><button class="btn low" data-tap="ppInstantPan">即时排盘</button></div>`
+  return html`<div><div class="gz wx qw-raw" lang="zh-Hans">${pillars}</div><p class="note num">${dates[0]}<br>${dates[1]}</p></div><div class="side"><b>${hour}</b><time aria-hidden="true">${clockCells(clock)}</time><button class="btn low" data-tap="ppInstantPan">即时排盘</button></div>`
 }
 
 /** Every digit in a cell of its own: the clock keeps its width whatever it shows. The dates beside it say the time too. */
@@ -65,13 +53,11 @@ export function todayCard(app: boolean, now = new Date()): Markup {
   const title = html`<b>${live ? qnT('即 时 局 · 此 刻', 'NOW · THIS MOMENT') : qnT('今 天', 'TODAY')}</b>`
   // the whole card can be tapped; its title is what the keyboard and screen readers find
   const head = html`<div class="th">${tap ? html`<button${tap}>${title}</button>` : title}${south}<span class="num" id="home-date">${dayText(now, APP_LANG)}</span></div>`
-  const holiday = app && hol && guard('holiday', parts.holiday)
   return html`<div class="card today"${tap}>${head}${live && html`<div id="home-live" data-own>${liveBlock()}</div>`}${
     app &&
     jq &&
     html`<button class="row" data-tap="homeTerm">${icon('sun')}<span id="home-jq" data-own>—</span>${icon('go', 'go')}</button>`
   }${
-    holiday &&
-    html`<button class="row" data-tap="qwModGo" data-mod="huangli">${icon('hol')}<span>${holiday.name}<span class="soft"> · ${holiday.note}</span></span>${icon('go', 'go')}</button>`
+    app && hol && html`<button class="row" id="home-holiday" data-own data-tap="qwModGo" data-mod="huangli"></button>`
   }</div>`
 }
