@@ -17,6 +17,7 @@ test.each([
   ['Hong Kong', '香港'],
   ['tokyo', '日本·东京'],
   ['New York', '美国·纽约'],
+  ['Chicago, IL', '美国·芝加哥'],
   ['yueqing', '温州 乐清市'],
   ['浦东', '上海 浦东新区'],
 ])('%s finds %s first', async (text, place) => {

@@ -64,7 +64,10 @@ export function placesReady(): Promise<void> {
 export async function placeSearch(text: string): Promise<SearchHit[]> {
   await placesReady()
   const query = text.trim().toLowerCase()
-  return query ? find(query) : []
+  const hits = query ? find(query) : []
+  // "Chicago, IL": what follows the comma tells only where the city is
+  const [, city] = /^([^,，]+)[,，]/.exec(query) ?? []
+  return hits.length || !city ? hits : find(city)
 }
 
 async function prepare(): Promise<void> {

@@ -15,7 +15,7 @@ const SHORT: Readonly<Record<string, string>> = {
   正印: 'Direct Res.',
   沐浴: 'Bathing',
   衰: 'Decline',
-  绝: 'Cut off',
+  绝: 'Severed',
   胎: 'Womb',
   养: 'Nurture',
 }
