@@ -26,8 +26,7 @@ function server(there: boolean) {
   }
   return { taken, open: () => waitingPost(post, { store, cipher, now: () => time }) }
 }
-const waiting = () =>
-  store.all<{ letter: string; tries: number }>(sql`select letter, tries from letters order by tries`)
+const waiting = () => store.all<{ letter: string }>(sql`select letter from letters`)
 
 test('letters wait for a mail server, also after a restart; a code that comes too late does not', async () => {
   const letter = { subject: 'Hello', text: 'a private word' }
@@ -36,11 +35,16 @@ test('letters wait for a mail server, also after a restart; a code that comes to
   await away.send({ ...letter, to: 'ann@a.cn', file })
   await away.send({ ...letter, to: 'bo@a.cn', code: '123456' })
   await away.send({ ...letter, to: 'nobody@a.cn' })
-  await expect.poll(async () => (await waiting()).map(({ tries }) => tries)).toEqual([1, 1, 1])
   await away.close()
+  expect(await waiting()).toHaveLength(3)
   expect(JSON.stringify(await waiting())).not.toContain('private')
+  for (let i = 0; i < 10; i++) {
+    time += 11 * MINUTE
+    await server(false).open().close()
+  }
 
-  time += 15 * MINUTE
+  // however long it was away
+  time += 15_000
   const back = server(true)
   const post = back.open()
   await expect.poll(waiting).toEqual([])

@@ -12,8 +12,9 @@ import type { Post } from './post.ts'
 const [SECOND, MINUTE, HOUR] = [1000, 60_000, 3_600_000]
 /** A code is of no use any more when it comes so late; other letters are. */
 const LASTS = { code: 10 * MINUTE, other: 72 * HOUR }
-/** The first pause; each one is twice as long, up to ten minutes. */
+/** After this a server that was away is asked again; a letter that it has refused for now waits twice as long each time. */
 const PAUSE = 15 * SECOND
+const LONGEST_PAUSE = 10 * MINUTE
 /** Who has taken a letter sends it within this time, or another one tries. */
 const SENDING = 5 * MINUTE
 
@@ -55,12 +56,15 @@ export function waitingPost(
       await done()
     } catch (error) {
       const { message, responseCode = 0, code } = error as Error & { responseCode?: number; code?: string }
+      const refused = code === 'EENVELOPE' || code === 'EMESSAGE'
       // an address that does not exist will not exist tomorrow
       const never = responseCode >= 500 && code === 'EENVELOPE'
-      const pause = Math.min(PAUSE * 2 ** (row.tries - 1), 10 * MINUTE)
+      const pause = refused ? Math.min(PAUSE * 2 ** (row.tries - 1), LONGEST_PAUSE) : PAUSE
       console.error(`letter: ${message}; ${never ? 'it is not tried again' : `next try in ${pause / SECOND} s`}`)
       if (never) await done()
       else await store.all(sql`update letters set next = ${now() + pause} where id = ${row.id}`)
+      // a server that is away takes no other letter either
+      return refused
     }
     return true
   }
