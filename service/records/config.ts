@@ -1,4 +1,5 @@
 /** The app's configuration: records that everybody may read. */
+import { isRecord, parseJson } from '../../src/base/storage.ts'
 import type { ConfigRecord } from '../../src/cloud/wire.ts'
 import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR } from '../http/times.ts'
@@ -60,8 +61,8 @@ export async function seedConfig(store: Store): Promise<void> {
     const beside = JSON.stringify(more)
     const seed = `${enabled}${content}${beside}`
     const row = rows.find(row => row.key === key)
-    const broken = row && !(isJson(row.pub) && isJson(row.more))
-    if (broken) console.error(`app_config: the record ${key} is no JSON and was reset. It was: ${row.pub} ${row.more}`)
+    const broken = row && !canBeRead(row)
+    if (broken) console.error(`app_config: ${key} could not be read and was reset. It was: ${row.pub} ${row.more}`)
     const untouched = row && row.seed === `${row.enabled}${row.pub}${row.more}`
     if (row && !broken && (row.seed === seed || !untouched)) continue
     await store.all(sql`
@@ -71,13 +72,10 @@ export async function seedConfig(store: Store): Promise<void> {
   }
 }
 
-function isJson(text: string): boolean {
-  try {
-    JSON.parse(text)
-    return true
-  } catch {
-    return false
-  }
+/** As the database wants it now. */
+function canBeRead({ pub, more }: Row): boolean {
+  const said = parseJson(pub)
+  return (said === null || isRecord(said)) && isRecord(parseJson(more))
 }
 
 /** `pub` of a record that is switched on, else an empty record. */

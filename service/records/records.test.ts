@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { sql } from '../store/sql.ts'
 import { testService } from '../testing.ts'
+import { seedConfig } from './config.ts'
 
 const { call, person, store } = await testService()
 const CHARTS = '/api/collections/charts/records'
@@ -115,4 +116,22 @@ test('where phone numbers are required, nothing is stored before the number is p
   await store.all(sql`update app_config set pub = '{"phoneVerify":"aliyun"}' where key = 'auth'`)
   expect((await add('c2')).error).toBe('phone_required')
   expect((await call(`PATCH ${CHARTS}/${id}`, { deleted: true }, token)).status).toBe(200)
+})
+
+test('a start keeps what was configured, and ships anew what nobody can read', async () => {
+  const pub = async (key: string) =>
+    (await store.one<{ pub: string }>(sql`select pub from app_config where key = ${key}`))!.pub
+  const shipped = await pub('notify')
+  // as it was before the database looked at it
+  await store.all(sql`alter table app_config drop constraint app_config_is_json`)
+  for (const [written, kept] of [
+    ['{"on": false, "hosts": ["a.example"]}', '{"on": false, "hosts": ["a.example"]}'],
+    ['null', 'null'],
+    ['{"on": true,}', shipped],
+    ['["a.example"]', shipped],
+  ]) {
+    await store.all(sql`update app_config set pub = ${written} where key = 'notify'`)
+    await seedConfig(store)
+    expect(await pub('notify')).toBe(kept)
+  }
 })
