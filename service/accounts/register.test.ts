@@ -52,7 +52,7 @@ test('who signs in with the old password while it is changed is out again', asyn
     }
     return one(query)
   })
-  expect((await signIn('race@a.cn')).status).toBe(400)
+  expect((await signIn('race@a.cn')).status).toBe(409)
   expect((await call('POST /api/collections/users/auth-refresh', {}, early.token)).status).toBe(401)
   expect((await signIn('race@a.cn', 'new password')).status).toBe(200)
 })

@@ -1,13 +1,13 @@
 /** Who is signed in. A session is a random token; it lasts for 90 days from its last renewal. */
 import type { SignIn, SignInMeta } from '../../src/cloud/wire.ts'
-import { blocked, refuse } from '../http/refusal.ts'
+import { blocked } from '../http/refusal.ts'
 import type { Call, Tools } from '../http/route.ts'
 import { DAY } from '../http/times.ts'
 import type { User } from '../store/rows.ts'
 import { randomToken } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 import { rememberNetwork } from './known_networks.ts'
-import { userRecord } from './users.ts'
+import { asFound, changedHands, userRecord } from './users.ts'
 
 const LASTS = 90 * DAY
 
@@ -30,8 +30,8 @@ export async function signIn(call: Tools & Pick<Call, 'address'>, user: User, me
   // a password that is changed in this very moment ends all sessions, and this one must not come after
   const made = await store.one(sql`
     insert into sessions select ${seal(token)}::text, id, ${now() + LASTS}::bigint from users
-    where id = ${user.id} and password is not distinct from ${user.password} for share returning user_id`)
-  if (!made) throw refuse(400, 'bad_credentials', '账号刚刚有变动，请重新登录 · Please sign in again')
+    where ${asFound(user)} for share returning user_id`)
+  if (!made) throw changedHands()
   await rememberNetwork(call, user.id)
   return { token, record: userRecord(user), ...(meta && { meta }) }
 }
