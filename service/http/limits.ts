@@ -23,8 +23,9 @@ export async function countUp(store: Store, what: string, per: number, now: numb
     count => count!,
     async error => {
       if (error.code !== DISK_FULL) throw error
+      const stored = await counted(store, what, now)
       const before = unstored.get(what)
-      const { times, until } = before && before.until > now ? before : await counted(store, what, now)
+      const { times, until } = before && before.until > now ? before : stored
       const count = { times: times + by, until: until > now ? until : now + per }
       unstored.set(what, count)
       return count

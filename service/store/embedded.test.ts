@@ -50,7 +50,7 @@ test('the folder keeps its size however often a record is saved, forgets what is
   free = 10 * MB
   await expect(add('c', 'x')).rejects.toMatchObject({ code: DISK_FULL })
   expect(await store.all(sql`select id from charts`)).toEqual([{ id: 'a' }])
-  expect([await countUp(store, 'tries', 1000, 1), await countUp(store, 'tries', 1000, 2)]).toEqual([
+  expect(await Promise.all([1, 2].map(now => countUp(store, 'tries', 1000, now)))).toEqual([
     { times: 1, until: 1001 },
     { times: 2, until: 1001 },
   ])
