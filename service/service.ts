@@ -46,20 +46,21 @@ export function createService(tools: ServiceOptions): Hono<Env> {
   })
   // a list that has not changed since a browser has read it is not sent again
   app.get('/api/*', etag({ retainedHeaders: [...RETAINED_304_HEADERS, 'Access-Control-Allow-Origin'] }))
-  const tooBig = refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
-  for (const { method, path, by, upload, takes, may } of ROUTES) {
-    const reads = upload || Object.keys({ ...takes, ...may }).length > 0
-    if (!reads || method === 'GET') continue
-    const onError = () => {
-      throw tooBig
-    }
-    app.on(method, path, bodyLimit({ maxSize: upload || BODY[by === 'user' ? 'user' : 'others'], onError }))
+  const onError = () => {
+    throw refuse(413, 'size_limit', '内容太大 · Too large (size_limit)')
   }
-  for (const route of ROUTES) app.on(route.method, route.path, c => underWay(answer(tools, route, c)))
+  for (const route of ROUTES) {
+    const { method, path, by, upload } = route
+    const maxSize = upload || BODY[by === 'user' ? 'user' : 'others']
+    if (hasBody(route)) app.on(method, path, bodyLimit({ maxSize, onError }))
+    app.on(method, path, c => underWay(answer(tools, route, c)))
+  }
   app.notFound(() => refusalAnswer(notFound()))
   app.onError((error, c) => refusalAnswer(error, `${c.req.method} ${c.req.path}`))
   return app
 }
+
+const hasBody = ({ takes, may }: Route) => Object.keys({ ...takes, ...may }).length > 0
 
 async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Promise<Response> {
   const address = networkOf(tools.addressOf?.(c.req.raw) ?? c.env?.incoming?.socket.remoteAddress ?? '')
@@ -77,10 +78,12 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
     await limit(`${route.method} ${route.path} ${who}`, times, per)
   }
 
-  const reads = Object.keys({ ...route.takes, ...route.may }).length > 0
-  const sent = route.upload ? await formOf(c) : reads ? await bodyOf(c) : {}
-  // a body may take minutes, and whoever sends it was perhaps signed out meanwhile
-  if (user && reads && route.method !== 'GET') user = await signedIn(tools, token)
+  let sent: Record<string, unknown> = {}
+  if (hasBody(route)) {
+    sent = await (route.upload ? formOf(c) : bodyOf(c))
+    // it may take minutes, and whoever sends it was perhaps signed out meanwhile
+    if (user) user = await signedIn(tools, token)
+  }
   const may = Object.entries(route.may).filter(([name]) => sent[name] !== undefined)
   const call: Call = {
     ...tools,
@@ -118,7 +121,7 @@ async function formOf(c: Context): Promise<Record<string, unknown>> {
 }
 
 async function bodyOf(c: Context): Promise<Record<string, unknown>> {
-  const text = c.req.method === 'GET' ? '' : await c.req.text()
+  const text = await c.req.text()
   if (!text) return {}
   try {
     const body: unknown = JSON.parse(text)
