@@ -33,11 +33,10 @@ export function servePage(folder: string): Hono {
   app.use(etag(), compress())
   for (const path of ['/', '/index.html', '/privacy.html', '/terms.html']) {
     app.get(path, async c => {
-      const isApp = !/privacy|terms/.test(path)
-      const page = await readFile(join(folder, isApp ? 'index.html' : path), 'utf8')
+      const page = await readFile(join(folder, path === '/' ? 'index.html' : path), 'utf8')
       c.header('Cache-Control', 'no-cache')
       c.header('Content-Security-Policy', policyOf(page))
-      return c.html(isApp ? page.replace(/<html\b/, '<html data-cloud="/"') : page)
+      return c.html(page.replace(/<html\b/, '<html data-cloud="/"'))
     })
   }
   app.use(
