@@ -164,21 +164,26 @@ test('who has registered just now asks as soon as a code from the mail has come'
 test('the list goes back as far as there are conversations', async () => {
   const page = await open()
   await chat(page)
-  const cloud = Array.from({ length: 60 }, (_, i) => ({
+  const cloud = Array.from({ length: 120 }, (_, i) => ({
     id: `t${i}`,
     title: `第 ${i} 段`,
     lastAt: '2026-01-01 08:00:00.000Z',
   }))
   const next = (from: number, to: number) =>
-    nextCall(page, 'GET /ai/threads', { status: 200, body: { items: cloud.slice(from, to), total: 60 } })
+    nextCall(page, 'GET /ai/threads', { status: 200, body: { items: cloud.slice(from, to), total: 120 } })
   await next(0, 50)
   await page.click('[data-tap="qwAiListOpen"]')
   const rows = page.locator('#ai-rows .ai-row')
   await expect.poll(() => rows.count()).toBe(50)
-  expect(await page.textContent('#ai-count')).toBe('共 60 段')
-  await next(50, 60)
+  expect(await page.textContent('#ai-count')).toBe('共 120 段')
+  // one was begun elsewhere meanwhile, and all others have moved on
+  await next(49, 99)
   await page.click('[data-tap="qwAiListMore"]')
-  await expect.poll(() => rows.count()).toBe(60)
+  await expect.poll(() => rows.count()).toBe(99)
+  await next(49, 99)
+  await next(99, 120)
+  await page.click('[data-tap="qwAiListMore"]')
+  await expect.poll(() => rows.count()).toBe(120)
   expect(await page.locator('[data-tap="qwAiListMore"]').count()).toBe(0)
   await page.context().close()
 })

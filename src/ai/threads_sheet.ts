@@ -80,7 +80,7 @@ async function qwAiListOpen(): Promise<void> {
   await loaded
 }
 
-/** Brings the next conversations of the cloud. Where some were deleted meanwhile, the others have moved up. */
+/** Brings the next conversations of the cloud. Some may have been deleted or begun meanwhile, and have moved the others. */
 async function qwAiListMore(): Promise<void> {
   const list = QW_AI_LIST
   if (list.loading) return
@@ -88,11 +88,16 @@ async function qwAiListMore(): Promise<void> {
   Object.assign(list, { loading: true, err: '' })
   qwAiListPaint()
   try {
-    const { items, total } = await QC.aiThreads(Math.floor(list.cloud.length / PAGE) + 1, PAGE)
-    if (user !== qwAiUid()) return
-    const known = new Set([...list.gone, ...list.cloud.map(({ id }) => id)])
-    list.cloud = [...list.cloud, ...(Array.isArray(items) ? items : []).filter(({ id }) => !known.has(id))]
-    list.total = Number(total) || 0
+    for (let page = Math.floor(list.cloud.length / PAGE) + 1; ; page++) {
+      const { items, total } = await QC.aiThreads(page, PAGE)
+      if (user !== qwAiUid()) return
+      const known = new Set([...list.gone, ...list.cloud.map(({ id }) => id)])
+      const more = items.filter(({ id }) => !known.has(id))
+      const last = items.length < PAGE
+      list.cloud = [...list.cloud, ...more]
+      list.total = last ? list.cloud.length : total
+      if (last || more.length) break
+    }
     list.items = qwAiListMerge(list.cloud)
   } catch (error) {
     list.err = codeOf(error)
