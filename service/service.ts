@@ -69,8 +69,8 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
   let user = token ? await signedIn(tools, token) : undefined
   if (route.by === 'user' && !user) throw signInFirst()
 
-  const limit = async (what: string, times: number, per: number) => {
-    const count = await countUp(tools.store, what, per, now)
+  const limit: Call['limit'] = async (what, times, per, by) => {
+    const count = await countUp(tools.store, what, per, now, by)
     if (count.times > times) throw tooOften(Math.ceil((count.until - now) / 1000))
   }
   for (const { times, per, by } of route.limits) {

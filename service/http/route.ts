@@ -55,8 +55,8 @@ export interface Call<W extends Who = Who, B = Record<string, unknown>> extends 
   header(name: string): string
   /** The caller's network (`networkOf`). */
   address: string
-  /** Refuses the call when this was done so often within the time. */
-  limit(what: string, times: number, per: number): Promise<void>
+  /** Refuses the call when this was done so often within the time; it counts once, or as much as `by` says. */
+  limit(what: string, times: number, per: number, by?: number): Promise<void>
   /** `pub` of a configuration record that is switched on, else an empty one. */
   config(key: string): Promise<Record<string, unknown>>
 }

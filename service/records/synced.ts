@@ -3,10 +3,9 @@
  * version wins; the service only keeps what was sent last, exactly as it was sent.
  */
 import { count, type Fields, flag, json, oneOf, text } from '../http/fields.ts'
-import { countUp, tooOften } from '../http/limits.ts'
 import { notFound, refuse, wrong } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
-import { HOUR, SECOND } from '../http/times.ts'
+import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { columns, name, sql } from '../store/sql.ts'
 import { lacksPhone } from './config.ts'
@@ -118,10 +117,8 @@ async function remove(call: Call<'user'>, { table }: Collection) {
   if (!gone) throw notFound()
 }
 
-async function measure({ store, user, now }: Call<'user'>, done: 'read' | 'written', size: number): Promise<void> {
-  const { times, until } = await countUp(store, `kilobytes ${done} by ${user.id}`, HOUR, now(), Math.ceil(size / KB))
-  if (times > AN_HOUR / KB) throw tooOften(Math.ceil((until - now()) / SECOND))
-}
+const measure = ({ limit, user }: Call<'user'>, done: 'read' | 'written', size: number) =>
+  limit(`kilobytes ${done} by ${user.id}`, AN_HOUR / KB, HOUR, Math.ceil(size / KB))
 
 async function mayStore(call: Call<'user'>, { owner, data }: Change): Promise<void> {
   const { user } = call
