@@ -60,7 +60,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const store = await openStore(database)
   await seedConfig(store)
   const cipher = await openCipher(store, options.textKey)
-  const waiting = post.far ? waitingPost(post, { store, cipher, now: Date.now }) : undefined
+  const waiting = post.check ? waitingPost(post, { store, cipher, now: Date.now }) : undefined
   const tools = {
     store,
     seal: await openSeal(store),

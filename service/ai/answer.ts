@@ -50,7 +50,7 @@ export interface Answer {
   end(): Promise<void>
 }
 
-const underWay = new Set<Answer>()
+const answers = new Set<Answer>()
 
 export function beginAnswer(call: Answering): Answer {
   const stop = new AbortController()
@@ -60,17 +60,17 @@ export function beginAnswer(call: Answering): Answer {
     async end() {
       stop.abort()
       await events.return()
-      underWay.delete(answer)
+      answers.delete(answer)
     },
   }
-  underWay.add(answer)
+  answers.add(answer)
   return answer
 }
 
 /** For a service that closes: gives the answers under way so many ms to end, then stops them. What was said is kept. */
-export async function endAnswers(patience = 5 * SECOND): Promise<void> {
-  for (const until = Date.now() + patience; underWay.size && Date.now() < until; ) await wait(50)
-  await Promise.all(Array.from(underWay, answer => answer.end()))
+export async function endAnswers(patience: number): Promise<void> {
+  for (const until = Date.now() + patience; answers.size && Date.now() < until; ) await wait(50)
+  await Promise.all(Array.from(answers, answer => answer.end()))
 }
 
 /**

@@ -8,11 +8,9 @@ export interface Post {
   sms: boolean
   /** Where the people behind the app read what users ask of them. */
   desk: string
-  /** Letters go to somebody else's server, which may be away. */
-  far?: boolean
   /** Fails when the letter was not taken. */
   send(letter: Letter): Promise<void>
-  /** Asks the server whether it will take letters; fails with its reason. */
+  /** Of a server that may be away: asks whether it will take letters; fails with its reason. */
   check?(): Promise<unknown>
 }
 
@@ -25,7 +23,6 @@ export function smtpPost(server: string, from: string, desk = from): Post {
   return {
     sms: false,
     desk,
-    far: true,
     check: () => transport.verify(),
     async send({ to, subject, text, file }) {
       const attachments = file && [{ filename: file.name, contentType: file.type, content: Buffer.from(file.bytes) }]
