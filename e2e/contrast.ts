@@ -43,15 +43,13 @@ export function paleTexts(page: Page): Promise<string[]> {
     const style = document.createElement('style')
     style.textContent = '* { transition:none !important; animation:none !important }'
     document.head.append(style)
-    // what is pale on purpose: the almanac's marks in green and red, and the days of other months
-    const passed = ':disabled, #hl-main .yi, #hl-main .ji, .days .jq, .days .fs, .days .out'
     const texts = new Set<Element>()
     const walk = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
     while (walk.nextNode()) {
       const el = walk.currentNode.parentElement!
       // the floating button has its place also while it is away
       const isSeen = el.getClientRects().length > 0 && getComputedStyle(el).visibility !== 'hidden'
-      if (walk.currentNode.nodeValue!.trim() && isSeen && !el.closest(passed)) texts.add(el)
+      if (walk.currentNode.nodeValue!.trim() && isSeen && !el.closest(':disabled')) texts.add(el)
     }
     const root = document.documentElement
     const worst = new Map<Element, [ratio: number, look: string]>()
