@@ -35,6 +35,19 @@ test('without a service the classics have a line for every day, and going on is 
   expect(pageErrors(page)).toEqual([])
 })
 
+test('the buttons stay under the thumb that goes on and saves', async () => {
+  const page = await reading()
+  const y = async () => Math.round((await page.locator('[data-tap="ctFav"]').boundingBox())!.y)
+  for (let n = 0; n < 6; n++) {
+    const before = await counter(page)
+    await page.click('[data-tap="ctGo"][data-step="1"]')
+    await expect.poll(() => counter(page)).not.toBe(before)
+    const at = await y()
+    await page.click('[data-tap="ctFav"]')
+    expect(await y()).toBe(at)
+  }
+})
+
 test('a full storage saves nothing and says so', async () => {
   const page = await reading()
   await page.evaluate(() => {

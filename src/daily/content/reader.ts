@@ -106,19 +106,19 @@ async function go(step: 1 | -1): Promise<void> {
   const next = (entry.from === 'net' && (await netBeside(entry, step))) || (await seedBeside(entry, step))
   stepping = false
   if (cur !== entry || activeScreen() !== SCREEN) return
-  const thumb = buttonsAt()
-  openEntry(next, step < 0 ? 'prev' : 'next')
-  holdButtons(thumb)
+  holdButtons(() => openEntry(next, step < 0 ? 'prev' : 'next'))
 }
 
 const buttons = () => document.querySelector<HTMLElement>('#ct-body .ct-acts')
 const buttonsAt = () => buttons()?.getBoundingClientRect().top ?? 0
 
 /**
- * Whoever goes on and on taps the same place: below a shorter text the buttons keep it, and for one that is a little longer
- * the page moves up. A long one is read from its beginning.
+ * Draws the page anew under the thumb of somebody who goes on tapping there: below a shorter text the buttons keep their
+ * place, and for one that is a little longer the page moves up. A long one is read from its beginning.
  */
-function holdButtons(at: number): void {
+function holdButtons(draw: () => void): void {
+  const at = buttonsAt()
+  draw()
   const row = buttons()
   const lower = buttonsAt() - at
   if (!row || lower > window.innerHeight / 5) return
@@ -126,9 +126,9 @@ function holdButtons(at: number): void {
     row.style.marginTop = `${Number.parseFloat(getComputedStyle(row).marginTop) - lower}px`
     return
   }
-  const room = document.documentElement.scrollHeight - window.innerHeight
+  const room = document.documentElement.scrollHeight - window.innerHeight - window.scrollY
   if (room < lower) row.parentElement!.style.paddingBottom = `${lower - room}px`
-  window.scrollTo(0, lower)
+  window.scrollBy(0, lower)
 }
 
 async function netBeside({ k, pos, item }: ContentEntry, step: number): Promise<ContentEntry | null> {
@@ -153,7 +153,7 @@ function fav(button: HTMLElement): void {
     used('content_fav', cur, 'detail', { bkt: saves ? 'on' : 'un' })
     appToast(saves ? qnT('已收藏', 'Saved') : qnT('已取消收藏', 'Removed from saved'))
   }
-  render()
+  holdButtons(render)
 }
 
 async function openFav(place: number): Promise<void> {
