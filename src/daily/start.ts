@@ -24,8 +24,22 @@ import { dailyMark } from './sign/streak.ts'
 
 // ---- The daily sign ----
 
-/** The local date on which the sign was shown last, or gave way to the user's birthday. */
-const SHOWN = 'qw_daily_shown'
+/** What greets once a day by the device's own date, also where the storage is full. */
+function onceADay(key: string) {
+  let last = ''
+  return {
+    done: () => [local.read(key), last].includes(ymd(localDay())),
+    note() {
+      last = ymd(localDay())
+      local.write(key, last)
+    },
+  }
+}
+
+/** The sign, or the user's birthday in its place. */
+const sign = onceADay('qw_daily_shown')
+const birthdays = onceADay('qc_bday_shown')
+
 /** For so long after home's layout was read, it is known whether the sign is on. */
 const FRESH = 120_000
 
@@ -34,24 +48,18 @@ const loadCard = loadOnce(async () => {
   await loaded.ready()
   return loaded
 })
-/** The same where the storage is full: it would greet whenever somebody comes back. */
-let greeted = ''
-const shownToday = () => [local.read(SHOWN), greeted].includes(ymd(localDay()))
 
 /**
  * The card of today: once a day, or whenever somebody asks for it (`force`). The day counts first, whatever comes of the
  * card. Settles when the card has greeted, or has begun to wait for its moment.
  */
 export async function dailyCard(force = false): Promise<void> {
-  if (!force && shownToday()) return
+  if (!force && sign.done()) return
   const { date, gz, jieqiToday } = dayCtx(localDay())
   dailyMark(date, gz, jieqiToday)
   if (!force) {
     await layoutKnown()
-    if (bdayList().some(({ isSelf, when }) => isSelf && when === '今天')) {
-      local.write(SHOWN, date)
-      return
-    }
+    if (bdayList().some(({ isSelf, when }) => isSelf && when === '今天')) return sign.note()
   }
   const resting = QC.dailyCfg()?.enabled === false
   document.documentElement.classList.toggle('qw-daily-off', resting)
@@ -76,13 +84,13 @@ async function layoutKnown(): Promise<void> {
 
 let card: typeof import('./sign/card.ts')
 /** At once, so that birthdays that have waited as well come after it, and stay. */
-const greetBySign = () => shownToday() || showSign(card)
+const greetBySign = () => sign.done() || showSign(card)
 
 const loadPoster = loadOnce(() => import('./sign/poster.ts'))
 
 function showSign({ dailyShow }: typeof import('./sign/card.ts')): void {
   dailyShow()
-  greeted = ymd(localDay())
+  sign.note()
   partSoon(loadPoster)
 }
 
@@ -115,8 +123,6 @@ function openSeals(): void {
 
 // ---- Birthdays ----
 
-const REMINDED = 'qc_bday_shown'
-
 const loadBirthdays = loadOnce(() => import('./birthdays/cards.ts'))
 const bdayOpen = () => withPart(loadBirthdays, cards => cards.bdayOpen())
 
@@ -124,17 +130,15 @@ export function qwFestAlarmOn(): boolean {
   return local.read('qw_fest_alarm') !== '0'
 }
 
-/** The same where the storage is full. */
-let reminded = ''
-
-/** Tells of today's and tomorrow's birthdays, once a day by the device's own date. */
+/** Tells of today's and tomorrow's birthdays. */
 function bdayRemind(): void {
-  if (!qwFestAlarmOn() || [local.read(REMINDED), reminded].includes(ymd(localDay())) || !bdayList().length) return
+  if (!qwFestAlarmOn() || birthdays.done() || !bdayList().length) return
   loadBirthdays().then(
     ({ bdayOpen }) =>
       greet(() => {
-        reminded = ymd(localDay())
-        local.write(REMINDED, reminded)
+        // asked for once more while it waited
+        if (birthdays.done()) return
+        birthdays.note()
         bdayOpen()
       }),
     () => {},

@@ -89,7 +89,6 @@ ${streak && streak.n > 0 && streakLine(streak)}
     '.dc-take',
   )
   card.querySelector('.celeb-card')!.scrollTop = 0
-  local.write('qw_daily_shown', day.date)
 }
 
 /** The weather, when the almanac has asked for it today. */
