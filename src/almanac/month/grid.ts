@@ -2,14 +2,12 @@
 import { html, type Markup } from '../../base/html.ts'
 import { isGoodFor, termOn } from '../../calendar/almanac/day.ts'
 import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.ts'
-import { addDays, type Day, lastOfMonth, sameDay, weekday } from '../../calendar/dates.ts'
+import { addDays, type Day, lastOfMonth, sameDay, weekday, weekdayName } from '../../calendar/dates.ts'
 import { dayName, type LunarDate, lunarOf, monthName } from '../../calendar/lunar.ts'
 import { QW_JQ_EN } from '../../calendar/terms.ts'
 import { EN_MONTHS, EN_WD } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { hlHolOn } from '../holidays/holidays.ts'
-
-const WEEK = '日一二三四五六'
 
 export interface MonthView {
   selected: Day
@@ -41,8 +39,9 @@ function cell(day: Day, inside: boolean, hit: boolean, weekend: boolean, { selec
     holiday && (holiday.off ? html`<sup>${qnT('休', 'Off')}</sup>` : html`<sup class="work">${qnT('班', 'Work')}</sup>`)
   const chosen = sameDay(day, selected)
   const now = sameDay(day, today)
+  const week = weekdayName(day)
   const marks = [!inside && 'out', weekend && 'we', hit && 'hit', now && 'today', chosen && 'sel'].filter(Boolean)
-  return html`<button class="${marks.join(' ')}" data-tap="hlSelect" data-d="${y}-${m}-${d}"${chosen && html` aria-pressed="true"`}${now && html` aria-current="date"`}><span class="sr">${qnT(`${m}月${d}日 星期${WEEK.charAt(weekday(day))} `, `${EN_MONTHS[m - 1]} ${d}, ${EN_WD[WEEK.charAt(weekday(day))]} `)}</span>${badge}<b aria-hidden="true">${d}</b><small class="${c}">${t}</small>${hit && html`<span class="sr"> ${qnT(`宜${ji}`, 'favourable')}</span>`}</button>`
+  return html`<button class="${marks.join(' ')}" data-tap="hlSelect" data-d="${y}-${m}-${d}"${chosen && html` aria-pressed="true"`}${now && html` aria-current="date"`}><span class="sr">${qnT(`${m}月${d}日 星期${week} `, `${EN_MONTHS[m - 1]} ${d}, ${EN_WD[week]} `)}</span>${badge}<b aria-hidden="true">${d}</b><small class="${c}">${t}</small>${hit && html`<span class="sr"> ${qnT(`宜${ji}`, 'favourable')}</span>`}</button>`
 }
 
 /** What stands under a day, and whether it is a festival, a term or a month's beginning, or just a day. */

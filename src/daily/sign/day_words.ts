@@ -1,4 +1,7 @@
+import { weekdayName } from '../../calendar/dates.ts'
 import { lunarOf } from '../../calendar/lunar.ts'
+import { dateEn, lunarEn } from '../../i18n/en_dates.ts'
+import { EN_WD } from '../../i18n/en_names.ts'
 import { inScript, qnEn } from '../../i18n/lang.ts'
 import type { DailyContext } from './day.ts'
 
@@ -6,12 +9,6 @@ import type { DailyContext } from './day.ts'
 export function dayWords({ date, dateLine }: DailyContext): string {
   if (!qnEn()) return inScript(dateLine)
   const [y, m, d] = date.split('-').map(Number) as [number, number, number]
-  const { month, day, leap } = lunarOf(y, m, d)
-  const words = new Date(`${date}T12:00`).toLocaleDateString('en-GB', {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'long',
-    year: 'numeric',
-  })
-  return `${words}\u3000${leap ? 'Leap lunar' : 'Lunar'} month ${month}, day ${day}`
+  const day = { y, m, d }
+  return `${EN_WD[weekdayName(day)]}, ${dateEn(day)}\u3000Lunar ${lunarEn(lunarOf(y, m, d))}`
 }
