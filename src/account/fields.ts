@@ -2,6 +2,7 @@
 import './fields.css'
 import { byId } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
+import { underWay } from '../base/under_way.ts'
 import { appToast } from '../shell/toast.ts'
 
 /** A field whose name stands in it until something is written. `more` are its attributes. */
@@ -68,12 +69,10 @@ const running = new Set<string>()
 export async function once(button: string, run: () => Promise<unknown>): Promise<void> {
   if (running.has(button)) return
   running.add(button)
-  byId(button)?.setAttribute('aria-busy', 'true')
   try {
-    await run()
+    await underWay(byId(button), run())
   } finally {
     running.delete(button)
-    byId(button)?.removeAttribute('aria-busy')
   }
 }
 

@@ -6,6 +6,7 @@ import { actions } from '../base/actions.ts'
 import { byId, focusBack } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { pause } from '../base/pause.ts'
+import { underWay } from '../base/under_way.ts'
 import { type IconName, icon, qwEyeSvg } from './icons.ts'
 import { overlay } from './overlays.ts'
 import { redraw } from './ports.ts'
@@ -205,13 +206,7 @@ function paint(options: DialogOptions, buttons: readonly DialogButton[]): void {
 async function pick(el: HTMLElement, button?: DialogButton): Promise<void> {
   if (button?.act) {
     const asked = open
-    if (el.hasAttribute('aria-busy')) return
-    el.setAttribute('aria-busy', 'true')
-    try {
-      if (!(await button.act()) || open !== asked) return
-    } finally {
-      el.removeAttribute('aria-busy')
-    }
+    if (el.hasAttribute('aria-busy') || !(await underWay(el, button.act())) || open !== asked) return
   }
   appDialogClose(button?.value)
 }
