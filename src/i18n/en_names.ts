@@ -1,21 +1,13 @@
 /** English names that many screens need, by their Chinese ones. */
 
+import { BRANCHES } from '../calendar/ganzhi.ts'
+import { animalOf } from '../engine/elements.ts'
+
 type Names = Readonly<Record<string, string>>
 
-export const EN_ZOD: Names = {
-  鼠: 'Rat',
-  牛: 'Ox',
-  虎: 'Tiger',
-  兔: 'Rabbit',
-  龙: 'Dragon',
-  蛇: 'Snake',
-  马: 'Horse',
-  羊: 'Goat',
-  猴: 'Monkey',
-  鸡: 'Rooster',
-  狗: 'Dog',
-  猪: 'Pig',
-}
+export const EN_ZOD: Names = Object.fromEntries(
+  Array.from('鼠牛虎兔龙蛇马羊猴鸡狗猪', (animal, i) => [animal, animalOf(BRANCHES[i]!)]),
+)
 
 export const EN_XZ: Names = {
   白羊: 'Aries',
