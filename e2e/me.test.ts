@@ -26,7 +26,7 @@ async function toEnd(page: Page): Promise<void> {
   const isThere = () =>
     page.evaluate(() => {
       window.scrollTo(0, 99_999)
-      return document.getElementById('qw-fab')!.className !== 'away'
+      return !document.getElementById('qw-fab')!.classList.contains('away')
     })
   await expect.poll(isThere).toBe(true)
 }
