@@ -204,6 +204,18 @@ describe('the floating button', () => {
     await expect.poll(() => activeScreen(page)).toBe('screen-knowledge')
   })
 
+  test('with a mouse no later click is lost, whatever has closed the menu', async () => {
+    const fab = { ver: 1, style: 'panel', items: ['paipan', 'me'] }
+    const page = await open({ ...app, width: 1280, storage: { qw_site: { fab } } })
+    await toEnd(page)
+    await page.click(FAB)
+    await page.locator('#qw-fab-panel.in').waitFor()
+    await page.mouse.click(30, 300, { button: 'right' })
+    await page.waitForSelector('#qw-fab-panel', { state: 'hidden' })
+    await page.click('.tabbar [data-tab="learn"]')
+    await expect.poll(() => activeScreen(page)).toBe('screen-knowledge')
+  })
+
   test('is switched off on Me, keeps its side when it grows, and makes room for typing', async () => {
     const page = await openMe()
     await page.click('#me-fabsz-wrap [data-v="l"]')

@@ -199,11 +199,12 @@ export function qwFabPanelInit(): void {
   const press = (event: Event) => {
     const at = event.target as Node
     // on the button itself it toggles the menu, or drags the button away from it
-    const closes = qwFabPanelIsOpen() && !panel()?.contains(at) && !fabButton()?.contains(at)
-    if (closes) qwFabPanelClose()
-    // the mouse that a browser plays after a finger belongs to the same press
-    if (closes || event.type === 'touchstart') spent = closes
+    if (!qwFabPanelIsOpen() || panel()?.contains(at) || fabButton()?.contains(at)) return
+    qwFabPanelClose()
+    spent = true
   }
+  // the mouse that a browser plays after a finger begins no new press
+  for (const kind of ['pointerdown', 'touchstart']) window.addEventListener(kind, () => void (spent = false), true)
   for (const kind of ['touchstart', 'mousedown']) document.addEventListener(kind, press, true)
   const click = (event: MouseEvent) => {
     if (!spent || !event.detail) return
