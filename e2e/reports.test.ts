@@ -3,9 +3,9 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
-import { people } from './people.ts'
+import { call, people } from './people.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { tap } from './user.ts'
+import { answer, tap } from './user.ts'
 
 const CHARTS = [savedChart('c1', '顾兰亭'), savedChart('c2', '沈一舟', { y: 1984 })]
 
@@ -148,6 +148,20 @@ test('a kept reading can show, and do nothing', async () => {
   expect(kept).toContain('style="color:blue"')
   expect(kept).toContain('<path')
   expect(kept).not.toMatch(/script:|onerror|<img|<form|<input|data-tap|<button/)
+})
+
+test('who deletes the only entry of a page comes to the page before', async () => {
+  const page = await signedIn()
+  const { token } = await page.evaluate(() => JSON.parse(localStorage.getItem('qc_auth')!))
+  const about = { chartKey: '', chartName: '顾兰亭', fileName: '', recId: '', input: null, pillars: '' }
+  for (let n = 0; n < 31; n++) await call('report/log', { kind: 'export', reportType: 'manual', ...about }, token)
+  const rows = page.locator('.mr-row')
+  await tap(page, 'qwMyReports')
+  await page.locator('[data-tap=qwMrPage][data-step="1"]').click()
+  await expect.poll(() => rows.count()).toBe(1)
+  await page.locator('[data-tap=qwMrDelete]').click()
+  await answer(page, '删除')
+  await expect.poll(() => rows.count()).toBe(30)
 })
 
 test('a request keeps what was typed until it can be sent, and reaches the desk', async () => {

@@ -27,19 +27,20 @@ import { staleHtml } from './stale.ts'
 
 const SCREEN = 'screen-myreports'
 
-const _qwMr = { page: 1 }
+/** The page that is shown. */
+let shown = 1
 /** When the readings of the page were written. */
 let written: ReadonlyMap<string, string> = new Map()
 /** Counts the drawings, of which the last one counts. */
 let drawing = 0
 
 export function openMyReports(): void {
-  _qwMr.page = 1
+  shown = 1
   void qwMyReportsLoad()
 }
 
 export function qwMrPage(step: number): void {
-  _qwMr.page = Math.max(1, _qwMr.page + step)
+  shown = Math.max(1, shown + step)
   window.scrollTo(0, 0)
   void qwMyReportsLoad()
 }
@@ -50,11 +51,13 @@ export async function qwMyReportsLoad(): Promise<void> {
   setHtml(body, html`<p class="pp-note bj-wait" role="status">${qnT('加载中…', 'Loading…')}</p>`)
   let list: RecordList<ReportItem> | null = null
   try {
-    list = await myReportList(_qwMr.page)
+    list = await myReportList(shown)
   } catch {
     // said below
   }
   if (mine !== drawing) return
+  // its last entry was deleted
+  if (shown > 1 && list?.items.length === 0) return qwMrPage(-1)
   written = new Map(list?.items.map(({ id, created }) => [id, created]))
   setHtml(body, list ? pageHtml(list) : offlineHtml())
 }
