@@ -6,7 +6,7 @@ import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { ppTstIsGz } from '../../engine/birth_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
-import { ppCityOptions, REGIONS } from '../../engine/places.ts'
+import { ppCityOptions } from '../../engine/places.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormClean, qwFormDirty } from '../../shell/form_baseline.ts'
@@ -19,7 +19,7 @@ import { ppFormHemiSet, ppFormIn, select, setLoadBase, tick } from '../form/fiel
 import { buildPPSelects, ppCalSet, ppFormClear } from '../form/form.ts'
 import { ppFormMarksSet, qwRelRender } from '../form/marks.ts'
 import { ppGZHemiSet, ppGZPreFor, ppGZSet, ppGZUpdate } from '../form/pillars.ts'
-import { chooseDistrict, ppFillDist, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
+import { chooseDistrict, dropAdded, ppFillDist, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
 import { ppPlaceReqShow } from '../form/required.ts'
 import { ppDstNoteSync } from '../form/summer_time.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
@@ -125,15 +125,6 @@ function ppFormPlaceLoad(id: string, from: Pick<ChartInput, 'prov' | 'place' | '
     districts.value = dist
   }
   setLoadBase({ id, place, dist: ppFormIn().dist, recPlace: from.place ?? '', recDist: dist })
-}
-
-/** Takes out the regions that other records have added. */
-function dropAdded(regions: HTMLSelectElement): void {
-  for (const option of Array.from(regions.options)) {
-    if (!option.hasAttribute('data-tmp')) continue
-    if (REGIONS.has(option.value)) option.removeAttribute('data-tmp')
-    else option.remove()
-  }
 }
 
 function add(list: HTMLSelectElement, value: string, label: string): void {

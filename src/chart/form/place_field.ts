@@ -116,15 +116,20 @@ export async function loadPlaces(): Promise<void> {
   ppSyncPlaceTxt()
 }
 
-/** Takes out what records have added to the regions, and chooses the unknown place. */
-export function ppPlaceToUnknown(): void {
-  const regions = select('pp-prov')
-  if (!regions) return
+/** Takes out the regions that records have added. */
+export function dropAdded(regions: HTMLSelectElement): void {
   for (const option of Array.from(regions.options)) {
     if (!option.hasAttribute('data-tmp')) continue
     if (REGIONS.has(option.value)) option.removeAttribute('data-tmp')
     else option.remove()
   }
+}
+
+/** Chooses the unknown place. */
+export function ppPlaceToUnknown(): void {
+  const regions = select('pp-prov')
+  if (!regions) return
+  dropAdded(regions)
   regions.value = UNKNOWN_REGION
   changed(regions)
 }
