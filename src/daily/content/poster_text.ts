@@ -1,7 +1,7 @@
 /** The words of a reading's picture: as large as their place allows, in lines that end where the sense pauses. */
 import type { ContentItem, ContentKind } from '../../cloud/wire.ts'
 import { inScript, qnEn, qwL3 } from '../../i18n/lang.ts'
-import { type Ctx, SANS, SERIF } from '../../shell/poster/drawing.ts'
+import { type Ctx, evenLines, SANS, SERIF } from '../../shell/poster/drawing.ts'
 import type { InviteTemplate } from '../referral/templates.ts'
 import { hueOf } from '../referral/templates.ts'
 import { srcEnOf } from './english.ts'
@@ -56,22 +56,8 @@ export function qwCtLines(ctx: Ctx, text: string, width: number): string[] {
   return lines
 }
 
-/** No more lines than that, but of equal length, ending where the sense pauses if any width allows it. */
-function evenLines(ctx: Ctx, text: string, width: number): string[] {
-  let best = qwCtLines(ctx, text, width)
-  const most = best.length
-  let pauses = -1
-  for (let narrower = width; most > 1 && narrower > width / 2; narrower -= 6) {
-    const lines = qwCtLines(ctx, text, narrower)
-    if (lines.length > most) break
-    const ends = lines.slice(0, -1).filter(words => /[，。；：！？,.;:!?]$/.test(words)).length
-    if (ends >= pauses) [best, pauses] = [lines, ends]
-  }
-  return best
-}
-
 /** An old line: its clauses one below the other where they are equally long, else as many on a line as find room. */
-function clauseLines(ctx: Ctx, text: string, width: number, other: typeof evenLines): string[] {
+function clauseLines(ctx: Ctx, text: string, width: number, other: typeof qwCtLines): string[] {
   const clauses = text.match(/[^，。；：！？]+[，。；：！？」]*/g) ?? [text]
   const wide = clauses.map(clause => Array.from(clause).reduce((sum, char) => sum + widthOf(ctx, char), 0))
   if (wide.some(own => own > width)) return other(ctx, text, width)
@@ -189,7 +175,7 @@ function lay(ctx: Ctx, blocks: readonly Block[], width: number, scale: number, l
     const px = Math.round(size * scale)
     const font = `${weight} ${px}px ${FACES[face]}`
     setFont(ctx, font)
-    const other = even ? evenLines : qwCtLines
+    const other: typeof qwCtLines = even ? (...line) => evenLines(...line, qwCtLines) : qwCtLines
     const broken = limit === 'main' && !qnEn() ? clauseLines(ctx, text!, width, other) : other(ctx, text!, width)
     const lines = cutTo(ctx, broken, most, width)
     if (broken.length > most) lost = i === 0 ? 2 : lost || 1

@@ -158,13 +158,16 @@ export function linesOf(ctx: Ctx, text: string, width: number): string[] {
   return lines.map(words => words.trimEnd())
 }
 
-/** Lines of equal length, as many as the text needs: they end where the sense pauses, if any width allows that. */
-export function evenLines(ctx: Ctx, text: string, width: number): string[] {
-  let best = linesOf(ctx, text, width)
+/**
+ * Lines of equal length, as many as the text needs: they end where the sense pauses, if any width allows that. `broken` says
+ * how a text is broken.
+ */
+export function evenLines(ctx: Ctx, text: string, width: number, broken = linesOf): string[] {
+  let best = broken(ctx, text, width)
   const most = best.length
   let pauses = -1
-  for (let narrower = width; narrower > width / 2; narrower -= 6) {
-    const lines = linesOf(ctx, text, narrower)
+  for (let narrower = width; most > 1 && narrower > width / 2; narrower -= 6) {
+    const lines = broken(ctx, text, narrower)
     if (lines.length > most) break
     const ends = lines.slice(0, -1).filter(words => /[，。；：！？,.;:!?]$/.test(words)).length
     if (ends >= pauses) [best, pauses] = [lines, ends]
