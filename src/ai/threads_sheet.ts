@@ -10,7 +10,7 @@ import { serviceTime } from '../cloud/service_time.ts'
 import type { AiThreadList } from '../cloud/wire.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { sureToDelete } from '../shell/deleting.ts'
 import { icon } from '../shell/icons.ts'
 import { overlay } from '../shell/overlays.ts'
 import { appToast } from '../shell/toast.ts'
@@ -198,18 +198,6 @@ async function qwAiListPick(item: AiThreadListItem): Promise<void> {
   }
 }
 
-function confirmed(title: string, message: string, label: string): Promise<unknown> {
-  return appDialog({
-    type: 'danger',
-    title,
-    message,
-    buttons: [
-      { label, value: true, danger: true },
-      { label: qnT('取消', 'Cancel'), value: false },
-    ],
-  })
-}
-
 async function qwAiListDel(item: AiThreadListItem): Promise<void> {
   if (isCurrent(item) && QW_AI.ctl) return busy()
   const lost = item.tid
@@ -218,7 +206,8 @@ async function qwAiListDel(item: AiThreadListItem): Promise<void> {
         'It will be deleted from the cloud and this device. This cannot be undone.',
       )
     : qnT('这段对话只在本机，删除后不能恢复。', 'It only exists on this device. This cannot be undone.')
-  if (!(await confirmed(qnT('删除这段对话？', 'Delete this chat?'), lost, qnT('删除', 'Delete')))) return
+  const title = qnT('删除这段对话？', 'Delete this chat?')
+  if (!(await sureToDelete({ icon: 'danger', title, message: lost }))) return
   try {
     if (item.tid) await QC.aiThreadDel(item.tid)
   } catch (error) {
@@ -246,7 +235,8 @@ export async function qwAiClearAll(): Promise<void> {
     '云端加密保存的对话和本机记录会全部删除，不能恢复。',
     'All chats stored in the cloud and on this device will be deleted. This cannot be undone.',
   )
-  if (!(await confirmed(qnT('删除全部对话？', 'Delete all chats?'), lost, qnT('全部删除', 'Delete all')))) return
+  const title = qnT('删除全部对话？', 'Delete all chats?')
+  if (!(await sureToDelete({ icon: 'danger', title, message: lost }, qnT('全部删除', 'Delete all')))) return
   const user = qwAiUid()
   let deleted: unknown
   try {

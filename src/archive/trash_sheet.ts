@@ -7,6 +7,7 @@ import { writeError } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
+import { sureToDelete } from '../shell/deleting.ts'
 import { appDialog, appDialogCancel } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
@@ -34,19 +35,13 @@ export async function ppDelRecord(id: string): Promise<void> {
   const record = find(ppGetRecords(), id)
   if (!record) return
   const name = boldName(record)
-  const sure = await appDialog({
-    type: 'danger',
-    icon: 'trash',
+  const sure = await sureToDelete({
     title: '删除记录',
     message: html`${
       qnEn()
         ? html`Delete “${name}”?<br>You can get it back under <b>Recently deleted</b> at the end of this page.`
         : html`确定删除「${name}」？<br>删除后可在本页底部「<b>最近删除</b>」中找回。`
     }${pushedOutNote(new Set([id]))}`,
-    buttons: [
-      { label: '删除', value: true, danger: true },
-      { label: '取消', value: false },
-    ],
   })
   if (!sure) return
   const done = await deleteRecords(new Set([id]))
@@ -72,19 +67,16 @@ export async function deleteRecords(ids: ReadonlySet<string>): Promise<'trash' |
   const full = outcome === 'refused' && ppStoreFull(writeError())
   if (full) {
     const n = ids.size
-    const sure = await appDialog({
-      type: 'danger',
-      icon: 'trash',
-      title: '回收站放不下了',
-      message: qnT(
-        `本机存储已满，「最近删除」没有位置了。可以彻底删除这 ${n} 条记录，腾出空间，但删除后不能找回。`,
-        `Local storage is full, and Recently deleted has no room left. You can delete ${n === 1 ? 'this record' : `these ${n} records`} for good to make room, but cannot get ${n === 1 ? 'it' : 'them'} back.`,
-      ),
-      buttons: [
-        { label: '彻底删除', value: true, danger: true },
-        { label: '取消', value: false },
-      ],
-    })
+    const sure = await sureToDelete(
+      {
+        title: '回收站放不下了',
+        message: qnT(
+          `本机存储已满，「最近删除」没有位置了。可以彻底删除这 ${n} 条记录，腾出空间，但删除后不能找回。`,
+          `Local storage is full, and Recently deleted has no room left. You can delete ${n === 1 ? 'this record' : `these ${n} records`} for good to make room, but cannot get ${n === 1 ? 'it' : 'them'} back.`,
+        ),
+      },
+      '彻底删除',
+    )
     if (!sure) return null
     outcome = removeRecords(ids, true)
     if (outcome === 'stored') void cloud.forget().catch(() => {})
@@ -125,16 +117,13 @@ export async function ppOpenTrash(): Promise<void> {
 async function emptyTrash(ids: readonly string[]): Promise<void> {
   const user = qwNsKey('')
   const inCloud = cloud.syncOn() || ids.some(cloud.keeps)
-  const sure = await appDialog({
-    type: 'danger',
-    icon: 'trash',
-    title: '清空回收站',
-    message: html`${emptyQuestion(ids.length, inCloud)}${isInCombos(ids) && html`<br><small class="soft">${qnT('已保存的合盘和对比里，他们的资料还在，要删请到那里删。', 'Saved matches and boards keep their own copy of these people. Delete those there.')}</small>`}`,
-    buttons: [
-      { label: qnT('清空', 'Empty'), value: true, danger: true },
-      { label: '取消', value: false },
-    ],
-  })
+  const sure = await sureToDelete(
+    {
+      title: '清空回收站',
+      message: html`${emptyQuestion(ids.length, inCloud)}${isInCombos(ids) && html`<br><small class="soft">${qnT('已保存的合盘和对比里，他们的资料还在，要删请到那里删。', 'Saved matches and boards keep their own copy of these people. Delete those there.')}</small>`}`,
+    },
+    qnT('清空', 'Empty'),
+  )
   if (!sure || user !== qwNsKey('')) return
   if (!forget(ids)) return appToast('回收站没有清空，请再试一次')
   redrawRecords()

@@ -5,6 +5,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { two } from '../base/text.ts'
 import { wheelOpen } from '../chart/wheel/wheel.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
+import { sureToDelete } from '../shell/deleting.ts'
 import { appDialog, qwAdIco } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
@@ -246,15 +247,9 @@ async function saveOrDrop(): Promise<void> {
 
 async function qnShDel(): Promise<void> {
   const { id } = QN_SH
-  const yes = await appDialog({
-    type: 'danger',
-    icon: 'trash',
+  const yes = await sureToDelete({
     title: qnT('删除这件事？', 'Delete this event?'),
     message: qnT('删除后不能恢复。', 'This cannot be undone.'),
-    buttons: [
-      { label: qnT('取消', 'Cancel'), value: false },
-      { label: qnT('删除', 'Delete'), value: true, danger: true },
-    ],
   })
   if (!yes || !QN.d || id === null || QN_SH.id !== id || !isOpen(false)) return
   QN.d.events = QN.d.events.filter(event => event.id !== id)

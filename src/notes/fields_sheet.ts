@@ -5,7 +5,8 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { afterPress } from '../base/press.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialog, qwAdIco } from '../shell/dialog.ts'
+import { sureToDelete } from '../shell/deleting.ts'
+import { qwAdIco } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { appToast } from '../shell/toast.ts'
 import { staysForText } from '../shell/written.ts'
@@ -170,15 +171,9 @@ async function qnFDel(row: Row): Promise<void> {
           '各案主已填的内容仍保留在记录里，只是不再显示。',
           "Anything already filled in stays in the records; it just won't be shown.",
         )
-  const yes = await appDialog({
-    type: 'danger',
-    icon: 'trash',
+  const yes = await sureToDelete({
     title: qnT('删除这一项？', 'Delete this item?'),
     message: html`<b>${qnRaw(item.label)}</b><br>${kept}`,
-    buttons: [
-      { label: qnT('删除', 'Delete'), value: true, danger: true },
-      { label: qnT('取消', 'Cancel'), value: false },
-    ],
   })
   if (!yes) return
   save(

@@ -12,7 +12,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { columnsHtml } from '../chart/pillar_markup.ts'
 import { recDateLine, recRowHtml, recStar, recTags } from '../chart/record_row.ts'
 import { qnT } from '../i18n/lang.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { sureToDelete } from '../shell/deleting.ts'
 import { bringOn, withPart } from '../shell/part.ts'
 import { appToast } from '../shell/toast.ts'
 import { offeredFilters, recFilter } from './filters.ts'
@@ -103,15 +103,9 @@ function avatar({ name = '', gender }: ChartRecord): Markup {
 async function remove(records: readonly ChartRecord[]): Promise<boolean> {
   const ids = new Set(records.map(({ id }) => id))
   const n = ids.size
-  const sure = await appDialog({
-    type: 'danger',
-    icon: 'trash',
+  const sure = await sureToDelete({
     title: qnT(`删除 ${n} 条记录`, `Delete ${n} record${n === 1 ? '' : 's'}`),
     message: html`删除后可在「最近删除」中逐条找回。${pushedOutNote(ids)}`,
-    buttons: [
-      { label: '删除', value: true, danger: true },
-      { label: '取消', value: false },
-    ],
   })
   const done = sure && (await deleteRecords(ids))
   if (!done) return false

@@ -10,7 +10,7 @@ import type { RecordList, ReportItem } from '../cloud/wire.ts'
 import { qwPrintCleanName } from '../documents/file_names.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { sureToDelete } from '../shell/deleting.ts'
 import { qwEyeSvg } from '../shell/icons.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
@@ -152,18 +152,12 @@ export async function qwMrMail(id: string): Promise<void> {
 
 /** Deletes an entry for good, when the user agrees. The saved chart stays. */
 export async function qwMrDelete(id: string): Promise<void> {
-  const sure = await appDialog({
-    type: 'danger',
-    icon: 'trash',
+  const sure = await sureToDelete({
     title: qnT('删除这条报告记录？', 'Delete this entry?'),
     message: qnT(
       '存在你账号里的报告正文也一起删除，不能找回。时间局不受影响。',
       'The report that your account keeps is deleted with it, and cannot be brought back. The chart stays.',
     ),
-    buttons: [
-      { label: qnT('删除', 'Delete'), value: true, danger: true },
-      { label: qnT('取消', 'Cancel'), value: false },
-    ],
   })
   if (!sure) return
   try {

@@ -11,7 +11,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import type { Marks } from '../../records/kind.ts'
 import { markAll } from '../../records/marks.ts'
-import { appDialog, type DialogOptions } from '../../shell/dialog.ts'
+import { sureToDelete } from '../../shell/deleting.ts'
 import { appToast } from '../../shell/toast.ts'
 import { qwCmbCloudOn } from '../../sync/combo_queue.ts'
 import { savedChanged } from './groups.ts'
@@ -51,21 +51,9 @@ export const cmbMark = (kind: ComboKind, ids: readonly string[], next: (now: Mar
 
 const inCloud = () => guard('cloud', qwCmbCloudOn, false)
 
-/** Deletes those with these ids for good, when the user agrees; the charts of their people stay. */
-async function remove(
-  kind: ComboKind,
-  ids: readonly string[],
-  asked: Pick<DialogOptions, 'type' | 'icon' | 'title' | 'message'>,
-): Promise<boolean> {
-  const sure = await appDialog({
-    ...asked,
-    buttons: [
-      { label: qnT('删除', 'Delete'), value: true, danger: true },
-      { label: qnT('取消', 'Cancel'), value: false },
-    ],
-  })
-  return !!sure && change(kind, list => list.filter(({ id }) => !ids.includes(id))) === 'stored'
-}
+/** Deletes those with these ids for good; the charts of their people stay. */
+const remove = (kind: ComboKind, ids: readonly string[]) =>
+  change(kind, list => list.filter(({ id }) => !ids.includes(id))) === 'stored'
 
 export async function cmbRecDel(kind: ComboKind, id: string): Promise<void> {
   const combo = cmbGet(kind).find(one => one.id === id)
@@ -73,7 +61,8 @@ export async function cmbRecDel(kind: ComboKind, id: string): Promise<void> {
   const { remove: title, only, onlyCloud } = GROUP_TEXTS[kind]
   const note = qnT(...(inCloud() ? onlyCloud : only))
   const message = html`<p>${qnRaw(combo.name)}</p><p class="note">${note}</p>`
-  if (await remove(kind, [id], { type: 'warn', title: qnT(...title), message })) appToast(qnT('已删除', 'Deleted'))
+  const sure = await sureToDelete({ type: 'warn', icon: 'warn', title: qnT(...title), message })
+  if (sure && remove(kind, [id])) appToast(qnT('已删除', 'Deleted'))
 }
 
 export async function cmbDelMany(kind: ComboKind, combos: readonly ComboRecord[]): Promise<boolean> {
@@ -89,7 +78,7 @@ export async function cmbDelMany(kind: ComboKind, combos: readonly ComboRecord[]
         'This can’t be undone; each person’s chart record stays.',
       )
   const ids = combos.map(({ id }) => id)
-  const gone = await remove(kind, ids, { type: 'danger', icon: 'trash', title, message })
+  const gone = (await sureToDelete({ title, message })) && remove(kind, ids)
   if (gone) appToast(qnT(`已删除 ${n} 条`, `Deleted ${n}`))
   return gone
 }
