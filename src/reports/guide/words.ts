@@ -53,25 +53,10 @@ export function qwdKb(term: string): string {
   return (qnEn() ? entry?.en.d : entry?.d) ?? ''
 }
 
-const GLOSSARY_EN: Readonly<Record<string, string>> = {
-  主星: 'Main star',
-  藏干: 'Hidden stems',
-  星运: 'Stage',
-  自坐: 'Self-seat',
-  空亡: 'Void',
-  纳音: 'Nayin',
-  神煞: 'Stars',
-  胎元: 'Conception pillar',
-  命宫: 'Life palace',
-  身宫: 'Body palace',
-  调候用神: 'Climate stems',
-  大运: 'Luck pillar',
-  流年: 'Annual pillar',
-  元男: 'Day master (male)',
-  元女: 'Day master (female)',
-}
+/** What the guide's tables call a little differently. */
+const OWN_EN: Readonly<Record<string, string>> = { 自坐: 'Self-seat', 调候用神: 'Climate stems' }
 export const termName = (term: string): string =>
-  qnT(term, GLOSSARY_EN[term] ?? STAGE_EN[term] ?? (KB.get(term)?.en.name || term))
+  qnT(term, OWN_EN[term] ?? STAGE_EN[term] ?? (KB.get(term)?.en.name || term))
 
 // ---- Palaces and kin ----
 
