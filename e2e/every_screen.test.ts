@@ -40,15 +40,17 @@ async function covered(): Promise<string[]> {
     return Array.from(found)
   }
   const faults: string[] = []
+  const rest = () => document.documentElement.scrollHeight - window.innerHeight
   for (const [where, part] of [
     ['beginning', 0],
     ['middle', 0.5],
     ['end', 1],
   ] as const) {
+    if (where === 'middle' && rest() <= 0) continue
     let found: string[] = []
     // a busy machine takes its time until everything is at rest
     for (let wait = 80; wait < 2000; wait *= 2) {
-      window.scrollTo(0, part * (document.documentElement.scrollHeight - window.innerHeight))
+      window.scrollTo(0, part * rest())
       await new Promise(done => setTimeout(done, wait))
       found = look(where === 'end')
       if (!found.length) break
@@ -98,7 +100,7 @@ function tooWide(): string[] {
   return Array.from(found)
 }
 
-test.each([
+test.concurrent.each([
   {
     lang: 'zh',
     windows: [
