@@ -134,7 +134,7 @@ function qnFRenDone(input: HTMLInputElement): void {
   const name = tidy(input.value)
   if (qnLen(name) > QN_FLIM.label) {
     appToast(tooLong())
-    setTimeout(() => input.isConnected && input.focus())
+    afterPress(() => input.isConnected && input.focus())
     return
   }
   QN_FS = { ...QN_FS, edit: null }

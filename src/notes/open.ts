@@ -87,7 +87,7 @@ function isAgain(record: Readonly<ChartRecord>): boolean {
 function showNotes(add = false): void {
   show(SCREEN)
   qnNavSync()
-  if (add) setTimeout(() => activeScreen() === SCREEN && qwNoteEvEdit(), 80)
+  if (add && activeScreen() === SCREEN) qwNoteEvEdit()
 }
 
 function askAboutUnsaved(): Promise<unknown> {
