@@ -110,6 +110,40 @@ test('the splash asks a guest once, and a skipped one comes back with a new vers
   await page.context().close()
 })
 
+test('the focus comes with the tap, so that a phone shows its keys, and is not taken from who writes already', async () => {
+  const page = await openApp(AUTH)
+  await page.evaluate(() => {
+    const box = document.getElementById('qw-splash')!
+    let tapped = false
+    window.addEventListener(
+      'click',
+      () => {
+        tapped = true
+        setTimeout(() => (tapped = false))
+      },
+      true,
+    )
+    box.addEventListener('focusin', ({ target }) => {
+      if (tapped) box.dataset.led = (target as HTMLElement).id
+    })
+  })
+  await page.click('#sp-phone')
+  await page.waitForSelector('#qw-splash[data-led="sp-tel"]')
+
+  let answer = () => {}
+  const wait = new Promise<void>(done => (answer = done))
+  await page.route(/sms\/request/, route => wait.then(() => route.continue()))
+  await page.fill('#sp-tel', `137${String(Date.now()).slice(-8)}`)
+  await page.click('#sp-getcode')
+  await page.click('[data-tap="qwSpRefToggle"]')
+  await page.keyboard.type('ABC')
+  answer()
+  await page.waitForFunction(() => document.getElementById('app-toast')!.textContent === '验证码已发送')
+  await page.keyboard.type('DEF')
+  expect(await page.inputValue('#sp-ref')).toBe('ABCDEF')
+  await page.context().close()
+})
+
 test('where an account is needed, nothing leads past the splash; an SMS code makes one', async () => {
   const page = await openApp(AUTH)
   await page.waitForFunction(() => document.getElementById('sp-skip')?.hidden)

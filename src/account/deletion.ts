@@ -104,7 +104,7 @@ ${askField('ad-input', '', html`type="text" autocomplete="off" autocapitalize="o
       { label: '继续', value: true },
     ],
   })
-  setTimeout(() => byId('ad-input')?.focus(), 60)
+  byId('ad-input')?.focus()
   return (await answer) && qwDelWordOk(qcVal('ad-input'))
 }
 

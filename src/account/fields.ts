@@ -63,6 +63,11 @@ export function wrongField(id: string, text: string | Markup, ms?: number): void
   input.addEventListener('input', over, { once: true })
 }
 
+/** Leads from one field on to the next after a wait. Whoever writes in a third one by then goes on there. */
+export function leadOn(from: string, to: string): void {
+  if (!document.activeElement?.matches(`input:not(#${from})`)) byId(to)?.focus()
+}
+
 const running = new Set<string>()
 
 /** Does what a button is for, once at a time; the button shows that it is under way. */

@@ -36,19 +36,11 @@ export function cover(id: string): Cover {
     show(content, first) {
       const el = byId(id) ?? make()
       setHtml(el, content)
-      let opens = !isOpen()
-      if (opens) before = document.activeElement
-      const focus = () => focusQuietly(el.querySelector<HTMLElement>(first))
-      const show = () => {
-        if (!opens) return
-        opens = false
-        el.classList.add('show')
-        focus()
-      }
-      if (!opens) focus()
-      // a frame later, so that it fades in; a page in the background has no frames
-      requestAnimationFrame(show)
-      setTimeout(show, 150)
+      if (!isOpen()) before = document.activeElement
+      // from the look that it has closed, so that it fades in
+      void el.offsetWidth
+      el.classList.add('show')
+      focusQuietly(el.querySelector<HTMLElement>(first))
       return el
     },
     close() {

@@ -66,7 +66,7 @@ ${smsFields({ at: 'bp', purpose: 'bind', ready: proveBefore, off: () => appToast
   sheet.classList.add('show')
   beginAuthFlow()
   oneTap.probe()
-  setTimeout(() => byId('bp-tel')?.focus(), 80)
+  byId('bp-tel')?.focus()
 }
 
 function make(): HTMLElement {

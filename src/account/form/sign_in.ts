@@ -7,7 +7,7 @@ import { asApiError } from '../../cloud/request.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
-import { askField, countDown, once, qcVal, stopCount, wrongField } from '../fields.ts'
+import { askField, countDown, leadOn, once, qcVal, stopCount, wrongField } from '../fields.ts'
 import { tellEnded } from '../mailbox.ts'
 import { oneTap } from '../ports.ts'
 import { codeWrong, OFFLINE, qcLockMsg, retryAfter } from '../refusals.ts'
@@ -96,7 +96,7 @@ function askForCode(): void {
   )
   // one thing to do on the page: typing the code in
   byId('ga-go')?.classList.remove('primary')
-  byId('ga-code')?.focus()
+  leadOn('ga-email', 'ga-code')
 }
 
 function qcLoginOTP(): Promise<void> {

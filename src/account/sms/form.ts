@@ -8,7 +8,7 @@ import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { qwL3 } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
 import { appToast } from '../../shell/toast.ts'
-import { askField, countDown, qcVal, stopCount } from '../fields.ts'
+import { askField, countDown, leadOn, qcVal, stopCount } from '../fields.ts'
 import { challenged, qwCapCfg, qwCapRun } from './captcha.ts'
 import { qwLoginErr } from './login_errors.ts'
 import { QW_CC, qwE164 } from './number.ts'
@@ -104,7 +104,7 @@ export async function qwSmsGet(at: SmsForm['at'], proof?: string): Promise<void>
     const { resendSec } = await QC.smsSend(phone, form.purpose, proof)
     waitToResend(button.id, resendSec)
     appToast('验证码已发送')
-    byId(`${at}-code`)?.focus()
+    leadOn(`${at}-tel`, `${at}-code`)
   } catch (error) {
     button.disabled = false
     await notSent(form, asApiError(error))

@@ -52,7 +52,7 @@ export function qwSplashSub(view: 'main' | 'sms'): void {
   box()?.classList.toggle('sms', sms)
   if (!sms) return
   qwSpRefSync()
-  setTimeout(() => byId('sp-tel')?.focus(), 60)
+  byId('sp-tel')?.focus()
 }
 
 export function leaveSms(): boolean {

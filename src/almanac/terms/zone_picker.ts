@@ -36,7 +36,7 @@ export function jqTzPick(): void {
     buttons: [{ label: qnT('取消', 'Cancel'), value: false }],
   })
   jqTzList('')
-  if (window.innerWidth > 700) setTimeout(() => byId('jq-tzq')?.focus(), 80)
+  if (window.innerWidth > 700) byId('jq-tzq')?.focus()
 }
 
 /** Lists all zones by region, or those that a text is found in. */
