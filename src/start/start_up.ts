@@ -86,7 +86,7 @@ const STEPS: readonly Step[] = [
   ['session on return', () => onVisible('session', QC.refresh)],
   ['sync when back', syncWhenBack],
   ['sync before leaving', syncBeforeLeaving],
-  ['device position', () => whenAccepted(() => guard('device position', devicePosition))],
+  ['device position', () => whenAccepted(devicePosition)],
   ['address', openAddress],
   ['first start', () => local.read('qc_first_seen') ?? local.write('qc_first_seen', new Date().toISOString())],
   ['visit', qwLogVisit],
