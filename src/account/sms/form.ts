@@ -87,7 +87,7 @@ export async function smsLogin(at: SmsForm['at'], referrer: string): Promise<boo
 }
 
 /** Sends a code to the number in the form; `proof` is what the captcha has answered. */
-export async function qwSmsGet(at: SmsForm['at'], proof?: string): Promise<void> {
+async function qwSmsGet(at: SmsForm['at'], proof?: string): Promise<void> {
   const form = forms.get(at)
   const phone = typedNumber(at)
   if (!form || !phone || !(await form.ready(() => qwSmsGet(at, proof)))) return

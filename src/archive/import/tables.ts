@@ -22,7 +22,7 @@ const MOST_COLUMNS = 256
 const isRemark = (row: readonly string[]) => row[0]!.startsWith('#') && row.filter(Boolean).length < 2
 
 /** 客户名单（农历生日）, 以上均为农历; a text that names both calendars leaves it open. */
-export function calendarSaid(texts: readonly string[], fold: Fold): Table['cal'] {
+function calendarSaid(texts: readonly string[], fold: Fold): Table['cal'] {
   const text = texts.map(one => plainText(one, fold)).join('\n')
   return LUNAR.test(text) && !SOLAR.test(text) ? '农历' : ''
 }
