@@ -139,6 +139,11 @@ test('where nobody has chosen a language the device takes that of the account, e
     ['zh', 'en', 'zh', 'zh'],
     ['tw', 'tw', 'tw', undefined],
   ]
+  // not while there is something to read: what opens the account no longer
+  present(null)
+  service(() => [200, { ...signedIn('a', 't', { lang: 'en' }), meta: { ended: ['password'] } }])
+  await QC.loginOTP('id', '123456')
+  expect([QC.waysEnded(), localStorage.getItem('qingwu_lang')]).toEqual([['password'], null])
   for (const [chosen, account, kept, told] of cases) {
     localStorage.clear()
     present(null)

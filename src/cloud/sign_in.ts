@@ -196,8 +196,8 @@ async function _ensureLang(signsIn = true): Promise<void> {
   const lang = chosenLang()
   if (!user || user.lang === lang) return
   if (user.lang && !langChosen()) {
-    // the page is loaded anew: a session that is not stored would be lost
-    if (signsIn && isStored()) setLang(user.lang as Lang)
+    // the page is loaded anew: a session that is not stored would be lost, and so would be what `waysEnded` has to tell
+    if (signsIn && isStored() && !ended.length) setLang(user.lang as Lang)
     return
   }
   const asked = signInMark()
