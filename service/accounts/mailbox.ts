@@ -49,13 +49,15 @@ export const mailbox: Route[] = [
 export async function proveMailbox(call: Call, user: User): Promise<{ user: User; ended: WayIn[] }> {
   if (user.owner_proved) return { user, ended: [] }
   const others = { password: null, phone: '', phone_iso: '', phone_verified: false }
-  const proved = await changeUser(call, user, { verified: true, owner_proved: true, ...others })
-  await endSessions(call, user.id)
-  await endLinks(call, 'email', user.id)
-  const providers = await endLogins(call, user.id)
-  await forgetNetworks(call, user.id)
-  const ended: WayIn[] = providers
-  if (user.phone_verified) ended.unshift('phone')
-  if (user.password !== null) ended.unshift('password')
-  return { user: proved, ended }
+  return call.store.together(async store => {
+    const inside = { ...call, store }
+    const proved = await changeUser(inside, user, { verified: true, owner_proved: true, ...others })
+    await endSessions(inside, user.id)
+    await endLinks(inside, 'email', user.id)
+    const ended: WayIn[] = await endLogins(inside, user.id)
+    await forgetNetworks(inside, user.id)
+    if (user.phone_verified) ended.unshift('phone')
+    if (user.password !== null) ended.unshift('password')
+    return { user: proved, ended }
+  })
 }

@@ -9,9 +9,13 @@ import { changeUser } from './users.ts'
 
 /** All devices have to sign in again, and links to set another one hold no longer. */
 export async function setPassword(call: Tools, user: User, password: string): Promise<User> {
-  const changed = await changeUser(call, user, { password: await hashPassword(password) })
-  await endLinks(call, 'reset', user.id)
-  await endSessions(call, user.id)
-  await forgetWrongPasswords(call.store, user.email)
-  return changed
+  const change = { password: await hashPassword(password) }
+  return call.store.together(async store => {
+    const inside = { ...call, store }
+    const changed = await changeUser(inside, user, change)
+    await endLinks(inside, 'reset', user.id)
+    await endSessions(inside, user.id)
+    await forgetWrongPasswords(store, user.email)
+    return changed
+  })
 }

@@ -168,6 +168,21 @@ test('who knows the old password sets no other one with a call that was begun be
     await expect(changeUser({ store } as Tools, before, key)).rejects.toMatchObject({ status: 409 })
 })
 
+test('a key changes only together with the end of what the former one has opened', async () => {
+  const { token: session, record } = await person('half@a.cn')
+  const own = await codeFor('half@a.cn')
+  await store.all(
+    sql`create function fail() returns trigger language plpgsql as 'begin raise exception ''the disk is gone''; end'`,
+  )
+  await store.all(sql`create trigger fail before delete on sessions for each row execute function fail()`)
+  const change = { oldPassword: PASSWORD, password: 'battery staple', passwordConfirm: 'battery staple' }
+  expect((await call(`PATCH /api/collections/users/records/${record.id}`, change, session)).status).toBe(500)
+  expect((await own()).status).toBe(500)
+  await store.all(sql`drop trigger fail on sessions`)
+  const { body } = await signIn('half@a.cn')
+  expect(body.record).toMatchObject({ hasPassword: true, ownerProved: false })
+})
+
 test('signing out ends the session, and no other', async () => {
   const { token: one } = await person('out@a.cn')
   const { token: other } = (await signIn('out@a.cn')).body
