@@ -53,6 +53,23 @@ test('the first start asks once for everything, and again when the page has been
   expect(log.length).toBe(2)
 })
 
+test('what shows a configuration is drawn when that has come, however slow the line', async () => {
+  const { QC, received, startConfig } = cloud
+  service(async () => {
+    await new Promise(done => setTimeout(done, 8000))
+    return [200, { items: [{ key: 'expert', enabled: true, pub: { title: { zh: '请教老师' } } }] }]
+  })
+  const drawn = vi.fn(() => QC.expertOn())
+  received.provide({ expert: drawn })
+  startConfig()
+  // a button that was tapped meanwhile waits only for a while
+  const tapped = QC.loadExpert(true, 4000)
+  await vi.advanceTimersByTimeAsync(4000)
+  expect((await tapped).on).toBe(false)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(drawn).toHaveLastReturnedWith(true)
+})
+
 test('without a service nothing is asked', async () => {
   const log = store({})
   cloud.QC.base = ''

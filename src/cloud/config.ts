@@ -210,24 +210,20 @@ export async function loadTagsCfg(): Promise<void> {
 
 // ---- Reading services, support, assistant ----
 
-/** Whoever has tapped a button waits for it no longer; what comes later holds from then on. */
-const LONGEST = 4000
-
 /**
  * A configuration that is read again once it is older than `age`, or at once when that is forced. A failed read counts as
- * none, unless `patient`.
+ * none, unless `patient`. Who cannot wait longer than `longest` ms gets what is known by then.
  */
 function timed<T>(age: number, read: () => Promise<void>, answer: () => T, patient = false) {
   let at = 0
-  return async (force = false): Promise<T> => {
+  return async (force = false, longest?: number): Promise<T> => {
     if (!force && Date.now() - at < age) return answer()
     const before = at
     at = Date.now()
-    try {
-      await Promise.race([read(), pause(LONGEST)])
-    } catch {
+    const reading = read().catch(() => {
       if (!patient) at = before
-    }
+    })
+    await (longest ? Promise.race([reading, pause(longest)]) : reading)
     return answer()
   }
 }

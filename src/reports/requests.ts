@@ -35,7 +35,8 @@ const FAILURES: Readonly<Record<string, Failure>> = {
 
 /** The contact types that the service can use. */
 async function typesOf(service: Service): Promise<readonly ContactType[]> {
-  const { contact } = await service.load()
+  // somebody looks at the button that they have tapped
+  const { contact } = await service.load(false, 4000)
   return contact === 'any' ? CONTACT_TYPES : [contact]
 }
 
