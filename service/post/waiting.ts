@@ -55,8 +55,9 @@ export function waitingPost(
       await post.send({ ...letter, ...(file && { file: { ...file, bytes: Buffer.from(file.bytes, 'base64') } }) })
       await done()
     } catch (error) {
-      const { message, responseCode = 0, code } = error as Error & { responseCode?: number; code?: string }
-      const refused = code === 'EENVELOPE' || code === 'EMESSAGE'
+      const { message, responseCode = 0, code = '' } = error as Error & { responseCode?: number; code?: string }
+      // also for a wrong password: who tries that too often is shut out
+      const refused = ['EAUTH', 'EENVELOPE', 'EMESSAGE'].includes(code)
       // an address that does not exist will not exist tomorrow
       const never = responseCode >= 500 && code === 'EENVELOPE'
       const pause = refused ? Math.min(PAUSE * 2 ** (row.tries - 1), LONGEST_PAUSE) : PAUSE
