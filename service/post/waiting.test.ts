@@ -11,16 +11,18 @@ const cipher = await openCipher(store)
 const MINUTE = 60_000
 let time = 1_000_000
 
-/** A mail server that is there or not, and knows no address with "nobody". */
-function server(there: boolean) {
+const refusal = (text: string, responseCode: number, command: string) =>
+  Object.assign(new Error(text), { code: 'EENVELOPE', responseCode, command })
+
+/** A mail server that takes nothing while it has a fault, and knows no address with "nobody". */
+function server(fault?: Error) {
   const taken: Letter[] = []
   const post: Post = {
     sms: false,
     desk: 'desk',
     async send(letter) {
-      if (!there) throw new Error('connect ECONNREFUSED')
-      if (letter.to.startsWith('nobody'))
-        throw Object.assign(new Error('no such user'), { code: 'EENVELOPE', responseCode: 550 })
+      if (fault) throw fault
+      if (letter.to.startsWith('nobody')) throw refusal('no such user', 550, 'RCPT TO')
       taken.push(letter)
     },
   }
@@ -31,21 +33,22 @@ const waiting = () => store.all<{ letter: string }>(sql`select letter from lette
 test('letters wait for a mail server, also after a restart; a code that comes too late does not', async () => {
   const letter = { subject: 'Hello', text: 'a private word' }
   const file = { name: 'a.pdf', type: 'application/pdf', bytes: new Uint8Array([1, 200, 3]) }
-  const away = server(false).open()
-  await away.send({ ...letter, to: 'ann@a.cn', file })
-  await away.send({ ...letter, to: 'bo@a.cn', code: '123456' })
-  await away.send({ ...letter, to: 'nobody@a.cn' })
-  await away.close()
+  // whoever runs the service can put that right
+  const first = server(refusal('not your address', 553, 'MAIL FROM')).open()
+  await first.send({ ...letter, to: 'ann@a.cn', file })
+  await first.send({ ...letter, to: 'bo@a.cn', code: '123456' })
+  await first.send({ ...letter, to: 'nobody@a.cn' })
+  await first.close()
   expect(await waiting()).toHaveLength(3)
   expect(JSON.stringify(await waiting())).not.toContain('private')
   for (let i = 0; i < 10; i++) {
     time += 11 * MINUTE
-    await server(false).open().close()
+    await server(new Error('connect ECONNREFUSED')).open().close()
   }
 
   // however long it was away
   time += 15_000
-  const back = server(true)
+  const back = server()
   const post = back.open()
   await expect.poll(waiting).toEqual([])
   await post.close()

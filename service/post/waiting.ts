@@ -25,6 +25,13 @@ interface Row {
   until: number
 }
 
+/** Why a server has not taken a letter, if it was there: at which command, and with which answer. */
+interface Fault extends Error {
+  code?: string
+  responseCode?: number
+  command?: string
+}
+
 type Kept = Omit<Letter, 'file'> & { file?: Omit<Attachment, 'bytes'> & { bytes: string } }
 
 export interface WaitingPost extends Post {
@@ -55,11 +62,11 @@ export function waitingPost(
       await post.send({ ...letter, ...(file && { file: { ...file, bytes: Buffer.from(file.bytes, 'base64') } }) })
       await done()
     } catch (error) {
-      const { message, responseCode = 0, code = '' } = error as Error & { responseCode?: number; code?: string }
+      const { message, code = '', responseCode = 0, command } = error as Fault
       // also for a wrong password: who tries that too often is shut out
       const refused = ['EAUTH', 'EENVELOPE', 'EMESSAGE'].includes(code)
       // an address that does not exist will not exist tomorrow
-      const never = responseCode >= 500 && code === 'EENVELOPE'
+      const never = responseCode >= 500 && command === 'RCPT TO'
       const pause = refused ? Math.min(PAUSE * 2 ** (row.tries - 1), LONGEST_PAUSE) : PAUSE
       console.error(`letter: ${message}; ${never ? 'it is not tried again' : `next try in ${pause / SECOND} s`}`)
       if (never) await done()
