@@ -10,13 +10,12 @@ import { smsOn } from '../records/config.ts'
 import { checkPassword } from './checks.ts'
 import { useCode } from './codes.ts'
 import { setPassword } from './new_password.ts'
-import { bindNumber, phoneAgain, textCode, userByPhone } from './phone.ts'
+import { bindNumber, phoneAgain, textCode } from './phone.ts'
 import { phoneNumber } from './phone_numbers.ts'
 import { signInWithNumber } from './providers.ts'
-import { referredBy } from './referrers.ts'
 import { signIn } from './sessions.ts'
 import { endTicket, makeTicket, readTicket, ticketGone } from './tickets.ts'
-import { makeUser } from './users.ts'
+import { userByPhone, userWithNumber } from './users.ts'
 
 const purpose = oneOf('login', 'register', 'bind', 'reset')
 const verified = oneOf('login', 'bind', 'reset', 'ping')
@@ -94,12 +93,8 @@ export const oneTap: Route[] = [
       else if ((await provedNumber(call, verifyToken)) !== phone)
         throw refuse(400, 'phone_mismatch', '验证的号码不一致 · Another number was verified')
       await endTicket(call, 'reg', regTicket)
-      const { referrer, meta } = await referredBy(call.store, ref)
-      const made = await makeUser(call, { phone, phone_verified: true, lang, ...referrer })
-      // made by another call in the same moment
-      const user = made ?? (await userByPhone(call, phone))
-      if (!user) throw refuse(409, 'phone_taken', '请重试 · Please try again')
-      return signIn(call, user, { ...(made && { ...meta, isNew: true }), via: 'fusion' })
+      const { user, said } = await userWithNumber(call, phone, ref, { lang })
+      return signIn(call, user, { ...said, via: 'fusion' })
     },
   }),
 

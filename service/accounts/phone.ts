@@ -8,14 +8,12 @@ import { HOUR, MINUTE } from '../http/times.ts'
 import { sms } from '../post/letters.ts'
 import { smsOn } from '../records/config.ts'
 import type { User } from '../store/rows.ts'
-import { sql } from '../store/sql.ts'
 import { sendCode, useCode } from './codes.ts'
 import { phoneNumber } from './phone_numbers.ts'
 import { signInWithNumber } from './providers.ts'
-import { referredBy } from './referrers.ts'
 import { signIn } from './sessions.ts'
 import { readTicket } from './tickets.ts'
-import { changeUser, makeUser } from './users.ts'
+import { changeUser, userWithNumber } from './users.ts'
 
 /** How long a number that was proved again opens what it guards. */
 const PROVED_FOR = 15 * MINUTE
@@ -55,14 +53,8 @@ export const phone: Route[] = [
       const { code, ref, lang = 'zh' } = call.body
       const number = readPhone(call.body.phone)
       await useCode(call, 'phone', { to: number }, code)
-      const known = await userByPhone(call, number)
-      if (known) return signIn(call, known)
-      const { referrer, meta } = await referredBy(call.store, ref)
-      const made = await makeUser(call, { phone: number, phone_verified: true, lang, ...referrer })
-      // made by another call in the same moment
-      const user = made ?? (await userByPhone(call, number))
-      if (!user) throw refuse(409, 'phone_taken', '请重试 · Please try again')
-      return signIn(call, user, made && { ...meta, isNew: true })
+      const { user, said } = await userWithNumber(call, number, ref, { lang })
+      return signIn(call, user, said)
     },
   }),
 
@@ -133,10 +125,6 @@ function readPhone(typed: string): string {
   const number = phoneNumber(typed)
   if (!number) throw refuse(400, 'bad_phone', '请填写正确的手机号 · Please check the phone number')
   return number
-}
-
-export async function userByPhone({ store }: Call, number: string): Promise<User | undefined> {
-  return store.one<User>(sql`select * from users where phone = ${number} and phone_verified`)
 }
 
 /** The number was proved: it belongs to the user now. */

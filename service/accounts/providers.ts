@@ -1,5 +1,5 @@
 /** Signing in with an account at another provider, and linking such accounts. */
-import type { PhoneNeeded, Provider, SignIn, SignInMeta } from '../../src/cloud/wire.ts'
+import type { PhoneNeeded, Provider, SignIn } from '../../src/cloud/wire.ts'
 import { language, line, oneOf, text } from '../http/fields.ts'
 import { askPartner, notConfigured } from '../http/partners.ts'
 import { refuse } from '../http/refusal.ts'
@@ -11,7 +11,7 @@ import { sql } from '../store/sql.ts'
 import { referredBy } from './referrers.ts'
 import { signIn } from './sessions.ts'
 import { endTicket, makeTicket, readTicket, TICKET } from './tickets.ts'
-import { asFound, changedHands, isTaken, makeUser } from './users.ts'
+import { asFound, changedHands, isTaken, makeUser, userByPhone, userWithNumber } from './users.ts'
 
 const PROVIDERS = ['wechat', 'huawei'] as const
 const provider = oneOf(...PROVIDERS)
@@ -107,25 +107,18 @@ async function link({ store }: Call, user: User, name: string, subject: string):
 /** The second step of a first sign-in: the number has just been proved, and leads to its account or makes one. */
 export async function signInWithNumber(call: Call, ticket: string, phone: string, ref: string, lang: string) {
   const proved = await readTicket(call, 'bind', ticket)
-  const find = () => call.store.one<User>(sql`select * from users where phone = ${phone} and phone_verified`)
-  const { referrer, meta } = await referredBy(call.store, ref)
-  let user = await find()
-  if (user) {
+  const known = await userByPhone(call, phone)
+  if (known) {
     const other = await call.store.one<{ subject: string }>(
-      sql`select subject from logins where user_id = ${user.id} and provider = ${proved.provider}`,
+      sql`select subject from logins where user_id = ${known.id} and provider = ${proved.provider}`,
     )
     if (other && other.subject !== proved.subject)
       throw refuse(400, 'provider_taken', '这个手机号已绑定其他账号 · This number is linked to another account')
   }
   await endTicket(call, 'bind', ticket)
-  const made = user
-    ? undefined
-    : await makeUser(call, { nickname: proved.nick, phone, phone_verified: true, lang, ...referrer })
-  user ??= made ?? (await find())
-  if (!user) throw refuse(409, 'phone_taken', '请重试 · Please try again')
+  const { user, said } = await userWithNumber(call, phone, ref, { nickname: proved.nick, lang })
   await link(call, user, proved.provider, proved.subject)
-  const said: SignInMeta = { ...(made && { ...meta, isNew: true }), via: proved.provider, linked: true }
-  return signIn(call, user, said)
+  return signIn(call, user, { ...said, via: proved.provider, linked: true })
 }
 
 /** Nothing else opens the account any more: for a mailbox that has just been proved by somebody else. */

@@ -1,11 +1,13 @@
 /** The accounts: how they are found, changed, and shown to their owners. */
 import { USER_FIELDS, type UserRecord } from '../../src/cloud/user_fields.ts'
+import type { SignInMeta } from '../../src/cloud/wire.ts'
 import { notFound, type Refusal, refuse } from '../http/refusal.ts'
 import type { Tools } from '../http/route.ts'
 import { timeText } from '../http/times.ts'
 import { columnOf, type User } from '../store/rows.ts'
 import { newId, randomText } from '../store/seal.ts'
 import { columns, type Sql, sql } from '../store/sql.ts'
+import { referredBy } from './referrers.ts'
 
 /** The account as its owner may see it. */
 export function userRecord(user: User): UserRecord {
@@ -30,6 +32,11 @@ export async function userByEmail({ store }: Tools, email: string): Promise<User
   return store.one<User>(sql`select * from users where lower(email) = ${email.toLowerCase()} and email <> ''`)
 }
 
+/** The account of a number that is proved. */
+export async function userByPhone({ store }: Tools, number: string): Promise<User | undefined> {
+  return store.one<User>(sql`select * from users where phone = ${number} and phone_verified`)
+}
+
 /** The account, or undefined when its e-mail address or verified number has one already. */
 export async function makeUser({ store, now }: Tools, given: Partial<User>): Promise<User | undefined> {
   for (;;) {
@@ -52,6 +59,24 @@ export async function makeUser({ store, now }: Tools, given: Partial<User>): Pro
     // else it was the share code or member number that somebody has
     if (met) return undefined
   }
+}
+
+/** The account of a number that has just been proved, which is made if there is none, and what its sign-in has to say. */
+export async function userWithNumber(
+  call: Tools,
+  phone: string,
+  ref: string,
+  given: Partial<User>,
+): Promise<{ user: User; said?: SignInMeta }> {
+  const known = await userByPhone(call, phone)
+  if (known) return { user: known }
+  const { referrer, meta } = await referredBy(call.store, ref)
+  const made = await makeUser(call, { ...given, phone, phone_verified: true, ...referrer })
+  if (made) return { user: made, said: { ...meta, isNew: true } }
+  // made by another call in the same moment
+  const user = await userByPhone(call, phone)
+  if (!user) throw refuse(409, 'phone_taken', '请重试 · Please try again')
+  return { user }
 }
 
 /**
