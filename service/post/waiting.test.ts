@@ -55,3 +55,19 @@ test('letters wait for a mail server, also after a restart; a code that comes to
   expect(back.taken).toMatchObject([{ ...letter, to: 'ann@a.cn', file: { name: 'a.pdf' } }])
   expect([...back.taken[0]!.file!.bytes]).toEqual([1, 200, 3])
 })
+
+test('a letter that takes long holds up no other', async () => {
+  const taken: string[] = []
+  let arrive = () => {}
+  const slow = new Promise<void>(done => (arrive = done))
+  const send = async ({ to }: Letter) => {
+    if (to === 'slow@a.cn') await slow
+    taken.push(to)
+  }
+  const post = waitingPost({ sms: false, desk: 'desk', send }, { store, cipher, now: () => time })
+  for (const to of ['slow@a.cn', 'quick@a.cn']) await post.send({ to, subject: 'Hello', text: '' })
+  await expect.poll(() => taken).toEqual(['quick@a.cn'])
+  arrive()
+  await post.close()
+  expect(taken).toEqual(['quick@a.cn', 'slow@a.cn'])
+})

@@ -2,6 +2,7 @@
  * Letters wait for a mail server that is away. Each is a row until the server has taken it, also after a restart; what
  * it says is hidden, for whoever reads it could sign in.
  */
+import { setTimeout as wait } from 'node:timers/promises'
 import type { Cipher } from '../store/cipher.ts'
 import { newId } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
@@ -17,6 +18,9 @@ const PAUSE = 15 * SECOND
 const LONGEST_PAUSE = 10 * MINUTE
 /** Who has taken a letter sends it within this time, or another one tries. */
 const SENDING = 5 * MINUTE
+/** Letters under way side by side: one that takes long holds up no other. */
+const AT_A_TIME = 5
+const ENDING = 10 * SECOND
 
 interface Row {
   id: string
@@ -35,7 +39,7 @@ interface Fault extends Error {
 type Kept = Omit<Letter, 'file'> & { file?: Omit<Attachment, 'bytes'> & { bytes: string } }
 
 export interface WaitingPost extends Post {
-  /** Ends when what is being sent has left or failed. */
+  /** Ends when what is being sent has left or failed. A letter that hangs is sent after the next start. */
   close(): Promise<void>
 }
 
@@ -78,17 +82,18 @@ export function waitingPost(
   }
 
   let closed = false
-  let sending: Promise<void> | undefined
+  const running = new Set<Promise<void>>()
   const sendAll = () => {
-    sending ??= (async () => {
+    if (running.size >= AT_A_TIME) return
+    const run = (async () => {
       while (!closed && (await sendNext()));
     })()
       .catch(error => console.error('letters:', error.message))
-      .finally(() => (sending = undefined))
-    return sending
+      .finally(() => running.delete(run))
+    running.add(run)
   }
   const timer = setInterval(sendAll, PAUSE).unref()
-  void sendAll()
+  sendAll()
 
   return {
     ...post,
@@ -104,13 +109,12 @@ export function waitingPost(
       await store.all(
         sql`insert into letters values (${newId()}, ${cipher.hide(JSON.stringify(kept))}, 0, ${now()}, ${until})`,
       )
-      // who is sending may have looked before it was there
-      void (sending ?? Promise.resolve()).then(sendAll)
+      sendAll()
     },
     async close() {
       closed = true
       clearInterval(timer)
-      await sending
+      await Promise.race([Promise.all(running), wait(ENDING, undefined, { ref: false })])
     },
   }
 }
