@@ -145,6 +145,9 @@ export function received(to: string, lang: string, ticket: string, message: stri
   return { to, subject: `${said(NAME, lang)} · ${said(RECEIVED.subject, lang)} · ${ticket}`, text }
 }
 
+/** Whether it is a text message: those go to numbers. */
+export const isSms = ({ to }: Letter) => to.startsWith('+')
+
 export function sms(to: string, lang: string, code: string): Letter {
   const text: Texts = {
     zh: `【青梧道】验证码 ${code}，10 分钟内有效，请勿告诉他人。`,

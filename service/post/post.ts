@@ -1,6 +1,6 @@
 /** How letters leave the house: by SMTP, or into an outbox on this machine where none is set. */
 import { createTransport } from 'nodemailer'
-import type { Letter } from './letters.ts'
+import { isSms, type Letter } from './letters.ts'
 import type { Outbox } from './outbox.ts'
 
 export interface Post {
@@ -44,7 +44,7 @@ export function withSms(post: Post, send: SendSms): Post {
     ...post,
     sms: true,
     send: letter =>
-      letter.to.startsWith('+') ? send(letter.to, letter.text, letter.code ?? '').then(() => {}) : post.send(letter),
+      isSms(letter) ? send(letter.to, letter.text, letter.code ?? '').then(() => {}) : post.send(letter),
   }
 }
 

@@ -7,7 +7,7 @@ import type { Cipher } from '../store/cipher.ts'
 import { newId } from '../store/seal.ts'
 import { sql } from '../store/sql.ts'
 import type { Store } from '../store/store.ts'
-import type { Attachment, Letter } from './letters.ts'
+import { type Attachment, isSms, type Letter } from './letters.ts'
 import type { Post } from './post.ts'
 
 const [SECOND, MINUTE, HOUR] = [1000, 60_000, 3_600_000]
@@ -99,7 +99,7 @@ export function waitingPost(
     ...post,
     async send(letter) {
       // a text message is asked for by somebody who waits for it
-      if (letter.to.startsWith('+')) return post.send(letter)
+      if (isSms(letter)) return post.send(letter)
       const { file, ...rest } = letter
       const kept: Kept = {
         ...rest,
