@@ -12,7 +12,7 @@ import { chip, type Tone } from '../people/words.ts'
 import { charsOf, levelOf, levelText } from './names.ts'
 
 /** An element by its name. */
-export const hpWx = (wx: Wx): string => qnT(wx, QN_WX_EN[wx])
+const hpWx = (wx: Wx): string => qnT(wx, QN_WX_EN[wx])
 
 /** An element by its name, in its colour. */
 export const wxWord = (wx: Wx): Markup => html`<i style="color:${WX_VAR[wx]}">${hpWx(wx)}</i>`

@@ -169,7 +169,7 @@ function isSameMoment(a: string, b: string): boolean {
 }
 
 /** The `key: value` pairs of a line. A key is a short word at its start or after a blank or a comma; 08:30 has none. */
-export function kvPairs(line: unknown): Pair[] {
+function kvPairs(line: unknown): Pair[] {
   const text = textOf(line)
   const keys: { key: string; from: number; to: number }[] = []
   const labels =

@@ -19,7 +19,7 @@ import { ppFormHemiSet, ppFormIn, select, setLoadBase, tick } from '../form/fiel
 import { buildPPSelects, ppCalSet, ppFormClear } from '../form/form.ts'
 import { ppFormMarksSet, qwRelRender } from '../form/marks.ts'
 import { ppGZHemiSet, ppGZPreFor, ppGZSet, ppGZUpdate } from '../form/pillars.ts'
-import { chooseDistrict, dropAdded, ppFillDist, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
+import { addPlace, chooseDistrict, dropAdded, ppFillDist, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
 import { ppPlaceReqShow } from '../form/required.ts'
 import { ppDstNoteSync } from '../form/summer_time.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
@@ -112,23 +112,17 @@ function ppFormPlaceLoad(id: string, from: Pick<ChartInput, 'prov' | 'place' | '
   ppPlaceReqShow(false)
   dropAdded(regions)
   const { region, place, newRegion, newCity } = ppPlaceBackfill(from)
-  if (newRegion) add(regions, region, region)
+  if (newRegion) addPlace(regions, region)
   regions.value = region
   setHtml(cities, newRegion ? html`` : ppCityOptions(region))
-  if (newCity) add(cities, place, cityLabel(place))
+  if (newCity) addPlace(cities, place, cityLabel(place))
   cities.value = place
   tick('pp-dst', !!from.dst)
   ppFillDist()
   const { dist = '' } = from
   if (!chooseDistrict(dist)) {
-    add(districts, dist, dist.split('|')[0]!)
+    addPlace(districts, dist)
     districts.value = dist
   }
   setLoadBase({ id, place, dist: ppFormIn().dist, recPlace: from.place ?? '', recDist: dist })
-}
-
-function add(list: HTMLSelectElement, value: string, label: string): void {
-  const option = new Option(label, value)
-  option.dataset.tmp = '1'
-  list.add(option)
 }

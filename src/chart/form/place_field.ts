@@ -90,17 +90,17 @@ export function chooseDistrict(token: DistrictToken): boolean {
   const districts = select('pp-dist')
   if (!districts) return false
   // while the table is on its way the token itself stands for the district
-  if (token && !DISTRICTS.size) addDistrict(districts, token)
+  if (token && !DISTRICTS.size) addPlace(districts, token)
   if (!Array.from(districts.options).some(option => option.value === token)) return false
   districts.value = token
   return true
 }
 
-function addDistrict(districts: HTMLSelectElement, token: DistrictToken): void {
-  const option = document.createElement('option')
-  option.value = token
-  option.textContent = token.split('|')[0]!
-  districts.append(option)
+/** Adds a place that a list lacks. */
+export function addPlace(list: HTMLSelectElement, token: string, name = token.split('|')[0]!): void {
+  const option = new Option(name, token)
+  option.dataset.tmp = '1'
+  list.add(option)
 }
 
 /** Gets the districts, and on an English page the names of all places; the form is usable before. */
@@ -110,7 +110,7 @@ export async function loadPlaces(): Promise<void> {
   const chosen = districts?.value
   ppFillDist()
   if (districts && chosen && !chooseDistrict(chosen)) {
-    addDistrict(districts, chosen)
+    addPlace(districts, chosen)
     districts.value = chosen
   }
   ppSyncPlaceTxt()
