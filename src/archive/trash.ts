@@ -4,6 +4,7 @@ import { mirrorList } from './native_copy.ts'
 import { cloud } from './ports.ts'
 import { changesSince, versionsOf } from './recent_changes.ts'
 import type { ChartRecord } from './record.ts'
+import { ppSeeRecords } from './store.ts'
 import { gonePut } from './sync_queue.ts'
 
 export const PP_TRASH_MAX = 100
@@ -19,8 +20,8 @@ export function trashPut(trash: readonly ChartRecord[], old: readonly ChartRecor
 }
 
 /**
- * Takes charts out of the trash for good, those too that only the cloud has there: it is asked to empty them. False when the
- * device could not store that; then nothing has happened.
+ * Takes charts out of the trash for good, those too that only the cloud has there: it is asked to empty them, unless they are
+ * back. False when the device could not store that; then nothing has happened.
  */
 export function forget(ids: readonly string[]): boolean {
   const old = ppGetTrash()
@@ -28,7 +29,8 @@ export function forget(ids: readonly string[]): boolean {
     old.filter(({ id }) => !ids.includes(id)),
     old,
   )
-  const stored = writeLists(...gonePut({ deleted: ids }), put) !== null
+  const here = new Set(ppSeeRecords().map(({ id }) => id))
+  const stored = writeLists(...gonePut({ deleted: ids.filter(id => !here.has(id)) }), put) !== null
   if (stored) mirrorList(put)
   return stored
 }

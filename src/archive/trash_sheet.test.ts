@@ -5,7 +5,7 @@ import { writeLists } from './list_store.ts'
 import { type CloudChartRow, cloud } from './ports.ts'
 import type { ChartRecord } from './record.ts'
 import { ppGetRecords, ppSetRecords } from './store.ts'
-import { qcPendingDel } from './sync_queue.ts'
+import { qcGone, qcPendingDel } from './sync_queue.ts'
 import { ppGetTrash, trashPut } from './trash.ts'
 import { ppDelRecord, ppOpenTrash, ppRestore } from './trash_sheet.ts'
 
@@ -170,4 +170,19 @@ test('somebody else who has signed in meanwhile does not see what was deleted', 
   cloud.provide({ syncOn: () => true, listDeleted })
   await ppOpenTrash()
   expect(message()).toBe('')
+})
+
+test('a chart that has come back while the trash was being emptied stays', async () => {
+  localStorage.setItem('qc_auth', JSON.stringify({ token: 't', user: { id: 'u1' } }))
+  ppSetRecords([chart('b')])
+  setTrash([chart('a'), chart('c')])
+  const done = ppOpenTrash()
+  await vi.waitFor(() => expect(message()).toContain('恢复'))
+  // in another tab
+  ppSetRecords([chart('b'), chart('c')])
+  appDialogClose(true)
+  await vi.waitFor(() => expect(message()).toContain('彻底删除'))
+  appDialogClose(true)
+  await done
+  expect([ppGetTrash(), qcGone()]).toEqual([[], ['a']])
 })
