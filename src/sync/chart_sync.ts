@@ -31,7 +31,7 @@ import { markBzFill, readFills } from './fills.ts'
 import { forgetInCloud } from './for_good.ts'
 import { type ChartMerge, mergeCharts, type Push, settledCharts } from './merge.ts'
 import { bindPhone, isAboutRecord, phoneNeeded, staysHere, tellLeftOut } from './refusals.ts'
-import { CHANGED, type Write } from './rows.ts'
+import { AT_ONCE, CHANGED, type Write } from './rows.ts'
 import { type RowVersion, same, versionOf } from './versions.ts'
 
 type Charts = readonly Readonly<ChartRecord>[]
@@ -56,8 +56,6 @@ interface Run {
   conflicts: number
 }
 
-/** How many requests are under way at a time. */
-const AT_ONCE = 6
 /**
  * When charts came last while another device may be in the middle of sending thousands, in ms; else 0. Syncs follow on each
  * other until nothing has come for a while.

@@ -17,7 +17,7 @@ import { type ComboHead, type ComboMerge, comboVersion, isKnown, isSettled, merg
 import * as queue from './combo_queue.ts'
 import { comboMarks } from './combo_state.ts'
 import { bindPhone, isAboutRecord, phoneNeeded, staysHere, tellLeftOut } from './refusals.ts'
-import { CHANGED, Collection, isRow, type Write } from './rows.ts'
+import { AT_ONCE, CHANGED, Collection, isRow, type Write } from './rows.ts'
 import { type RowVersion, rowVersion, same } from './versions.ts'
 
 const KIND = { db: 'duibi', hp: 'hepan' } as const
@@ -27,8 +27,8 @@ export const combos = new Collection<ComboRow>('combos', comboMarks, rowVersion)
 
 /** A larger combo stays on the device. */
 const LARGEST = 90 * 1024
-/** How many rows one run writes, and how many at the same time. */
-const [WRITES, AT_ONCE] = [60, 6]
+/** How many rows one run writes. */
+const WRITES = 60
 
 export async function qcCmbSync(): Promise<void> {
   if (!queue.cmbRunBegin()) return

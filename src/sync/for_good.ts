@@ -11,10 +11,7 @@ import type { SyncedRow } from '../cloud/wire.ts'
 import { charts, nextVersion } from './charts.ts'
 import { pending, setPending } from './combo_queue.ts'
 import { combos } from './combo_sync.ts'
-import { CHANGED, type Collection, quoted, type Write } from './rows.ts'
-
-/** How many rows are emptied at the same time, and how many are looked up in one request. */
-const [AT_ONCE, NAMED] = [6, 40]
+import { AT_ONCE, CHANGED, type Collection, NAMED, quoted, type Write } from './rows.ts'
 
 /** Rejects while the cloud cannot be asked: what is left is done the next time. */
 export const forgetInCloud = (): Promise<void> => _shared(`forget ${signInMark()}`, forgetAll)

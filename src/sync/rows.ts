@@ -30,7 +30,9 @@ const PAGES = 60
 /** Without what they hold rows are small: the longest page that the service gives. */
 const HEADS = 500
 /** How many rows are named in one request. */
-const NAMED = 40
+export const NAMED = 40
+/** How many are written at a time. */
+export const AT_ONCE = 6
 
 /** A row, perhaps without what it holds. */
 export type RowHead<Row extends SyncedRow = SyncedRow> = Omit<Row, 'owner' | 'data'> & Partial<Row>

@@ -1,4 +1,4 @@
-/** The tab of the luck pillars: its luck pillars, and the places that the lower levels fill. */
+/** The tab of the luck pillars, with the places that the lower levels fill. */
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
 import { wxColor } from '../../engine/elements.ts'
