@@ -1,25 +1,11 @@
 /** Years of birth that are told without their number: by an age with its animal sign, 今年35岁，属马, or of a baby, 刚满月. */
 import { datesIn, plainText } from './dates.ts'
 import { cnNum } from './numerals.ts'
+import { ANIMALS, IN_ENGLISH, isOfYear } from './pillars.ts'
 import { thisYear } from './row_birth.ts'
 import { type Fold, LUNAR } from './texts.ts'
 import { marksIn } from './who.ts'
 
-const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
-const IN_ENGLISH = [
-  'rat',
-  'ox',
-  'tiger',
-  'rabbit',
-  'dragon',
-  'snake',
-  'horse',
-  'goat',
-  'monkey',
-  'rooster',
-  'dog',
-  'pig',
-]
 const AGE =
   '(?:(?:今年|现在|刚刚?|已经|快|满|都|虚岁|周岁|了|[是有])\\s?){0,4}(\\d{1,2}|[二三四五六七八九]?十[一二三四五六七八九]?)'
 const SIGN = `属(?:相|的)?(?:是|为)?[\\s:]?([${ANIMALS}])的?`
@@ -36,8 +22,7 @@ const FORMS = [
 
 /** The last year of an animal that fits an age, as people count it: from the birthday, or with the year of birth as the first. */
 function yearOf(age: number, animal: string, now: number): number | undefined {
-  const sign = Math.max(ANIMALS.indexOf(animal), IN_ENGLISH.indexOf(animal.toLowerCase()))
-  return [0, -1, 1, 2].map(by => now - age + by).find(year => (year + 8) % 12 === sign)
+  return [0, -1, 1, 2].map(by => now - age + by).find(year => isOfYear(animal, year))
 }
 
 /** Somebody who was born but now. */

@@ -11,7 +11,7 @@ import { type Dates, type Day, datesIn, plainText } from './dates.ts'
 import { EVENT } from './events.ts'
 import { readNames } from './name_reader.ts'
 import { cnMonth } from './numerals.ts'
-import { BRANCHES, PILLAR, STEMS } from './pillars.ts'
+import { ANIMALS, BRANCHES, isOfYear, PILLAR, STEMS } from './pillars.ts'
 import { exactOf, grouped } from './same_time.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
@@ -52,8 +52,7 @@ const TAKEN_BACK =
   /更正|非说|硬说|一会儿?说|真.{0,4}生日.{0,3}不|到底|对不上|不一致|拿不准|随便[写填]|[瞎乱][写填]|(?:日子|日期|哪[一]?天)(?:不知道?|不清楚|不确定|不准|忘了?|记不)|(?:^|[^没有])[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
 const OF_FACTS = new RegExp(`${TAKEN}.*${TAKEN}|[生日月号时点]|哪[天年]|date|time|born`)
 const YEAR_MONTH = /((?:19|20)\d\d)年(\d{1,2})月份?(?=$|[,;。\s]|生)/
-const ANIMAL = /属([鼠牛虎兔龙蛇马羊猴鸡狗猪])/
-const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
+const ANIMAL = new RegExp(`属([${ANIMALS}])`)
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
 
 /** The words around a place, from sign to sign. */
@@ -195,7 +194,7 @@ function signLeft({ text, rec, solar }: Sought, rest: string, now: number): Left
   const { y = 0, m = 0, cal, leap } = rec
   const animal = ANIMAL.exec(text)
   const years = m < 3 && cal !== 'lunar' ? [y, y - 1] : [y]
-  if (animal && !years.some(year => (year + 8) % 12 === ANIMALS.indexOf(animal[1]!))) return spanOf('animal', animal)
+  if (animal && !years.some(year => isOfYear(animal[1]!, year))) return spanOf('animal', animal)
   const age = AGE.exec(rest)
   if (age && Math.abs(now - y - Number(age[1])) > 3) return spanOf('age', age)
   // 1989年1月，农历腊月初八: that is the last month of 1988

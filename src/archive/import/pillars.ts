@@ -3,6 +3,18 @@ import { t2s, textOf } from './texts.ts'
 
 export const STEMS = '甲乙丙丁戊己庚辛壬癸'
 export const BRANCHES = '子丑寅卯辰巳午未申酉戌亥'
+/** Their animals. */
+export const ANIMALS = '鼠牛虎兔龙蛇马羊猴鸡狗猪'
+export const IN_ENGLISH = 'rat ox tiger rabbit dragon snake horse goat|sheep|ram monkey rooster dog pig'.split(' ')
+
+/** The place of an animal among them; -1 for none. */
+export function animalAt(name: string): number {
+  const english = IN_ENGLISH.findIndex(names => names.split('|').includes(name.toLowerCase()))
+  return english < 0 ? ANIMALS.indexOf(name) : english
+}
+
+/** Whether an animal is that of a year. */
+export const isOfYear = (animal: string, year: number) => animalAt(animal) === (year + 8) % 12
 
 /** A stem with the branch behind it. */
 export const PILLAR = new RegExp(`[${STEMS}][${BRANCHES}]`, 'g')

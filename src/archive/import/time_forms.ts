@@ -1,7 +1,7 @@
 /** The forms in which people write times of day, and which hours each of them may mean. */
 import { MINUTE_WORDS, minuteOf } from './english.ts'
 import { cnDigits, cnNum } from './numerals.ts'
-import { BRANCHES, STEMS } from './pillars.ts'
+import { animalAt, BRANCHES, IN_ENGLISH, STEMS } from './pillars.ts'
 import { TAKEN } from './taking.ts'
 
 export interface Time {
@@ -111,13 +111,11 @@ const WORDS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', '
 const WORD = `\\d{1,2}|${WORDS.join('|')}`
 const numberOf = (word = '') => minuteOf(word) || cnNum(word)
 
-/** The double hours by their animals. */
-const ANIMALS = ['rat', 'ox', 'tiger', 'rabbit', 'dragon', 'snake', 'horse', 'goat|sheep|ram', 'monkey', 'rooster']
-/** The same in Chinese, as they sound. */
+/** The double hours as they sound in Chinese. */
 export const HOUR_PINYIN = ['zi', 'chou', 'yin', 'mao', 'chen', 'si', 'wu', 'wei', 'shen', 'you', 'xu', 'hai']
-const HOURS = [...ANIMALS, 'dog', 'pig', ...HOUR_PINYIN].join('|')
+const HOURS = [...IN_ENGLISH, ...HOUR_PINYIN].join('|')
 const hourOf = (name: string) => {
-  const animal = [...ANIMALS, 'dog', 'pig'].findIndex(names => names.split('|').includes(name))
+  const animal = animalAt(name)
   return BRANCHES.charAt(animal < 0 ? HOUR_PINYIN.indexOf(name) : animal)
 }
 

@@ -26,6 +26,7 @@ test.each([
   // ages and feasts
   ['李勇 男 属兔 39岁 农历三月初五 午时', 'L1987-3-5 11:0'],
   ['王丽，女，属蛇，36岁，1月5日早上8点', '1990-1-5 8:0 year_amb'],
+  ['Tom, male, aged 35, year of the sheep, born 5 August at 8am', '1991-8-5 8:0'],
   ['张三 男 1990.5.6 早上8点 36岁 属马', '1990-5-6 8:0'],
   ['王芳 女 1990年除夕 晚上8点', 'L1990-12-30 20:0 year_amb'],
   ["Amy female born Chinese New Year's Eve 2004 at 8pm", 'L2004-12-30 20:0 year_amb'],
