@@ -9,13 +9,13 @@ import { CHARTS, type Outcome, type Put, ppStoreFull, readStored, TRASH } from '
 import { cloud } from './ports.ts'
 import { type ChartRecord, freeId } from './record.ts'
 import { redrawRecords } from './redraw.ts'
-import { ppChangeRecords, ppReplaceRecords, ppSeeRecords, writeCharts } from './store.ts'
+import { ppChangeRecords, ppReplaceRecords, writeCharts } from './store.ts'
 import { ppStoreWarn } from './store_warning.ts'
 import { gonePut, pendingDelPut, qcPushNow } from './sync_queue.ts'
 import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
 
 /** An id that no chart here has, nor one in the trash. */
-function newId(records: readonly ChartRecord[] = ppSeeRecords()): string {
+function newId(records: readonly ChartRecord[]): string {
   return freeId(`c${Date.now()}`, new Set([...records, ...ppGetTrash()].map(record => record.id)))
 }
 

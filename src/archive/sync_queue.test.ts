@@ -67,7 +67,7 @@ test('a push during a sync asks for another run instead', () => {
   expect(queue.qcPushNow(chart('c1'))).toBeUndefined()
   expect(queue.qcRerun).toBe(true)
   expect(queue.qcRunBegin()).toBe(false)
-  queue.qcRunEnd()
+  queue.qcRunEnd(true)
   expect(queue.qcSyncing).toBe(false)
 })
 

@@ -49,7 +49,7 @@ export function qcRunBegin(): boolean {
 }
 
 /** For the sync: the run has ended. One that has left something to do is followed by another at the next occasion. */
-export function qcRunEnd(complete = true): void {
+export function qcRunEnd(complete: boolean): void {
   qcSyncing = false
   qcLastRun = complete ? Date.now() : 0
 }

@@ -97,6 +97,5 @@ test('the same chart cast again keeps its automatic name', () => {
 test('a silent rename is told only when a name was taken', () => {
   const records = [chart('a', '张三')]
   expect(freeNameFor(' 张三', records)).toEqual({ name: '张三 2', renamed: true })
-  expect(freeNameFor(' 张三', records, 'a')).toEqual({ name: '张三', renamed: false })
   expect(freeNameFor('', records)).toEqual({ name: '案主 #1', renamed: false })
 })

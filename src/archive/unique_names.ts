@@ -11,24 +11,19 @@ import { ppReplaceRecords, ppSeeRecords } from './store.ts'
 import { qcLastSync } from './sync_queue.ts'
 
 /** The wanted name when no other record bears it, else one like it that is free. `except`: the record to be named. */
-export function ppUniqueName(
-  wanted: unknown,
-  records: readonly ChartRecord[],
-  except?: string | null,
-  nextCase?: () => string,
-): string {
+export function ppUniqueName(wanted: unknown, records: readonly ChartRecord[], except?: string | null): string {
   const others = records.filter(record => record.id !== except)
   const keys = new Set(others.map(record => ppNameKey(record.name)))
-  return freeName(wanted, key => keys.has(key), nextCase ?? (() => ppNextCaseName(others)))
+  return freeName(
+    wanted,
+    key => keys.has(key),
+    () => ppNextCaseName(others),
+  )
 }
 
 /** A free name for a chart that is saved without asking, and whether the name it had was taken. */
-export function freeNameFor(
-  wanted: unknown,
-  records: readonly ChartRecord[],
-  except?: string | null,
-): { name: string; renamed: boolean } {
-  const name = ppUniqueName(wanted, records, except)
+export function freeNameFor(wanted: unknown, records: readonly ChartRecord[]): { name: string; renamed: boolean } {
+  const name = ppUniqueName(wanted, records)
   const key = ppNameKey(wanted)
   return { name, renamed: key !== '' && ppNameKey(name) !== key }
 }

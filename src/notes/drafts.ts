@@ -62,7 +62,7 @@ export function keepRoom(): void {
   if (local.read(ROOM) === null) local.write(ROOM, ' '.repeat(70_000))
 }
 
-export function putDraft(draft: NoteDraft, key = draftKey()): void {
+export function putDraft(draft: NoteDraft, key: string): void {
   write(key, [draft, ...drafts(key).filter(other => !isSame(other, draft))])
 }
 

@@ -15,7 +15,7 @@ interface Use {
 let use: Use = {}
 
 /** Shows the sheet, whose pane holds its content by now. */
-export function openSheet(settings: boolean, now: Use = {}): void {
+export function openSheet(settings: boolean, now: Use): void {
   const sheet = byId('qn-sheet')
   if (!sheet) return
   if (!sheet.classList.contains('show')) back = document.activeElement

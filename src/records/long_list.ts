@@ -181,8 +181,8 @@ function keepFree({ above, below, heights, shown, from }: Section): void {
   below.style.height = `${sum(heights.slice(from + shown.length))}px`
 }
 
-/** Draws what is at most so many windows away; false when all of that was there. Called on every scroll. */
-export function drawNear(windows = 1): boolean {
+/** Draws what is at most a window away; false when all of that was there. Called on every scroll. */
+export function drawNear(): boolean {
   const { innerHeight } = window
   const near = sections
     .map(section => ({ section, box: section.above.getBoundingClientRect() }))
@@ -190,7 +190,7 @@ export function drawNear(windows = 1): boolean {
     .filter(({ box }) => box.width > 0)
     .map(({ section, box }) => ({
       section,
-      range: rangeOf(section.heights, -windows * innerHeight - box.top, (1 + windows) * innerHeight - box.top),
+      range: rangeOf(section.heights, -innerHeight - box.top, 2 * innerHeight - box.top),
     }))
   return near.filter(({ section, range }) => drawRange(section, ...range)).length > 0
 }

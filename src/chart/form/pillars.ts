@@ -169,7 +169,7 @@ export function ppGZHemiSet(south: boolean, silent = false): void {
   ppGZHemiApply(silent)
 }
 
-export function ppGZHemiApply(silent = false): void {
+export function ppGZHemiApply(silent: boolean): void {
   setSeg('gzhemi', ppGZSouth ? 's' : 'n')
   const text = byId('gz-south')
   if (text) text.hidden = !ppGZSouth

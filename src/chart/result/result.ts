@@ -67,7 +67,7 @@ interface Shown {
 }
 
 /** Puts another chart on the result. False when there is none of such a date or such pillars: then the one before stays. */
-export function showOnResult(input: ChartInput, { chart, keep, ...about }: Shown = {}): boolean {
+export function showOnResult(input: ChartInput, { chart, keep, ...about }: Shown): boolean {
   const dated = input.cal !== 'ganzhi'
   const cast = dated ? (chart ?? chartFor(input, about.shownFamous)) : null
   const pillars = enteredPillars(input)

@@ -17,7 +17,7 @@ import { mailExport } from './ports.ts'
 type Records = readonly Readonly<ChartRecord>[]
 
 /** Asks how these charts shall leave, and does it. */
-export async function ppExportRecords(records: Records = ppSeeRecords()): Promise<void> {
+export async function ppExportRecords(records: Records): Promise<void> {
   if (!records.length) return nothing()
   const mode = await appDialog({
     type: 'neutral',

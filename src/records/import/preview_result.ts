@@ -60,7 +60,7 @@ const ERRORS = 20
 const LISTED = 300
 
 /** The numbers, the first rows, and the problems of the others. */
-export function outcomeHtml(an: ImportResult, asked = new Set<MarkedRow>()): Markup {
+export function outcomeHtml(an: ImportResult, asked: Set<MarkedRow>): Markup {
   const rows: readonly MarkedRow[] = an.rows
   // sentences can be misread in more ways than a table: everybody is shown, as long as one can look through them
   const isRead = (an.kind === 'lines' || an.kind === 'kv') && rows.length <= READ

@@ -74,9 +74,9 @@ export function templateCsv(lang = APP_LANG): string {
   return `\ufeff${lines.join('')}`
 }
 
-function b21ImportTemplateXlsx(lang = APP_LANG): Uint8Array {
-  const name = { zh: '导入模板', tw: '導入模板', en: 'Import' }[lang]
-  return xlsxBuild([{ name, rows: b21ImportTplRows(lang), width: 18 }])
+function b21ImportTemplateXlsx(): Uint8Array {
+  const name = { zh: '导入模板', tw: '導入模板', en: 'Import' }[APP_LANG]
+  return xlsxBuild([{ name, rows: b21ImportTplRows(APP_LANG), width: 18 }])
 }
 
 /** Gives the user the template, as `xlsx` or `csv`. */
