@@ -3,18 +3,16 @@ import { actions } from '../base/actions.ts'
 import { html } from '../base/html.ts'
 import { oneLine } from '../base/text.ts'
 import { QC } from '../cloud/qc.ts'
-import { type ApiError, asApiError } from '../cloud/request.ts'
-import { qnEn, qnT } from '../i18n/lang.ts'
+import type { ApiError } from '../cloud/request.ts'
+import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialog } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { edit, notSaved, saved } from './edit_dialog.ts'
 import { askField, qcVal } from './fields.ts'
 import { qwRegPolicy } from './form/register.ts'
 import { qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre } from './phone_box.ts'
 import { accountScreen } from './ports.ts'
-import { codeWrong, isRegCode, OFFLINE, QC_REG_ERR, qcRegCode } from './refusals.ts'
-import { qwLoginErr } from './sms/login_errors.ts'
+import { isRegCode, QC_REG_ERR, qcRegCode } from './refusals.ts'
 
 function qcEditNickname(): unknown {
   const before = QC.nick()
@@ -115,65 +113,4 @@ function refusedPhone(error: ApiError | null): false {
   return false
 }
 
-/** Proves the stored number by a code that is sent to it. */
-async function qcVerifyPhone(): Promise<void> {
-  const phone = QC.phone()
-  if (!phone) {
-    appToast('请先填写手机号')
-    return
-  }
-  const number = html`<b class="num">${phone}</b>`
-  const sent = await appDialog({
-    type: 'neutral',
-    title: '验证手机号',
-    message: qnEn()
-      ? html`We will send a code by SMS to ${number}, to make sure that it is yours. After that you can sign in with this number and get notices there.`
-      : html`将向 ${number} 发送一条短信验证码，用于确认这个号码属于你。验证通过后，之后可用手机号登录并接收通知。`,
-    cancelValue: false,
-    buttons: [
-      { label: '取消', value: false },
-      { label: '发送验证码', value: true, primary: true, act: () => sendTo(phone) },
-    ],
-  })
-  if (sent !== true) return
-  await edit({
-    title: '输入验证码',
-    label: '验证',
-    fields: html`${askField('ad-input', '短信验证码', html`type="text" inputmode="numeric" autocomplete="one-time-code" maxlength="8"`)}<p class="hint">${qnEn() ? html`Sent to ${phone}. It works for a few minutes.` : html`验证码已发送至 ${phone}，几分钟内有效。`}</p>`,
-    async save() {
-      const code = qcVal('ad-input')
-      try {
-        if (code) await QC.verifySmsCode(phone, code)
-      } catch (error) {
-        if (codeWrong(error)) appToast('验证码无效或已过期')
-        else qwLoginErr(error)
-        return false
-      }
-      if (!code) {
-        appToast('请输入验证码')
-        return false
-      }
-      await QC.refresh()
-      return saved('手机号已验证 ✓')
-    },
-  })
-}
-
-const NOT_SENT: Partial<Record<number, string>> = {
-  400: '手机号格式不太对，请先在「更换」里改好再验证',
-  428: '需要先完成一次安全验证，请稍后再试',
-  429: '发送太频繁了，请稍后再试',
-}
-
-async function sendTo(phone: string): Promise<boolean> {
-  try {
-    await QC.requestSmsCode(phone)
-    return true
-  } catch (error) {
-    const { offline, status = 0 } = asApiError(error)
-    appToast(offline ? OFFLINE : (NOT_SENT[status] ?? '短信暂时用不了，请稍后再试'))
-    return false
-  }
-}
-
-actions('tap', { qcEditNickname, qcEditRealName, qcEditProfile, qcEditPhone, qcVerifyPhone })
+actions('tap', { qcEditNickname, qcEditRealName, qcEditProfile, qcEditPhone })

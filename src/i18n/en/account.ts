@@ -148,7 +148,6 @@ export const profile = {
   改: 'Edit',
   添加: 'Add',
   更换: 'Change',
-  验证: 'Verify',
   真实姓名: 'Real name',
   登录密码: 'Password',
   已设置: 'Set',
@@ -195,12 +194,7 @@ export const profile = {
     'For contact / notices only. You can change it anytime (no code needed for now).',
   手机号已更新: 'Phone number updated',
   已清空手机号: 'Phone number cleared',
-  请先填写手机号: 'Add your phone number first',
-  验证手机号: 'Verify your number',
   发送验证码: 'Send code',
-  输入验证码: 'Enter the code',
-  '手机号已验证 ✓': 'Phone number verified ✓',
-  '手机号格式不太对，请先在「更换」里改好再验证': 'That number doesn’t look right. Please change it first',
 }
 
 export const password = {
