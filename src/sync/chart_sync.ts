@@ -60,7 +60,7 @@ interface Run {
  * When charts came last while another device may be in the middle of sending thousands, in ms; else 0. Syncs follow on each
  * other until nothing has come for a while.
  */
-let qcGrew = 0
+let cameAt = 0
 const A_WHILE = 5000
 
 /** The last run has led to new names; those after the next one must not lead to another. */
@@ -106,10 +106,10 @@ export async function qcSync(): Promise<void> {
   if (phoneNeeded(failure)) return bindPhone()
   qcCmbSoon(0)
   if (run.done && !left()) tell(run)
-  if (run.came > (qcGrew ? 0 : AT_ONCE)) qcGrew = Date.now()
-  else if (Date.now() - qcGrew >= A_WHILE) qcGrew = 0
+  if (run.came > (cameAt ? 0 : AT_ONCE)) cameAt = Date.now()
+  else if (Date.now() - cameAt >= A_WHILE) cameAt = 0
   if (run.again || queue.qcRerun) queue.qcSchedule()
-  else if (qcGrew) queue.qcSchedule(A_WHILE)
+  else if (cameAt) queue.qcSchedule(A_WHILE)
 }
 
 function tidyNames(): void {
