@@ -452,6 +452,27 @@ test('a chart that was restored elsewhere outlives its deletion for good, with i
   }
 })
 
+test('what somebody has deleted from the cloud is not taken for a backup', async () => {
+  const [phone, laptop] = await twoDevices()
+  await world.act(laptop, () => {
+    for (const name of ['白鹭', '苏合']) laptop.app.addRecord({ name })
+  })
+  await world.pass(40_000)
+  await world.act(laptop, () => laptop.app.removeRecords(new Set([laptop.app.ppSeeRecords()[0]!.id])))
+  const hasAll = async () => {
+    await sync(laptop)
+    let answer = false
+    await world.act(laptop, () => {
+      answer = laptop.app.cloud.hasAll()
+    })
+    return answer
+  }
+  expect(await hasAll()).toBe(true)
+  cloud.rows.length = 0
+  expect(await hasAll()).toBe(false)
+  for (const page of [phone, laptop]) leave(page)
+})
+
 test('a phone that signs in while the desk is still sending hundreds of charts has them all soon after', async () => {
   const [desk] = await twoDevices()
   const made = Array.from({ length: 800 }, (_, n) => ({ id: `c${n}`, name: `名${n}号`, rev: 1, updatedAt: 1 }))

@@ -126,6 +126,14 @@ export class Known {
     this.settle(answered)
   }
 
+  /** The cloud has nothing of these any more. */
+  forget(ids: readonly string[]): void {
+    if (!ids.length) return
+    this.seenMarks.change(marks => {
+      for (const id of ids) marks.delete(id)
+    })
+  }
+
   /** What was sent before these versions has arrived, or never will. */
   settle(versions: readonly (readonly [id: string, version: RowVersion])[]): void {
     if (!this.sentMarks.all().size) return

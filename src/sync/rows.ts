@@ -78,8 +78,14 @@ export class Collection<Row extends SyncedRow> {
   }
 
   /** All rows, deleted ones too. What they hold is left out, unless this device knows none of them. */
-  pullHeads(): Promise<RowHead<Row>[]> {
-    return this.all(this.known.snapshot().seen.size ? { perPage: HEADS, fields: HEAD } : { perPage: PAGE })
+  async pullHeads(): Promise<RowHead<Row>[]> {
+    const asked = signInMark()
+    const { seen } = this.known.snapshot()
+    const rows = await this.all(seen.size ? { perPage: HEADS, fields: HEAD } : { perPage: PAGE })
+    const there = new Set(rows.map(({ cid }) => cid))
+    // somebody may have emptied the cloud
+    if (asked === signInMark()) this.known.forget([...seen.keys()].filter(id => !there.has(id)))
+    return rows
   }
 
   /** These rows with what they hold, as they are now. */
