@@ -208,6 +208,28 @@ test('a chart that was begun waits while somebody else is looked up and correcte
   expect(pageErrors(page)).toEqual([])
 })
 
+test('whose session ends while they fill in the form finds it again, and nobody else does', async () => {
+  const page = await open({ storage: { qw_site: { auth: { guestApp: true } } } })
+  const name = () => page.locator('#pp-name').inputValue()
+  const present = (id?: string) =>
+    page.evaluate(id => {
+      if (id) localStorage.setItem('qc_auth', JSON.stringify({ token: 't', user: { id } }))
+      else localStorage.removeItem('qc_auth')
+      window.dispatchEvent(new Event('pageshow'))
+    }, id)
+  await present('u1')
+  await page.locator('#pp-name').tap()
+  await page.keyboard.type('小林')
+  const found: string[] = []
+  for (const id of [undefined, 'u2', 'u1']) {
+    await present(id)
+    await tap(page, 'openPaiPan')
+    found.push(await name())
+  }
+  expect(found).toEqual(['', '', '小林'])
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('everything can be chosen by keys', async () => {
   const page = await open({ width: 1280, height: 800, path: '' })
   await page.locator('#pp-name').focus()

@@ -18,8 +18,8 @@ export const chartCalls = port({
    * none.
    */
   takeUp: (_edited?: string): boolean => false,
-  /** Forgets all that was begun on the form. */
-  forgetBegun: (): void => {},
+  /** Takes off the page what a user who has left had begun on the form. */
+  forgetBegun: (_formerId: string): void => {},
   /** Draws the chart on screen again from what it was last drawn from. */
   redrawResult: (): void => {},
   /** The chart on screen may differ from its record now. */

@@ -9,6 +9,7 @@ import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { asRecord, session } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
+import { QC } from '../../cloud/client.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -52,6 +53,8 @@ interface Remembered extends Partial<HalfFilled> {
 
 /** The chart that waits for the form. */
 let aside: HalfFilled | null = null
+/** What others have begun whose session has ended, by their id. */
+const left = new Map<string | undefined, HalfFilled>()
 /** The number of what stands on the form. */
 let no = Date.now()
 
@@ -79,6 +82,9 @@ function fill({ input, id, edited, from, pre }: HalfFilled): void {
 }
 
 function takeUp(edited?: string): boolean {
+  const user = QC.user()?.id
+  aside ??= left.get(user) ?? null
+  left.delete(user)
   if (!aside || (edited !== undefined && !(aside.edited && aside.id === edited))) return false
   const form = aside
   aside = null
@@ -87,8 +93,10 @@ function takeUp(edited?: string): boolean {
   return true
 }
 
-/** The next user must not see what was begun. */
-function forgetBegun(): void {
+/** The next user must not see what was begun; it waits for the former one. */
+function forgetBegun(formerId: string): void {
+  setAside()
+  if (aside) left.set(formerId, aside)
   aside = null
   qwFormClean()
 }

@@ -121,7 +121,7 @@ export function forgetCharts(formerId: string): void {
   setHtml(byId('pp-result'), html``)
   setNavStack(navStack.filter(({ id }) => !PP_RESULT_GROUP.includes(id)))
   if (PP_RESULT_GROUP.includes(activeScreen())) show('screen-cover', true)
-  chartCalls.forgetBegun()
+  chartCalls.forgetBegun(formerId)
   ppSetEditMode(null)
   ppNewChartReset()
 }
