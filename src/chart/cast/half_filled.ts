@@ -53,7 +53,7 @@ interface Remembered extends Partial<HalfFilled> {
 
 /** The chart that waits for the form. */
 let aside: HalfFilled | null = null
-/** What others have begun whose session has ended, by their id. */
+/** What users had begun who have left, by their id. */
 const left = new Map<string | undefined, HalfFilled>()
 /** The number of what stands on the form. */
 let no = Date.now()
