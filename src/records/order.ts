@@ -54,12 +54,17 @@ export const CHART_ORDERS: readonly SortOption<ChartRecord>[] = [
   },
 ]
 
-/** The records in an order, starred ones first unless they are grouped by tags. Those with equal keys keep their places. */
-export function recSorted(records: readonly ChartRecord[], { key, by }: SortOption<ChartRecord>): ChartRecord[] {
-  const sorted = records
-    .map(record => ({ record, key: by(record) }))
+/** A list in an order. Those with equal keys keep their places. */
+export function sortedBy<T>(list: readonly T[], by: SortOption<T>['by']): T[] {
+  return list
+    .map(one => ({ one, key: by(one) }))
     .sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : 0))
-    .map(({ record }) => record)
+    .map(({ one }) => one)
+}
+
+/** The records in an order, starred ones first unless they are grouped by tags. */
+export function recSorted(records: readonly ChartRecord[], { key, by }: SortOption<ChartRecord>): ChartRecord[] {
+  const sorted = sortedBy(records, by)
   return key === 'rel' ? sorted : [...sorted.filter(({ fav }) => fav), ...sorted.filter(({ fav }) => !fav)]
 }
 

@@ -3,6 +3,7 @@ import type { ComboRecord } from '../../archive/ports.ts'
 import { qwRelLabel, qwRelList, recRels } from '../../archive/rel_tags.ts'
 import { pyOf } from '../../i18n/pinyin.ts'
 import { type FilterSet, type Filters, type SortOption, UNTAGGED } from '../../records/kind.ts'
+import { sortedBy } from '../../records/order.ts'
 import { namedBy, saidIn } from '../../records/search.ts'
 
 /** When one was changed last, in ms. */
@@ -52,12 +53,11 @@ export const CMB_SORT: readonly SortOption<ComboRecord>[] = [
   },
 ]
 
-export function cmbSortBy(list: readonly ComboRecord[], { by }: Pick<SortOption<ComboRecord>, 'by'>): ComboRecord[] {
-  return list
-    .map(combo => ({ combo, key: by(combo) }))
-    .sort((a, b) => (a.key < b.key ? -1 : a.key > b.key ? 1 : changedAt(b.combo) - changedAt(a.combo)))
-    .map(({ combo }) => combo)
-}
+export const cmbSortBy = (list: readonly ComboRecord[], { by }: Pick<SortOption<ComboRecord>, 'by'>): ComboRecord[] =>
+  sortedBy(
+    sortedBy(list, combo => -changedAt(combo)),
+    by,
+  )
 
 /** Whether one has what is looked for: in its name and tags, its people's names, or their pillars, blanks or not. */
 export function cmbMatch(combo: ComboRecord, query: string): boolean {
