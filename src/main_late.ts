@@ -77,7 +77,7 @@ import { renderCrumbs } from './shell/top_bar.ts'
 import { arrive } from './start/arrive.ts'
 import { qwStartUp } from './start/start_up.ts'
 import { qcCmbSoon } from './sync/combo_queue.ts'
-import { account, policy, settings } from './sync/ports.ts'
+import { account, settings } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
 
 termPlaces.provide({ renderCrumbs })
@@ -170,7 +170,6 @@ startSync()
 afterConsent.provide({ qwCmbAckKick: () => qcCmbSoon() })
 redraw.provide({ qcSyncIfStale })
 settings.provide({ qwTstSync })
-policy.provide({ accepted: privacyAccepted })
 account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 
 // The cloud client

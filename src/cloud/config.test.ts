@@ -10,7 +10,8 @@ async function freshPage() {
   vi.resetModules()
   ;({ service } = await import('./test_service.ts'))
   const { QC } = await import('./qc.ts')
-  const { received } = await import('./ports.ts')
+  const { gates, received } = await import('./ports.ts')
+  gates.provide({ accepted: () => true })
   return { QC, received, ...(await import('./config_refresh.ts')) }
 }
 

@@ -58,8 +58,8 @@ export const leaving = port({
 
 /** What else decides whether a feature is there. */
 export const gates = port({
-  /** Whether the user has accepted the privacy policy; nobody's use is counted before. */
-  accepted: (): boolean => true,
+  /** Whether the user has accepted the privacy policy: nobody's use is counted before, and no saved match is sent. */
+  accepted: (): boolean => false,
   /** Whether a module of home is taken down. */
   qwModOff: (_id: string): boolean => false,
   /** Whether the assistant is open to everybody. */

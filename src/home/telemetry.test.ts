@@ -22,6 +22,7 @@ async function start(record: object | null): Promise<void> {
     throw new Error('offline')
   })
   ;(await import('../cloud/client.ts')).QC.base = 'https://cloud.test'
+  ;(await import('../cloud/ports.ts')).gates.provide({ accepted: () => true })
   client = await import('./telemetry.ts')
   client.feature('before')
   await (await import('../cloud/config.ts')).loadTelemetryCfg()

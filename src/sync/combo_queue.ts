@@ -7,8 +7,9 @@ import { byItself } from '../archive/store_warning.ts'
 import { local } from '../base/storage.ts'
 import { QC } from '../cloud/client.ts'
 import { qwNsKey } from '../cloud/keys.ts'
+import { gates } from '../cloud/ports.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
-import { policy, runs } from './ports.ts'
+import { runs } from './ports.ts'
 
 export const VALID_ID = /^[\w-]{1,64}$/
 const PAUSE = 6 * 3_600_000
@@ -41,7 +42,7 @@ export function qwCmbCloudOn(): boolean {
 }
 
 /** Whether a sync may run: also the present privacy policy must have been accepted. */
-const qcCmbReady = () => qwCmbCloudOn() && policy.accepted()
+const qcCmbReady = () => qwCmbCloudOn() && gates.accepted()
 
 let running = false
 export const isRunning = (): boolean => running

@@ -8,9 +8,6 @@ export const account = port({
   qwSmsOn: (): boolean => false,
 })
 
-/** Saved comparisons and matches go to the cloud only under the present privacy policy. */
-export const policy = port({ accepted: (): boolean => false })
-
 /** Case notes that were changed on two devices. */
 export const notes = port({
   /** Both as one, or null. `isBefore` tells the notes from which both have gone on; null stands for none. */

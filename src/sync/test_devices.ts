@@ -136,8 +136,8 @@ async function load() {
   ])
   const { cloud } = await import('../archive/ports.ts')
   const { QC } = await import('../cloud/qc.ts')
-  const { policy } = await import('./ports.ts')
-  policy.provide({ accepted: () => true })
+  const { gates } = await import('../cloud/ports.ts')
+  gates.provide({ accepted: () => true })
   const [change, store, trash, sheet, queue, archive, combos, brought, start] = parts
   await start.loadRuns()
   return {
