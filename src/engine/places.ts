@@ -3,7 +3,7 @@ import { html, type Markup } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import type { DistrictToken, PlaceToken } from './chart_input.ts'
 import { REGIONS_TEXT } from './regions.data.ts'
-import { otherNames, qwTzOffsetMin } from './zones.ts'
+import { otherNames, standardHours } from './zones.ts'
 
 /**
  * A city. What is missing stands for UTC+8, north, Asia/Shanghai; only cities abroad have an English name, such as
@@ -143,13 +143,6 @@ function ppTzRepTable(): ReadonlyMap<string, TzRepCity> {
   return PP_TZ_REP
 }
 
-/** The standard offset of a zone this year, in minutes; null for an unknown zone. */
-function standardMinutes(zone: string): number | null {
-  const year = new Date().getFullYear()
-  const [winter, summer] = [qwTzOffsetMin(zone, year, 1, 1, 12), qwTzOffsetMin(zone, year, 7, 1, 12)]
-  return winter === null || summer === null ? null : Math.min(winter, summer)
-}
-
 /**
  * The city that stands for a zone, also when the device calls the zone by an older name. For a zone without a city of
  * the table, one on the same standard time, with the asked zone in its token. None for an unknown zone.
@@ -160,14 +153,14 @@ export function ppTzRep0(zone: string): TzRepCity | undefined {
     const rep = table.get(name)
     if (rep) return rep
   }
-  const minutes = standardMinutes(zone)
-  if (minutes === null) return undefined
+  const hours = standardHours(zone)
+  if (hours === undefined) return undefined
   if (zone === 'Asia/Urumqi' || zone === 'Asia/Kashgar') {
     const urumqi = REGIONS.get('新疆')!.find(([name]) => name === '乌鲁木齐')!
-    return ppTzRepRewrite(repCity('新疆', urumqi, false), minutes, zone)
+    return ppTzRepRewrite(repCity('新疆', urumqi, false), hours, zone)
   }
-  const same = Array.from(table.values()).find(rep => Number(rep.val.split('|')[2]) * 60 === minutes)
-  return same && ppTzRepRewrite(same, minutes, zone)
+  const same = Array.from(table.values()).find(rep => Number(rep.val.split('|')[2]) === hours)
+  return same && ppTzRepRewrite(same, hours, zone)
 }
 
 /** The same, but a city of the asked hemisphere, if the zone has one. */
@@ -182,10 +175,10 @@ export function ppTzRep(zone: string, south?: boolean): TzRepCity | undefined {
 }
 
 /** A copy of a representative city whose token carries another zone and its offset. */
-function ppTzRepRewrite(rep: TzRepCity, minutes: number, zone: string): TzRepCity {
+function ppTzRepRewrite(rep: TzRepCity, hours: number, zone: string): TzRepCity {
   const fields = rep.val.split('|')
   if (fields.length < 5) return rep
-  fields[2] = String(Math.round((minutes / 60) * 10_000) / 10_000)
+  fields[2] = String(Math.round(hours * 10_000) / 10_000)
   fields[4] = zone
   return { ...rep, tz: zone, val: fields.join('|'), hit: false }
 }

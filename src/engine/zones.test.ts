@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { offsetOfWall, qwAutoDst, qwTzOffsetMin, skippedTo, wholeMinutes, zoneOf } from './zones.ts'
+import { offsetOfWall, qwAutoDst, qwTzOffsetMin, skippedTo, standardHours, wholeMinutes, zoneOf } from './zones.ts'
 
 test('kept offsets are those of the platform, also around short summer times', () => {
   for (const [name, year] of [
@@ -78,4 +78,13 @@ test.each([
 
 test('half a minute is rounded away from zero, and zero has no sign', () => {
   expect([30, -30, 29, -29, 29_143, -2670].map(wholeMinutes)).toEqual([60, -60, 0, 0, 29_160, -2700])
+})
+
+test.each([
+  ['America/New_York', -5],
+  ['Australia/Sydney', 10],
+  ['Asia/Kolkata', 5.5],
+  ['Nowhere/City', undefined],
+])('standard time of %s', (zone, hours) => {
+  expect(standardHours(zone)).toBe(hours)
 })

@@ -85,6 +85,13 @@ export function qwTzOffsetMin(name: string, y: number, m: number, d: number, h =
   return offset === null ? null : wholeMinutes(offset) / 60
 }
 
+/** A zone's hours from UTC without daylight saving, this year; undefined for an unknown zone. */
+export function standardHours(name: string): number | undefined {
+  const year = new Date().getFullYear()
+  const [winter, summer] = [qwTzOffsetMin(name, year, 1, 1, 12), qwTzOffsetMin(name, year, 7, 1, 12)]
+  return winter === null || summer === null ? undefined : Math.min(winter, summer) / 60
+}
+
 /** Whether summer time was in force at a local wall time; null for an unknown zone or no date. */
 export function qwAutoDst(name: string, y: number, m: number, d: number, h = 0, mi = 0, fold = 0): boolean | null {
   const offset = wallOffset(name, y, m, d, h, mi, fold)

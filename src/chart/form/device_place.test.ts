@@ -2,7 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { jqDeviceTz } from '../../engine/hemisphere.ts'
 import { DEVICE_REGION, REGIONS } from '../../engine/places.ts'
-import { type DeviceLocation, ppDevStdTzh, ppGetDeviceLoc } from './device_place.ts'
+import { standardHours } from '../../engine/zones.ts'
+import { type DeviceLocation, ppGetDeviceLoc } from './device_place.ts'
 
 type Ask = (found: PositionCallback, failed: PositionErrorCallback) => void
 
@@ -44,14 +45,5 @@ test('a position becomes a place of the form', async () => {
   const location = await located(found => found(sydney))
   expect(location).toMatchObject({ name: '当前位置', lng: 151.2093, lat: -33.8688 })
   const row = REGIONS.get(DEVICE_REGION)![0]!
-  expect(row).toEqual(['当前位置', 151.21, ppDevStdTzh(jqDeviceTz()), 1, jqDeviceTz()])
-})
-
-test.each([
-  ['America/New_York', -5],
-  ['Australia/Sydney', 10],
-  ['Asia/Kolkata', 5.5],
-  ['Nowhere/City', undefined],
-])('standard time of %s', (zone, hours) => {
-  expect(ppDevStdTzh(zone)).toBe(hours)
+  expect(row).toEqual(['当前位置', 151.21, standardHours(jqDeviceTz()), 1, jqDeviceTz()])
 })

@@ -3,7 +3,7 @@ import { guard } from '../../base/guard.ts'
 import { jqDeviceTz } from '../../engine/hemisphere.ts'
 import { DEVICE_REGION, REGIONS } from '../../engine/places.ts'
 import { qwHemiCacheSet } from '../../engine/term_zone.ts'
-import { qwTzOffsetMin } from '../../engine/zones.ts'
+import { standardHours } from '../../engine/zones.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { fillByItself } from '../../shell/form_baseline.ts'
 import { select } from './fields.ts'
@@ -57,20 +57,10 @@ export function ppGetDeviceLoc(): Promise<DeviceLocation> {
 function ppRegisterDeviceLoc({ lng, lat = 0, tz = jqDeviceTz(), tzh }: DeviceLocation): void {
   if (!Number.isFinite(lng)) return
   const degrees = Math.round(lng * 100) / 100
-  REGIONS.set(DEVICE_REGION, [[DEVICE_REGION, degrees, ppDevStdTzh(tz) ?? tzh, lat < 0 ? 1 : 0, tz]])
+  REGIONS.set(DEVICE_REGION, [[DEVICE_REGION, degrees, standardHours(tz) ?? tzh, lat < 0 ? 1 : 0, tz]])
   const regions = select('pp-prov')
   if (regions?.length && !Array.from(regions.options).some(option => option.value === DEVICE_REGION)) {
     regions.add(new Option(DEVICE_REGION, DEVICE_REGION), 1)
   }
   if (ppPlacePreOn() && ppPlacePre?.src === 'tz') fillByItself(ppSmartLocDefault)
-}
-
-/** A zone's hours from UTC without daylight saving, this year. */
-export function ppDevStdTzh(zone: string): number | undefined {
-  const year = new Date().getFullYear()
-  const [winter, summer] = [1, 7].map(month => qwTzOffsetMin(zone, year, month, 1, 12)) as [
-    number | null,
-    number | null,
-  ]
-  return winter === null || summer === null ? undefined : Math.min(winter, summer) / 60
 }
