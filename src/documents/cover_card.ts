@@ -61,7 +61,7 @@ const PILLARS: readonly (readonly [string, string])[] = [
 export function cardHtml(person: CoverPerson, title: string): Markup {
   const label = sexLabel(person)
   const taken = qwdMeasure(label, 12.5, 400, true) + 1.25 * label.length + 12
-  const { t, px } = qwdFit(person.name, CARD - taken, 30, 15, 600)
+  const { t, px } = qwdFit(person.name, CARD - taken, 30, 15)
   const columns = person.cols.map(
     ([stem, branch], i) =>
       html`<div${i === 2 && html` class="qwc-dz"`}><span class="qwc-l${i === 2 && ' qwc-ld'}">${qnT(...PILLARS[i]!)}</span><span class="qwc-c">${qwdCoverCh(stem)}</span><span class="qwc-c">${qwdCoverCh(branch)}</span></div>`,
@@ -106,7 +106,7 @@ function namesLine(people: readonly CoverPerson[]): Markup {
       shares[i] = Math.min(wide[i]!, left / (people.length - served))
       left -= shares[i]
     })
-    names = names.map((name, i) => (wide[i]! > shares[i]! ? qwdFit(name, shares[i]!, px, px, 600).t : name))
+    names = names.map((name, i) => (wide[i]! > shares[i]! ? qwdFit(name, shares[i]!, px, px).t : name))
   }
   return html`<div class="qwc-nm" style="font-size:${px}px">${names.map(
     (name, i) => html`${i > 0 && html`<span class="qwc-hx">${TIMES}</span>`}${qnRaw(name)}`,
@@ -126,7 +126,7 @@ function rowsHtml(people: readonly CoverPerson[]): Markup {
   const pillars = qnEn() ? 146 : 162
   const master = 2 + Math.max(...people.map(masterWidth))
   const room = Math.floor(WIDE - 28 - 8 - 24 - pillars - 6 - master)
-  const names = people.map(({ name }) => qwdFit(name, room, 17, 13, 600))
+  const names = people.map(({ name }) => qwdFit(name, room, 17, 13))
   const column = Math.min(room, Math.ceil(Math.max(...names.map(({ t, px }) => qwdMeasure(t, px, 600)))) + 2)
   const small = qnEn() && html` style="width:146px;font-size:16px"`
   return html`${people.map(({ gender, cols, dg }, i) => {

@@ -33,17 +33,10 @@ export function qwdMeasure(text: unknown, px: number, weight = 400, sans = false
   return width * 1.04
 }
 
-/** The text in the largest size that fits; one that is too long for the smallest size is cut. */
-export function qwdFit(
-  text: unknown,
-  room: number,
-  largest: number,
-  smallest: number,
-  weight?: number,
-  sans?: boolean,
-): { t: string; px: number } {
+/** A name in the largest size that fits; one that is too long for the smallest size is cut. */
+export function qwdFit(text: unknown, room: number, largest: number, smallest: number): { t: string; px: number } {
   const whole = ppNameTidy(text)
-  const fits = (shown: string, size: number) => qwdMeasure(shown, size, weight, sans) <= room
+  const fits = (shown: string, size: number) => qwdMeasure(shown, size, 600) <= room
   let px = largest
   while (px > smallest && !fits(whole, px)) px--
   if (fits(whole, px)) return { t: whole, px }

@@ -25,11 +25,11 @@ function moonPath(radius: number, lunarDay: number): string {
   return `M${top}A${radius} ${radius} 0 0 ${waxes ? 1 : 0} 0 ${radius}A${line} ${radius} 0 0 ${light > 0 === waxes ? 0 : 1} ${top}Z`
 }
 
-/** The moon for the daily card. `colour` and `paper` are colours of the page. */
-export function moonSvg(lunarDay: number, colour: string, paper: string): Markup {
+/** The moon for the daily card, in a colour of the page. */
+export function moonSvg(lunarDay: number, colour: string): Markup {
   const south = qwDeviceSouth() && html` transform="scale(-1 1)"`
   const drawing = raw(drawingSvg(QW_JQ_MOTIF[MOTIFS[qwJqP()]!]!).replace('<svg ', '<svg x="-52" y="-52" '))
-  return html`<svg class="dc-moon" viewBox="-52 -52 104 104" aria-hidden="true" focusable="false"><clipPath id="dc-disc"><circle r="52"/></clipPath><g fill="${colour}"${south}><circle r="52" opacity="${REST}"/><path transform="rotate(${LEAN})" opacity="${LIT}" d="${moonPath(52, lunarDay)}"/></g><g clip-path="url(#dc-disc)" style="color:${paper}">${drawing}</g></svg>`
+  return html`<svg class="dc-moon" viewBox="-52 -52 104 104" aria-hidden="true" focusable="false"><clipPath id="dc-disc"><circle r="52"/></clipPath><g fill="${colour}"${south}><circle r="52" opacity="${REST}"/><path transform="rotate(${LEAN})" opacity="${LIT}" d="${moonPath(52, lunarDay)}"/></g><g clip-path="url(#dc-disc)" style="color:var(--card)">${drawing}</g></svg>`
 }
 
 /** The same on a picture. */

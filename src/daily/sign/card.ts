@@ -79,7 +79,7 @@ export function dailyShow(): void {
 <button class="tap dc-share" data-tap="dailyPoster" aria-label="分享 · 存图">${icon('share')}</button>
 <p class="dc-cap">今 日 一 签</p>
 <p class="note">${dayWords(day)}</p>${on.showWeather && weatherLine(day.date)}
-<div class="dc-day">${moonSvg(day.moon, WX_VAR[day.wx], 'var(--card)')}${pillarLines(day)}</div>
+<div class="dc-day">${moonSvg(day.moon, WX_VAR[day.wx])}${pillarLines(day)}</div>
 ${on.showWelcome && welcome(name, first)}
 ${on.showBless && html`<p class="dc-bless" lang="${LANG}">${bless(name && qnRaw(name))}</p>`}
 ${on.showQuote && quoteLines(quote)}

@@ -53,7 +53,7 @@ ${notes.length > 0 && html`<p class="qwd-note">${notes.map((note, i) => html`${i
 }
 
 /** So that the longest word of a name has room in its column. */
-const nameSize = (name: string) => Math.min(...name.split(/[\s-]+/).map(word => qwdFit(word, 200, 30, 15, 600).px))
+const nameSize = (name: string) => Math.min(...name.split(/[\s-]+/).map(word => qwdFit(word, 200, 30, 15).px))
 
 const GZ_NOTE = () =>
   qnT(
