@@ -1,4 +1,5 @@
 /** What the address of the page asks of notices, and how it is taken out again. */
+import { dropParams } from '../base/address.ts'
 
 /** The notice that the address names; empty when there is none, or once it was opened. */
 export let QW_NTC_ID = /[?&]ntc=([a-z0-9]{1,30})(?=&|#|$)/i.exec(window.location.search)?.[1] ?? ''
@@ -16,15 +17,5 @@ export function openedByLink(): void {
 
 export function dropNotice(): void {
   QW_NTC_ID = ''
-  history.replaceState(history.state, '', without('ntc'))
-}
-
-/** The address without a parameter, all else as it stands. */
-export function without(name: string): string {
-  const { pathname, search, hash } = window.location
-  const rest = search
-    .slice(1)
-    .split('&')
-    .filter(piece => piece && piece.split('=')[0] !== name)
-  return pathname + (rest.length ? `?${rest.join('&')}` : '') + hash
+  dropParams('ntc')
 }

@@ -1,4 +1,5 @@
 /** Addresses that name a solar term: `?jq=lichun&y=2026`, and the short links that are shared. */
+import { dropParams } from '../../base/address.ts'
 import { jqSorted, jqYearTerms, QW_JQ_IDS, type SolarTermEntry, type TermId } from '../../calendar/terms.ts'
 import { qwShareFallback, qwShareParams, qwShortUrl, qwShortUrlNow } from '../../shell/sharing/share_links.ts'
 
@@ -19,15 +20,11 @@ export function termLinkIn(search: string, now = Date.now()): TermLink | null {
   return { term, year: (times.find(({ ms }) => ms > now) ?? times[times.length - 1]!).y }
 }
 
-/** Takes the link out of the page's address, so that a reload does not follow it again. */
+/** Takes the link out of the page's address. */
 export function takeTermLink(): TermLink | null {
-  const { pathname, search, hash } = window.location
+  const { search } = window.location
   if (!/[?&]jq=[a-z]/.test(search)) return null
-  const rest = search
-    .replace(/^\?/, '')
-    .split('&')
-    .filter(part => !/^(jq|y)=/.test(part))
-  history.replaceState(history.state, '', pathname + (rest.length ? `?${rest.join('&')}` : '') + hash)
+  dropParams('jq', 'y')
   return termLinkIn(search)
 }
 

@@ -3,6 +3,7 @@
  * has been drawn.
  */
 import { actions, tapAction } from '../../base/actions.ts'
+import { dropParams } from '../../base/address.ts'
 import type { Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
 import { onVisible } from '../../base/visible.ts'
@@ -50,16 +51,10 @@ export function contentSwitched(): void {
 
 const openToday = (k: ContentKind) => () => withPart(load, ({ open }) => open(k))
 
-/** The id of a text in the page's address (`?c=`), which is taken out, so that a reload does not open it again. */
+/** The id of a text in the page's address (`?c=`), which is taken out. */
 export function takeContentLink(): string {
-  const { pathname, search, hash } = window.location
-  const id = /[?&]c=([\w-]{1,60})/.exec(search)?.[1] ?? ''
-  if (!id) return ''
-  const rest = search
-    .slice(1)
-    .split('&')
-    .filter(part => !part.startsWith('c='))
-  history.replaceState(history.state, '', pathname + (rest.length ? `?${rest.join('&')}` : '') + hash)
+  const id = /[?&]c=([\w-]{1,60})/.exec(window.location.search)?.[1] ?? ''
+  if (id) dropParams('c')
   return id
 }
 
