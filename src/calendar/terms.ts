@@ -41,6 +41,8 @@ export type TermId = (typeof TABLE)[number][0]
 export const QW_JQ_IDS: readonly TermId[] = TABLE.map(([id]) => id)
 export const QW_JQ_NAMES: readonly string[] = TABLE.map(([, name]) => name)
 export const QW_JQ_EN: readonly string[] = TABLE.map(([, , english]) => english)
+/** The English name of a term. */
+export const termEn = (name: string): string => QW_JQ_EN[QW_JQ_NAMES.indexOf(name)] ?? name
 /** The Sun's longitude at each term, in degrees. */
 export const QW_JQ_DEG: readonly number[] = TABLE.map((_, i) => (315 + 15 * i) % 360)
 

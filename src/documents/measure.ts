@@ -2,7 +2,8 @@
 import { ppNameTidy } from '../base/text.ts'
 
 const QWDOC_SERIF = '"Songti SC", STSong, "Noto Serif CJK SC", "Noto Serif SC", "Source Han Serif SC", serif'
-const QWDOC_SANS = '"PingFang SC", "Hiragino Sans GB", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif'
+/** What stands in for the app's own face of plain words. */
+export const QWDOC_SANS = '"PingFang SC", "Hiragino Sans GB", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif'
 
 let context: CanvasRenderingContext2D | null = null
 

@@ -7,7 +7,7 @@ import { oneStopEach } from '../../base/walk.ts'
 import { type AlmanacDay, almanacDay, cnYear, isoWeek, type Luck } from '../../calendar/almanac/day.ts'
 import { type Day, localDay, sameDay, weekdayName } from '../../calendar/dates.ts'
 import { dayName, monthName } from '../../calendar/lunar.ts'
-import { QW_JQ_EN, QW_JQ_NAMES, type SolarTermEntry } from '../../calendar/terms.ts'
+import { type SolarTermEntry, termEn } from '../../calendar/terms.ts'
 import { ppPrefillDate } from '../../chart/form/prefill.ts'
 import { ppGZPaintHtml } from '../../chart/pillar_markup.ts'
 import { wxColor } from '../../engine/elements.ts'
@@ -154,8 +154,6 @@ function fetusEn(text: string): string {
   const side = sideEn(where.replace(/^房内|^外|正/g, ''))
   return `${places.map(place => PLACES[place]).join(', ')}; ${where.startsWith('外') ? 'outside' : 'indoors'}${side && `, ${side}`}`
 }
-
-const termEn = (name: string) => QW_JQ_EN[QW_JQ_NAMES.indexOf(name)]!
 
 /** 西南 is SW. */
 const sideEn = (side: string) =>

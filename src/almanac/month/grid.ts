@@ -4,7 +4,7 @@ import { isGoodFor, termOn } from '../../calendar/almanac/day.ts'
 import { lunarFestival, solarFestival } from '../../calendar/almanac/festivals.ts'
 import { addDays, type Day, lastOfMonth, sameDay, weekday, weekdayName } from '../../calendar/dates.ts'
 import { dayName, type LunarDate, lunarOf, monthName } from '../../calendar/lunar.ts'
-import { QW_JQ_EN } from '../../calendar/terms.ts'
+import { termEn } from '../../calendar/terms.ts'
 import { EN_MONTHS, EN_WD } from '../../i18n/en_names.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { hlHolOn } from '../holidays/holidays.ts'
@@ -49,15 +49,11 @@ function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'jq' | ''
   const festival = lunarFestival(lunar)
   if (festival) return { t: festival.slice(0, 4), c: 'fs' }
   const term = termOn(day.y, day.m, day.d)
-  if (term) return { t: qnT(term.name, termEn(term.i)), c: 'jq' }
+  // its longest words may be parted
+  if (term) return { t: qnT(term.name, termEn(term.name).replace(/^(Awak|Bright)/, '$1\u00ad')), c: 'jq' }
   const solar = solarFestival(day)
   if (solar) return { t: solar.slice(0, 4), c: 'fs' }
   if (lunar.day !== 1) return { t: qnT(dayName(lunar.day), String(lunar.day)), c: '' }
   const name = qnT(monthName(lunar.month, lunar.leap), `${lunar.leap ? 'Leap ' : 'Month '}${lunar.month}`)
   return { t: qnT(`${name}月`, name), c: 'jq' }
-}
-
-/** Its longest words may be parted. */
-function termEn(term: number): string {
-  return QW_JQ_EN[term]!.replace(/^(Awak|Bright)/, '$1\u00ad')
 }

@@ -1,11 +1,13 @@
 /** What there is to read as a picture: four formats in three looks, with the season's drawing and a code that leads back. */
+import { ymd } from '../../calendar/date_text.ts'
 import { localDay } from '../../calendar/dates.ts'
-import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
+import { termEn } from '../../calendar/terms.ts'
 import { QC } from '../../cloud/qc.ts'
 import type { PosterBlock } from '../../cloud/site_config.ts'
 import type { ContentItem, ContentKind } from '../../cloud/wire.ts'
 import { QN_WX, WX_COLOR } from '../../engine/elements.ts'
 import { qwBN, qwBrand } from '../../i18n/brand.ts'
+import { dateEn } from '../../i18n/en_dates.ts'
 import { APP_LANG, inScript, qnEn, qwL3 } from '../../i18n/lang.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { qwDrawQR, qwQrSafe } from '../../shell/poster/qr.ts'
@@ -129,17 +131,14 @@ function drawBody(sheet: Sheet, centre: number, width: number, top: number, bott
 const columnTitle = ({ k }: Sheet) =>
   k === 'word' ? qwL3('今 日 一 词', "TODAY'S TERM") : qwL3('今 日 一 读', "TODAY'S READING")
 
-const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
-
 /** 2026.12.23 · 冬至: with the solar term that lies within three days. */
 function dateLine(): string {
-  const { y, m, d } = localDay()
-  const date = qnEn() ? `${MONTHS[m - 1]} ${d}, ${y}` : [y, two(m), two(d)].join('.')
-  const term = jieqiWindow({ y, m, d })?.name
-  return term ? `${date} · ${qwL3(term, QW_JQ_EN[QW_JQ_NAMES.indexOf(term)] ?? term)}` : date
+  const day = localDay()
+  const date = qnEn() ? dateEn(day) : ymd(day).replace(/-/g, '.')
+  const term = jieqiWindow(day)?.name
+  return term ? `${date} · ${qwL3(term, termEn(term))}` : date
 }
 
-const two = (n: number) => String(n).padStart(2, '0')
 const titleLine = (sheet: Sheet) => `${columnTitle(sheet)}  ·  ${dateLine()}`
 
 const brandName = () => (qnEn() ? qwBN('QingWu Dao') : kit.qwBnSp('青梧道'))

@@ -2,7 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { html } from '../../base/html.ts'
 import { localDay } from '../../calendar/dates.ts'
-import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
+import { QW_JQ_NAMES, termEn } from '../../calendar/terms.ts'
 import { QN_WX_EN, WX_COLOR, wxOf } from '../../engine/elements.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { translated } from '../../i18n/text.ts'
@@ -57,7 +57,7 @@ export async function dailyPoster(): Promise<void> {
   const term = jieqiWindow(localDay())
   const first = term ? 'jieqi' : 'classic'
   const versions: [DailyTemplate, string][] = [['classic', qnT('今日版', 'Classic')]]
-  if (term) versions.unshift(['jieqi', qnT(`节气 · ${term.name}`, `Solar term · ${englishTerm(term)}`)])
+  if (term) versions.unshift(['jieqi', qnT(`节气 · ${term.name}`, `Solar term · ${termEn(term.name)}`)])
   if (quote) versions.push(['quote', qnT('金句卡', 'Quote Card')])
   const chips = versions.map(
     ([key, label]) =>
@@ -85,8 +85,6 @@ function dailySetTpl({ dataset }: HTMLElement): void {
   showVersion(() => dailyPosterCanvas(record, template, jieqiWindow(localDay())), template, names())
   qwTrack.feature(`daily_poster_tpl_${template}`)
 }
-
-const englishTerm = ({ name }: SolarTermWindow) => QW_JQ_EN[QW_JQ_NAMES.indexOf(name)]!
 
 function dailyPosterCanvas(
   record: DailyRecord,
@@ -154,7 +152,7 @@ function drawDay(ctx: kit.Ctx, record: DailyRecord, skin: Skin, term: SolarTermW
   drawHead(ctx, qwL3('今 日 一 签', "TODAY'S SIGN"), record, accent)
   let y = 258
   if (term) {
-    const name = qnEn() ? englishTerm(term) : inScript(`「 ${Array.from(term.name).join(' ')} 」`)
+    const name = qnEn() ? termEn(term.name) : inScript(`「 ${Array.from(term.name).join(' ')} 」`)
     kit.line(ctx, name, MIDDLE, y + 42, `600 34px ${SERIF}`, skin.term, 'center')
     kit.line(ctx, inScript(term.hou), MIDDLE, y + 76, `14px ${SERIF}`, GREY, 'center')
     y += 112

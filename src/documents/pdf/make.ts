@@ -6,6 +6,7 @@ import './stage.css'
 import { type Markup, setHtml } from '../../base/html.ts'
 import { inSlices } from '../../base/slices.ts'
 import { downloadFile } from '../../shell/download.ts'
+import { QWDOC_SANS } from '../measure.ts'
 import { headAgain, qwPdfBreaks } from './breaks.ts'
 import { type PdfPage, qwPdfBuild } from './file.ts'
 import { GlyphSet } from './glyphs.ts'
@@ -226,10 +227,8 @@ function baselines(texts: readonly Glyph[], stage: HTMLElement): Baseline {
   return glyph => depths.get(fontOf(glyph))!
 }
 
-const SANS = '"PingFang SC", "Hiragino Sans GB", "Noto Sans CJK SC", "Microsoft YaHei", sans-serif'
-
 function marksOf(page: number, pages: number, { head, noHead1, noFoot1 }: PdfMakeOptions): Mark[] {
-  const font = { face: 'normal 400', family: `dot, ${SANS}` }
+  const font = { face: 'normal 400', family: `dot, ${QWDOC_SANS}` }
   return [
     ...(head && !(noHead1 && page === 0) ? [{ text: head, y: 24, c: '#A6392C', ...font }] : []),
     ...(noFoot1 && page === 0 ? [] : [{ text: `${page + 1} / ${pages}`, y: QW_PDF.H - 18, c: '#888888', ...font }]),

@@ -5,7 +5,7 @@ import { html, type Markup, setHtml } from '../../base/html.ts'
 import { hm, hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import { type DateFace, starSign } from '../../calendar/dates.ts'
 import { lunarOf, zodiac } from '../../calendar/lunar.ts'
-import { QW_JQ_EN, QW_JQ_NAMES } from '../../calendar/terms.ts'
+import { termEn } from '../../calendar/terms.ts'
 import { ppClkNoteTx, ppEstHtml, ppHuNoteHtml, ppQiyunRowHtml, ppTstRowHtml } from '../../chart/result/header_texts.ts'
 import type { ResultRenderState, ShownChartData } from '../../chart/result/shown_data.ts'
 import { slots } from '../../chart/result/slots.ts'
@@ -121,12 +121,10 @@ function timeFact(place: Place, solar: Readonly<DateFace>, hu: boolean): Fact {
   return [label, `${hu ? 'hour unknown' : exact} (${more.join(' · ')})`]
 }
 
-const termEn = (name: string) => qnT(name, QW_JQ_EN[QW_JQ_NAMES.indexOf(name)] ?? name)
-
 function termText({ jiePrev, jieNext }: Exclude<Dated['core'], { legacy: true }>): string {
   if (!('name' in jiePrev) || !('name' in jieNext)) return ''
   const days = Math.floor(jiePrev.secSince / 86_400)
-  const [last, next] = [termEn(jiePrev.name), termEn(jieNext.name)]
+  const [last, next] = [jiePrev, jieNext].map(({ name }) => qnT(name, termEn(name)))
   if (!qnEn()) return `生于${last}后 ${days ? `${days} 天` : '不足 1 天'} · 下一节${next}`
   return `${days ? `${days} day${days === 1 ? '' : 's'}` : 'less than a day'} after ${last} · next: ${next}`
 }
