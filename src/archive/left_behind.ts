@@ -1,5 +1,4 @@
 /** What a user who signs out leaves on this device: they are told, and may take it off. */
-
 import { html } from '../base/html.ts'
 import { nsRemove } from '../cloud/namespace.ts'
 import { session } from '../cloud/session.ts'

@@ -2,9 +2,10 @@
  * Plugs in what greets people every day: the daily sign, birthdays, and the pictures that they send. What is shown is
  * loaded when it is shown.
  */
-import { actions, tapAction } from '../base/actions.ts'
+import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { pause } from '../base/pause.ts'
+import { runTap } from '../base/run_tap.ts'
 import { local } from '../base/storage.ts'
 import { ymd } from '../calendar/date_text.ts'
 import { localDay } from '../calendar/dates.ts'
@@ -117,7 +118,7 @@ const loadSeals = loadOnce(() => import('./sign/seals.ts'))
 
 function openSeals(): void {
   if (!modules.qwGateOK('daily')) return
-  tapAction('celebClose')?.(document.body, new Event('seals'))
+  runTap('celebClose')
   show(SEALS)
 }
 
@@ -171,14 +172,14 @@ const COVERS = [
 /** Closes those whose module has been taken down. */
 export function closeTakenDown(): void {
   for (const [module, shown, close] of COVERS) {
-    if (modules.qwModOff(module) && document.querySelector(shown)) tapAction(close)?.(document.body, new Event('off'))
+    if (modules.qwModOff(module) && document.querySelector(shown)) runTap(close)
   }
 }
 
 /** The share code and who has come by it; without an account, the way to one. */
 function qwRefSheet(): unknown {
   if (qwMyRefCode()) return withPart(loadSheet, sheet => sheet.qwRefSheet())
-  return tapAction('openAccount')?.(document.body, new Event('referral'))
+  return runTap('openAccount')
 }
 
 /** Called once. */

@@ -1,5 +1,4 @@
 /** English names that many screens need, by their Chinese ones. */
-
 import { BRANCHES } from '../calendar/ganzhi.ts'
 import { animalOf } from '../engine/elements.ts'
 

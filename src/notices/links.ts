@@ -1,7 +1,7 @@
 /** Where texts from outside may lead: to places in the app, and to pages of ours. Anything else is no link. */
 import { accountScreen } from '../account/ports.ts'
-import { tapAction } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
+import { runTap } from '../base/run_tap.ts'
 import { QC } from '../cloud/client.ts'
 import { isNativeApp } from '../shell/bridge.ts'
 import { QW_APP } from '../shell/mode.ts'
@@ -47,7 +47,7 @@ export function qwDeepGo(text: string): boolean {
 function place(link: string): (() => unknown) | undefined {
   const module = /^qw:(?:mod\/([a-z0-9_-]{1,40})|(ai|records))$/.exec(link)
   const id = module?.[1] ?? module?.[2]
-  if (id === 'instant') return () => tapAction('ppInstantPan')?.(document.body, new Event('link'))
+  if (id === 'instant') return () => runTap('ppInstantPan')
   if (id) return () => modules.qwModGo(id)
   if (link === 'qw:me') return () => (QW_APP ? qwTab('me') : accountScreen.openAccount())
   if (link !== 'qw:jq') return undefined

@@ -2,9 +2,9 @@
 import type { ChartRecord } from '../archive/record.ts'
 import { seeRecord } from '../archive/store.ts'
 import { ppRecPillars } from '../archive/summary.ts'
-import { tapAction } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup } from '../base/html.ts'
+import { runTap } from '../base/run_tap.ts'
 import { asRecord } from '../base/storage.ts'
 import { chartCalls } from '../chart/ports.ts'
 import type { ReportItem } from '../cloud/wire.ts'
@@ -52,5 +52,5 @@ export function qwChartFixRegen(id: string): void {
     return
   }
   chartCalls.ppLoadRecord(record.id)
-  setTimeout(() => tapAction('openBaojie')?.(document.body, new Event('tap')), 60)
+  setTimeout(() => runTap('openBaojie'), 60)
 }

@@ -2,7 +2,6 @@
  * The holidays of mainland China in a year whose plan is not announced yet: the days off that its law itself names, as it
  * stands since 2025. Which days are joined to them, and which are worked instead, only the plan says.
  */
-
 import { two } from '../../base/text.ts'
 import { addDays, beijingDay, type Day, dateOfDay } from '../../calendar/dates.ts'
 import { solarOf } from '../../calendar/lunar.ts'

@@ -1,5 +1,4 @@
 /** Which column of a table is what: by its header, or as a known program writes its tables. */
-
 import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'

@@ -1,5 +1,4 @@
 /** Who a text speaks of, and how: 我老婆 is one person, and 我妈 of 我妈说我是早上生的 only tells. */
-
 import { hasSurname } from './called.ts'
 import { TAKEN } from './taking.ts'
 import type { Mark } from './who.ts'

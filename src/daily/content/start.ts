@@ -2,10 +2,11 @@
  * Plugs in what there is to read each day: two cards on home, and the screen that they open. All the rest is loaded once home
  * has been drawn.
  */
-import { actions, tapAction } from '../../base/actions.ts'
+import { actions } from '../../base/actions.ts'
 import { dropParams } from '../../base/address.ts'
 import type { Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
+import { runTap } from '../../base/run_tap.ts'
 import { onVisible } from '../../base/visible.ts'
 import { type Day, localDay, sameDay } from '../../calendar/dates.ts'
 import type { ContentKind } from '../../cloud/wire.ts'
@@ -44,7 +45,7 @@ export const kindOnScreen = (): string => cur?.k ?? ''
 /** Modules have been taken down or come back: what belongs to them goes or comes. */
 export function contentSwitched(): void {
   if (cur && modules.qwModOff(cur.k) && document.querySelector('#dp-ov.show [data-kind="content"]')) {
-    tapAction('dailyPosterClose')?.(document.body, new Event('off'))
+    runTap('dailyPosterClose')
   }
   if (activeScreen() === SCREEN) part?.render()
 }

@@ -3,6 +3,7 @@ import { actions, tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { runTap } from '../../base/run_tap.ts'
 import { QC } from '../../cloud/client.ts'
 import { qwTerm } from '../../i18n/brand.ts'
 import { APP_LANG } from '../../i18n/lang.ts'
@@ -73,7 +74,7 @@ const ENTRIES = new Map<string, Entry>([
       label: () => qwFabT(['邀请', '邀請', 'Invite']),
       icon: () => icon('share'),
       offered: () => !!tapAction('qwRefPoster'),
-      go: () => tapAction('qwRefPoster')?.(document.body, new Event('menu')),
+      go: () => runTap('qwRefPoster'),
     },
   ],
 ])

@@ -1,8 +1,8 @@
 /** Where the phone's home screen leads: widgets, shortcuts and links hand the app a route. */
 import { qwAiEntryThen } from '../../ai/availability.ts'
 import { qwAiGo } from '../../ai/start.ts'
-import { tapAction } from '../../base/actions.ts'
 import { guard } from '../../base/guard.ts'
+import { runTap } from '../../base/run_tap.ts'
 import { asRecord, asText, session } from '../../base/storage.ts'
 import { openedByLink } from '../../notices/address.ts'
 import { capPlugin, isNativeApp } from '../../shell/bridge.ts'
@@ -20,7 +20,7 @@ const ROUTES = new Map<string, () => unknown>([
   ['huangli', module('huangli')],
   ['records', module('records')],
   ['knowledge', module('knowledge')],
-  ['instant', () => tapAction('ppInstantPan')?.(document.body, new Event('route'))],
+  ['instant', () => runTap('ppInstantPan')],
   ['ai', assistant('widget')],
   ['sc_ai', assistant('shortcut')],
   ['sc_paipan', module('paipan')],
