@@ -2,14 +2,13 @@
 import { jqYearTerms, QW_JQ_DEG, type SolarTermEntry } from '../../calendar/terms.ts'
 import { jqFmt, jqZoneInfo } from '../../engine/term_zone.ts'
 import { qwBN } from '../../i18n/brand.ts'
-import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
+import { inScript, qnEn, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
-import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
+import { posterFailed, qwOpenPosterModal } from '../../shell/poster/preview.ts'
 import { qwDrawQR, qwQrSafe } from '../../shell/poster/qr.ts'
 import { DRAWING_INKS, MOTIFS } from '../../shell/season/drawing.ts'
 import { qwShareCodeLabel } from '../../shell/sharing/share_links.ts'
-import { appToast } from '../../shell/toast.ts'
 import { jqLinkSoon, jqShareUrl } from './link.ts'
 import { dayLabel, jqBjMin, jqMonthGZ, jqShown, SEASONS_EN } from './shown_term.ts'
 
@@ -39,7 +38,7 @@ export async function jqShare(index: number, year: number): Promise<void> {
     })
     qwTrack.feature('jieqi_poster_open')
   } catch {
-    appToast(qnT('海报生成失败，请重试', 'Could not build the poster, please retry'))
+    posterFailed()
   }
 }
 

@@ -7,10 +7,9 @@ import { inScript, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { footLines } from '../../shell/poster/foot.ts'
-import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
+import { posterFailed, qwOpenPosterModal } from '../../shell/poster/preview.ts'
 import { qwDrawQR } from '../../shell/poster/qr.ts'
 import { qwShareFallback, qwShareParams, qwShortUrl } from '../../shell/sharing/share_links.ts'
-import { appToast } from '../../shell/toast.ts'
 import { fileName, shortName } from '../chart/names.ts'
 import { drawLeafIn } from '../drawing/draw_leaf.ts'
 import { drawMoon } from '../drawing/moon.ts'
@@ -50,7 +49,7 @@ export async function bdaySharePoster(card: BirthdayCard | undefined): Promise<v
     })
     qwTrack.feature('bday_poster_open')
   } catch {
-    appToast(qnT('海报生成失败，请重试', 'Poster failed — please try again'))
+    posterFailed()
   }
 }
 

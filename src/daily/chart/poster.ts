@@ -13,7 +13,7 @@ import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { footLines } from '../../shell/poster/foot.ts'
-import { qwOpenPosterModal } from '../../shell/poster/preview.ts'
+import { posterFailed, qwOpenPosterModal } from '../../shell/poster/preview.ts'
 import { qwDrawQR } from '../../shell/poster/qr.ts'
 import { qwShareFallback, qwShareParams, qwShortUrl } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -56,7 +56,7 @@ export async function ppSharePoster(id?: string): Promise<void> {
     })
     qwTrack.feature('chart_poster_open')
   } catch {
-    appToast(qnT('海报生成失败，请重试', 'Poster failed — please try again'))
+    posterFailed()
   }
 }
 

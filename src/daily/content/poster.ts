@@ -8,8 +8,7 @@ import { qwBN } from '../../i18n/brand.ts'
 import { inScript, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { posterFonts } from '../../shell/poster/drawing.ts'
-import { type PosterNames, qwOpenPosterModal, showVersion } from '../../shell/poster/preview.ts'
-import { appToast } from '../../shell/toast.ts'
+import { type PosterNames, posterFailed, qwOpenPosterModal, showVersion } from '../../shell/poster/preview.ts'
 import { QW_INVITE_TPLS, qwRefTplMeta } from '../referral/templates.ts'
 import { type Format, posterCfg, QW_CT_FMTS, qwCtPosterCanvas } from './poster_canvas.ts'
 import { caption, linkSoon, qwCtShareUrl } from './share_text.ts'
@@ -78,7 +77,7 @@ export async function qwContentPoster(k: ContentKind, item: ContentItem): Promis
     qwOpenPosterModal(draw, { kind: 'content', target: k, chips: chips(formats, themes), ...names() })
     qwTrack.feature(`share_content_${k}`)
   } catch {
-    appToast(qnT('海报生成失败，请重试', 'Poster failed — please try again'))
+    posterFailed()
     return false
   }
   void linkSoon(item).then(link => {

@@ -6,7 +6,7 @@ import { qwS5Ico } from '../../shell/icons.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import { qwPosterArm, setPosterContext } from '../../shell/poster/armed.ts'
 import { posterFonts } from '../../shell/poster/drawing.ts'
-import { qwOpenPosterModal, showVersion } from '../../shell/poster/preview.ts'
+import { posterFailed, qwOpenPosterModal, showVersion } from '../../shell/poster/preview.ts'
 import { qwPosterShareCanvas } from '../../shell/poster/share.ts'
 import { qwMyRefCode, qwShareFallback, qwShortUrl, qwShortUrlNow } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -62,7 +62,7 @@ export async function qwRefPoster(): Promise<void> {
     })
     qwTrack.feature('ref_poster_open')
   } catch {
-    appToast(qnT('海报生成失败，请重试', 'Poster failed — please try again'))
+    posterFailed()
   }
 }
 

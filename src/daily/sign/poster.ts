@@ -10,7 +10,7 @@ import { offToast } from '../../shell/off_toast.ts'
 import { modules, qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { drawFoot, FOOT } from '../../shell/poster/foot.ts'
-import { qwOpenPosterModal, showVersion } from '../../shell/poster/preview.ts'
+import { posterFailed, qwOpenPosterModal, showVersion } from '../../shell/poster/preview.ts'
 import { DRAWING_INKS, MOTIFS } from '../../shell/season/drawing.ts'
 import { qwShareFallback } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -74,7 +74,7 @@ export async function dailyPoster(): Promise<void> {
     })
     qwTrack.feature('daily_poster_open')
   } catch {
-    appToast(qnT('海报生成失败，请重试', 'Poster failed — please try again'))
+    posterFailed()
   }
 }
 

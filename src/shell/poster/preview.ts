@@ -8,6 +8,7 @@ import { qnT } from '../../i18n/lang.ts'
 import { isNativeApp } from '../bridge.ts'
 import { cover } from '../cover.ts'
 import { shareService } from '../sharing/share_links.ts'
+import { appToast } from '../toast.ts'
 import { disarm, pictureCanvas, qwPosterArm, setPosterContext, setShareText, whenEncoded } from './armed.ts'
 import { drawForScreen } from './drawing.ts'
 import { dailyPosterSave, dailyPosterShare, qwPosterShareNow } from './share.ts'
@@ -35,6 +36,11 @@ const preview = cover('dp-ov')
 
 /** A finished picture, or what draws it: then it is there sooner. */
 type Picture = HTMLCanvasElement | (() => HTMLCanvasElement)
+
+/** Says that a picture could not be made. */
+export function posterFailed(): void {
+  appToast(qnT('海报生成失败，请重试', 'Poster failed — please try again'))
+}
 
 /** Shows a picture. */
 export function qwOpenPosterModal(picture: Picture, options: PosterOptions = {}): void {
