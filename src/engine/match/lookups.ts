@@ -38,7 +38,7 @@ export const selfPunishing = (x: string, y: string): boolean => x === y && ALONE
 type Element = Wx | undefined
 
 /** How two elements go together. */
-function flow(a: Element, b: Element): HePanRelTag[] {
+export function flow(a: Element, b: Element): HePanRelTag[] {
   if (!a || !b) return []
   if (a === b) return [{ t: 'bi' }]
   if (WX_SHENG[a] === b) return [{ t: 'sheng', dir: 'ab' }]

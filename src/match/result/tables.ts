@@ -2,8 +2,8 @@
 import { html, type Markup } from '../../base/html.ts'
 import { nayin } from '../../calendar/ganzhi.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
-import { QN_WX, WX_KE, WX_SHENG, WX_VAR, type Wx } from '../../engine/elements.ts'
-import { everyTwo, ganRel, posTable, zhi3, zhiRel } from '../../engine/match/lookups.ts'
+import { QN_WX, WX_VAR, type Wx } from '../../engine/elements.ts'
+import { everyTwo, flow, ganRel, posTable, zhi3, zhiRel } from '../../engine/match/lookups.ts'
 import type {
   HePanPair,
   HePanPerson,
@@ -176,11 +176,7 @@ export function hpPosTableHtml(people: People): Markup {
 /** How the elements of two nayin go together; nothing while one is unknown. */
 function nayinRel(a: string, b: string): HePanRelTag[] {
   if (!a || !b) return []
-  const [x, y] = [a.slice(-1) as Wx, b.slice(-1) as Wx]
-  if (x === y) return [{ t: 'same' }]
-  if (WX_SHENG[x] === y) return [{ t: 'sheng', dir: 'ab' }]
-  if (WX_SHENG[y] === x) return [{ t: 'sheng', dir: 'ba' }]
-  return [{ t: 'ke', dir: WX_KE[x] === y ? 'ab' : 'ba' }]
+  return flow(a.slice(-1) as Wx, b.slice(-1) as Wx).map(tag => (tag.t === 'bi' ? { t: 'same' } : tag))
 }
 
 export function hpNayinTable(people: People): Markup {
