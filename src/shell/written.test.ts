@@ -31,7 +31,10 @@ test.each<[string, string, string, readonly boolean[]]>([
   expect(tries(fields, text, [0, 100, 1000])).toEqual(stays)
 })
 
-test('what was written since is another text', () => {
-  expect(tries('<textarea></textarea>', '想', [0])).toEqual([true])
-  expect(tries('<textarea></textarea>', '想问', [1000, 1000])).toEqual([true, false])
-})
+test.each(['想问', '想'])(
+  'what was written since (%s) is another text, also when it is the same in another dialog',
+  next => {
+    expect(tries('<textarea></textarea>', '想', [0])).toEqual([true])
+    expect(tries('<textarea></textarea>', next, [1000, 1000])).toEqual([true, false])
+  },
+)

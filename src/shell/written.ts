@@ -17,23 +17,24 @@ function writtenIn(el: ParentNode): string {
   return texts.some(Boolean) ? texts.join('\n') : ''
 }
 
-/** What the user was told about last, and when. */
-let told = { text: '', at: 0 }
+/** When the user was told last. The field knows of what. */
+let toldAt = 0
 /** The second tap of a double tap is no second decision. */
 const DOUBLE = 600
 
 /** Whether what is in `el` stays open because something was written there. Who closes it once more means it. */
 export function staysForText(el: ParentNode | null): boolean {
-  const text = el ? writtenIn(el) : ''
+  const text = el && writtenIn(el)
   if (!text) return false
+  const field = el.querySelector<HTMLElement>('textarea, input')!.dataset
   const now = Date.now()
-  if (told.text === text && now - told.at > DOUBLE) {
-    told.text = ''
-    return false
-  }
-  if (told.text !== text) {
-    told = { text, at: now }
+  if (field.told !== text) {
+    field.told = text
+    toldAt = now
     appToast(qnT('写的还没保存，再关一次就不留了', 'Not saved yet. Close once more to discard it.'), 3200)
+  } else if (now - toldAt > DOUBLE) {
+    field.told = ''
+    return false
   }
   return true
 }
