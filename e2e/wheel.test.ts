@@ -129,6 +129,8 @@ test('a birthplace is found by a few letters', async () => {
   await page.keyboard.press('Escape')
   await page.locator('[data-tap=wheelOpenPlace]').click()
   await page.locator('#ws-search').fill('changsha')
+  // who hears the page learns how many there are, and not all their names
+  await expect.poll(() => page.getByRole('status').filter({ hasText: '个地点' }).textContent()).toMatch(/^\d+ 个地点$/)
   await page.locator('#ws-results button', { hasText: '岳麓区' }).click()
   expect(await page.locator('#pp-place-txt').textContent()).toBe('湖南 · 长沙 · 岳麓区')
   expect(await page.locator('#app-toast').textContent()).toBe('已选择 湖南 · 长沙 · 岳麓区')

@@ -5,9 +5,10 @@
  */
 import './wheel.css'
 import { actions } from '../../base/actions.ts'
-import { byId, focusBack } from '../../base/dom.ts'
+import { all, byId, focusBack } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { qnT } from '../../i18n/lang.ts'
 import { i18nText } from '../../i18n/text.ts'
 import { overlay } from '../../shell/overlays.ts'
 import { ppGZPaintHtml } from '../pillar_markup.ts'
@@ -265,7 +266,11 @@ async function wheelSearch(field: HTMLElement): Promise<void> {
 function showResults(results: Markup | null): void {
   show('ws-results', !!results)
   show('ws-cols', !results)
-  setHtml(byId('ws-results'), html`${results}`)
+  const list = byId('ws-results')!
+  setHtml(list, html`${results}`)
+  // with every letter: a long list is told by its length
+  const places = all('button', list).length
+  byId('ws-found')!.textContent = places > 1 ? qnT(`${places} 个地点`, `${places} places`) : list.textContent
 }
 
 /** A tap beside the sheet is done; one that began inside it, or that still belongs to opening it, is none. */
