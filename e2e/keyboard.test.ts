@@ -94,6 +94,21 @@ test('an answer of the quiz belongs to its question; who closes the question abo
   expect(await page.evaluate(() => JSON.parse(sessionStorage.getItem('qw_quiz')!).answers.length)).toBe(2)
 })
 
+test('with text of twice the size, too, whoever answers by key sees the answer that has the focus next', async () => {
+  const page = await open({ width: 360, height: 640 })
+  await page.addStyleTag({ content: 'html { font-size:200% }' })
+  await tap(page, 'qwModGo', { mod: 'quiz' })
+  for (const next of [2, 3, 4]) {
+    await page.locator('.opt').first().press('Enter')
+    await page.locator('#q-counter', { hasText: `第 ${next} ` }).waitFor()
+    const [bottom, bar] = await page.evaluate(() => [
+      document.activeElement!.getBoundingClientRect().bottom,
+      document.querySelector('.tabbar')!.getBoundingClientRect().top,
+    ])
+    expect(bottom).toBeLessThanOrEqual(bar!)
+  }
+})
+
 test('on an English page pillars are announced as Chinese, and no word of the luck table is parted', async () => {
   const page = await open({ lang: 'en' })
   await tap(page, 'openRecent', { id: 'c1' })

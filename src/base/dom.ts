@@ -1,4 +1,5 @@
 /** Short ways to elements. */
+import { guard } from './guard.ts'
 
 /** The element with this id, or null. Give the kind to read its own fields. */
 export function byId<T extends HTMLElement = HTMLElement>(id: string): T | null {
@@ -23,6 +24,17 @@ export function still(): boolean {
 /** Whether the page may glide to another place, and not only jump there. */
 export function glides(): boolean {
   return 'scrollBehavior' in document.documentElement.style && !still()
+}
+
+/** Whether it was by key that an element came to have the focus. Old engines cannot tell. */
+export function focusedByKey(el: Element): boolean {
+  return guard('by key', () => el.matches(':focus-visible'), false)
+}
+
+/** Gives the focus to what is to be done next: whoever works by key sees it, and under a finger nothing moves. */
+export function focusNext(el: HTMLElement | null | undefined): void {
+  el?.focus({ preventScroll: true })
+  if (el && focusedByKey(el)) el.scrollIntoView({ block: 'nearest' })
 }
 
 /** Gives the focus back to what had it before something was opened, or to what was drawn in its place; nothing moves. */

@@ -1,5 +1,5 @@
 /** Putting the people in another order: a row follows the finger, the others make room. */
-import { byId } from '../base/dom.ts'
+import { byId, focusNext } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -54,5 +54,5 @@ export function focusMove(i: number, by: number): void {
   const buttons = byId('db-el')?.querySelectorAll<HTMLButtonElement>(`[data-tap="dbMoveBy"][data-i="${i}"]`)
   const [up, down] = Array.from(buttons ?? [])
   const same = by < 0 ? up : down
-  ;(same?.disabled ? (by < 0 ? down : up) : same)?.focus({ preventScroll: true })
+  focusNext(same?.disabled ? (by < 0 ? down : up) : same)
 }

@@ -2,7 +2,7 @@
 import type { ChartRecord } from '../archive/record.ts'
 import { redrawRecords } from '../archive/redraw.ts'
 import { seeRecord } from '../archive/store.ts'
-import { all, byId } from '../base/dom.ts'
+import { all, byId, focusNext } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { local } from '../base/storage.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -139,7 +139,7 @@ function dbChangedAt(i: number): void {
   dbAfterChange()
   if (!page || !focused || page.contains(document.activeElement)) return
   const next = all('[data-tap="dbRemove"], .nmb, [data-tap="dbPick"]', page)
-  next[Math.min(i, next.length - 1)]?.focus({ preventScroll: true })
+  focusNext(next[Math.min(i, next.length - 1)])
 }
 
 export function dbMove(from: number, to: number): void {

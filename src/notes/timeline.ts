@@ -1,6 +1,6 @@
 /** The events of a life (其事) on one line, the latest first. */
 import { actions } from '../base/actions.ts'
-import { all, byId } from '../base/dom.ts'
+import { all, byId, focusNext } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { two } from '../base/text.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -52,7 +52,7 @@ export function qnReShi(now?: string): void {
     const same = buttons.find(({ dataset }) => dataset.tap === focused.tap && dataset.id === focused.id)
     // in place of an event that was deleted: the way to a new one
     const next = same ?? buttons.find(({ dataset }) => dataset.tap === 'qwNoteEvEdit' && !dataset.id)
-    next?.focus({ preventScroll: true })
+    focusNext(next)
   }
   qnNavCount()
   noteView.redrawRow('proof')

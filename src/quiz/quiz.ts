@@ -4,7 +4,7 @@
  */
 import './quiz.css'
 import { actions } from '../base/actions.ts'
-import { byId } from '../base/dom.ts'
+import { byId, focusNext } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { asRecord, session } from '../base/storage.ts'
 import type { Wx } from '../engine/elements.ts'
@@ -133,7 +133,7 @@ function turn(): void {
   window.scrollTo(0, 0)
   void screen.offsetWidth
   screen.classList.add('q-new')
-  byId('q-options')!.querySelector('button')?.focus({ preventScroll: true })
+  focusNext(byId('q-options')!.querySelector('button'))
 }
 
 /** Fills a screen of the quiz that was entered, by whatever way; one that there is nothing for gives way to home. */

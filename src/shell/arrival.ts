@@ -1,6 +1,5 @@
 /** Whoever hears the page, or goes by keys, learns which screen has opened: by the page's title and by the focus. */
-import { byId, focusBack } from '../base/dom.ts'
-import { guard } from '../base/guard.ts'
+import { byId, focusBack, focusedByKey } from '../base/dom.ts'
 import { titlePage } from '../i18n/page.ts'
 import { qwEscOpen } from './overlays.ts'
 import { screenName } from './top_bar.ts'
@@ -13,8 +12,7 @@ export function arrive(id: string, back: boolean): void {
   titlePage(screenName(id))
   const from = document.activeElement
   const left = from?.closest('.screen:not(.active)')
-  // old engines do not know the selector
-  if (left && guard('by key', () => from!.matches(':focus-visible'), false)) ways.set(left.id, from!)
+  if (left && focusedByKey(from!)) ways.set(left.id, from!)
   // until then a dialog that has led here is closed, and the new bar is in its language
   setTimeout(() => {
     const screen = byId(id)

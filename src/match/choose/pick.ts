@@ -1,7 +1,7 @@
 /** Choosing somebody for a place in the match, and changing the people of a result. */
 import type { ChartRecord } from '../../archive/record.ts'
 import { actions } from '../../base/actions.ts'
-import { byId } from '../../base/dom.ts'
+import { byId, focusNext } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
@@ -50,8 +50,7 @@ function hpPick(i: number, ofResult = false): void {
 /** Whoever chooses by key goes on with the next empty place, or starts. */
 function toNextPlace(): void {
   hpSlotsRender()
-  const next = document.querySelector<HTMLElement>('#hp-slots li:not(.on):not(.opt) .hp-in') ?? byId('hp-go')
-  next?.focus({ preventScroll: true })
+  focusNext(document.querySelector<HTMLElement>('#hp-slots li:not(.on):not(.opt) .hp-in') ?? byId('hp-go'))
 }
 
 const replace = (key: string, { name }: PersonSnapshot): Markup => html`${qnT('换掉', 'Replace')} ${key} ${qnRaw(name)}`
