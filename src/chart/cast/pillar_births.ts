@@ -66,7 +66,7 @@ function renderGZDates(pillars: readonly string[], key: string): void {
 const NO_MATCH = html`<p class="note">该范围内无匹配的公历日期（此组合可能不存在）。</p>`
 
 const START = html`<p class="note num" id="gz-picked"></p>
-<div class="cta"><button class="btn primary wide" id="gz-start" data-tap="ppGZStart"><i lang="zh-Hans">盘</i><span>开始排盘</span></button></div>`
+<div class="cta"><button class="btn primary wide" id="gz-start" data-tap="ppGZStart"><i lang="zh-Hans" aria-hidden="true">盘</i><span>开始排盘</span></button></div>`
 
 function hintHtml(): Markup {
   const text = qnT(

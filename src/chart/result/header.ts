@@ -38,7 +38,7 @@ export function ppHeadActsHtml(): Markup {
   }${
     tapAction('ppHeadNote') &&
     ppNoteBtnOn() &&
-    html`<button data-tap="ppHeadNote"><i class="stamp small">记</i>笔记</button>`
+    html`<button data-tap="ppHeadNote"><i class="stamp small" aria-hidden="true">记</i>笔记</button>`
   }<button class="pp-save-btn" data-tap="ppHeadAction" data-lab="${label}">${saveLabel(label)}</button></div>`
 }
 
