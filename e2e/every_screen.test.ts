@@ -2,6 +2,7 @@
  * Every screen of the page, at its beginning, in its middle and at its end: nothing lies on what is read or tapped, and
  * all of it fits, also with large text.
  */
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { beenEverywhere, eachScreen } from './everywhere.ts'
@@ -100,6 +101,13 @@ function tooWide(): string[] {
   return Array.from(found)
 }
 
+/** Sets the size of text as the browser's settings do: rules for narrow windows count in it, too. */
+async function textSize(page: Page): Promise<(times: number) => Promise<unknown>> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Page.enable')
+  return times => session.send('Page.setFontSizes', { fontSizes: { standard: times * 16, fixed: times * 16 } })
+}
+
 test.concurrent.each([
   {
     lang: 'zh',
@@ -121,11 +129,12 @@ test.concurrent.each([
   },
 ] as const)('nothing is covered or too wide, $lang', async ({ lang, windows }) => {
   const page = await beenEverywhere(lang)
+  const enlarge = await textSize(page)
   const faults: string[] = []
   await eachScreen(page, async screen => {
     for (const [width, height, times] of windows) {
       // what is fitted by script follows a new width
-      await page.evaluate(by => document.documentElement.style.setProperty('font-size', `${by * 100}%`), times)
+      await enlarge(times)
       await page.setViewportSize({ width, height })
       for (const fault of [...(await page.evaluate(covered)), ...(await page.evaluate(tooWide))])
         faults.push(`${screen} ${width}×${height} text ×${times}, ${fault}`)
@@ -139,12 +148,13 @@ test.concurrent.each([
 test.each(['zh', 'en'] as const)('the first page of the web fits, %s', async lang => {
   const page = await openPage({ lang })
   await started(page)
+  const enlarge = await textSize(page)
   for (const [width, times] of [
     [320, 1],
     [360, 1],
     [390, 1.5],
   ] as const) {
-    await page.evaluate(by => document.documentElement.style.setProperty('font-size', `${by * 100}%`), times)
+    await enlarge(times)
     await page.setViewportSize({ width, height: 740 })
     expect(await page.evaluate(tooWide), `${width}, text ×${times}`).toEqual([])
   }
