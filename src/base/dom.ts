@@ -51,3 +51,9 @@ export function markPressed(button: Element, on: boolean): void {
   button.classList.toggle('on', on)
   button.setAttribute('aria-pressed', String(on))
 }
+
+/** Marks an element as the present one of several, or not. */
+export function markCurrent(el: Element, on: boolean, as = 'true'): void {
+  if (on) el.setAttribute('aria-current', as)
+  else el.removeAttribute('aria-current')
+}

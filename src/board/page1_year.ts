@@ -1,5 +1,5 @@
 /** What on the first page follows the year: it is drawn with every picture while a finger moves the year. */
-import { all } from '../base/dom.ts'
+import { all, markCurrent } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { yearPillar } from '../calendar/ganzhi.ts'
 import { shiShen } from '../engine/elements.ts'
@@ -79,8 +79,7 @@ function moveStrip(band: HTMLElement, person: BoardPerson, i: number, facts: Yea
     if (cell.className === look) return
     cell.className = look
     if (seen && !cell.firstChild) setHtml(cell, luckCell(person, at, layout))
-    if (at === facts.step) cell.setAttribute('aria-current', 'true')
-    else cell.removeAttribute('aria-current')
+    markCurrent(cell, at === facts.step)
   })
 }
 

@@ -2,7 +2,7 @@
 import './notes.css'
 import { ppNoName } from '../archive/names.ts'
 import { actions } from '../base/actions.ts'
-import { all, byId } from '../base/dom.ts'
+import { all, byId, markCurrent } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { two } from '../base/text.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
@@ -130,8 +130,7 @@ function qnNavOn(section: string): void {
   for (const button of all('#qn-nav button')) {
     const on = button.dataset.sec === section
     button.classList.toggle('on', on)
-    if (on) button.setAttribute('aria-current', 'true')
-    else button.removeAttribute('aria-current')
+    markCurrent(button, on)
   }
 }
 

@@ -1,5 +1,5 @@
 /** The five tabs: which screens belong to them, which one is current, and how the tab bar looks. */
-import { all } from '../base/dom.ts'
+import { all, markCurrent } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { QW_APP } from './mode.ts'
 import { modules } from './ports.ts'
@@ -110,8 +110,7 @@ function paintBar(): void {
   for (const button of all('.tabbar [data-tab]')) {
     const on = button.dataset.tab === qwTabCur
     button.classList.toggle('on', on)
-    if (on) button.setAttribute('aria-current', 'page')
-    else button.removeAttribute('aria-current')
+    markCurrent(button, on, 'page')
   }
   qwTabLocks()
 }

@@ -1,5 +1,5 @@
 /** Rows of cards that scroll sideways. A finger and a trackpad move them by themselves; here are mouse and keys. */
-import { all, glides } from '../../../base/dom.ts'
+import { all, glides, markCurrent } from '../../../base/dom.ts'
 
 /** Brings the chosen card of each row to its middle, as far as the row reaches. The page itself stays. */
 export function ppCenterCur(rows: readonly HTMLElement[], gently = false): void {
@@ -22,8 +22,7 @@ export function markCard(chosen: HTMLElement): void {
   for (const card of all('button', chosen.parentElement!)) {
     const on = card === chosen
     card.classList.toggle('on', on)
-    if (on) card.setAttribute('aria-current', 'true')
-    else card.removeAttribute('aria-current')
+    markCurrent(card, on)
     card.tabIndex = on ? 0 : -1
   }
 }
