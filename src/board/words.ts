@@ -72,13 +72,16 @@ function tagText(type: FactType, places: readonly number[]): string {
 
 const placesOf = (facts: readonly Fact[]) => facts.flatMap(({ at }) => (at === undefined ? [] : [at])).sort()
 
-/** What is told in a row: each kind once, with all its pillars. */
-export function mergedTags(facts: readonly Fact[]): readonly { look: Look; text: string }[] {
-  return Array.from(new Set(facts.map(({ t }) => t))).map(type => {
-    const same = facts.filter(({ t }) => t === type)
-    return { look: DB_TL[type][2], text: tagText(type, placesOf(same)) }
-  })
-}
+/** Each kind once, with all its pillars. */
+const merged = (facts: readonly Fact[]) =>
+  Array.from(new Set(facts.map(({ t }) => t)), type => ({
+    type,
+    places: placesOf(facts.filter(({ t }) => t === type)),
+  }))
+
+/** What is told in a row. */
+export const mergedTags = (facts: readonly Fact[]): readonly { look: Look; text: string }[] =>
+  merged(facts).map(({ type, places }) => ({ look: DB_TL[type][2], text: tagText(type, places) }))
 
 /** The first fact alone; three of them and the number of the others. */
 export const firstTag = ([fact]: readonly Fact[]): Markup =>
@@ -131,9 +134,28 @@ export function wholeLine({ t, at = 0 }: Fact, pillar: string): Line | null {
   return words ? { look: 'rare', text: qnT(...words) } : null
 }
 
+const PILLARS_EN = ['year', 'month', 'day', 'hour']
+/** For the ear, to which "Cmb MD" says nothing. */
+const SAID_EN: Readonly<Record<FactType, string>> = {
+  bingling: 'the same pillar as the luck pillar',
+  benming: 'a year of their own animal',
+  fuyin: 'repeats',
+  fanyin: 'clashes in stem and branch with',
+  chong: 'clashes with',
+  xing: 'punishes',
+  he: 'combines with',
+  hai: 'harms',
+  po: 'breaks',
+}
+
+function said({ type, places }: { type: FactType; places: readonly number[] }): string {
+  const at = places.map(place => PILLARS_EN[place]).join(' and ')
+  return qnT(tagText(type, places), SAID_EN[type] + (at && ` the ${at}`))
+}
+
 /** A year of somebody as one sentence, for who hears it, before and after the name: "2031 辛亥，张三：冲年、合时". */
 export function saidYear({ year, gz, ofYear, step }: YearFacts): readonly [string, string] {
-  const facts = mergedTags(ofYear).map(({ text }) => text)
+  const facts = merged(ofYear).map(said)
   const what = step === 'unborn' ? unborn() : facts.join(qnT('、', ', ')) || qnT('没有合冲刑害', 'No relations')
   return [`${year} ${gz}${qnT('，', ', for ')}`, qnT('：', ': ') + what]
 }

@@ -83,13 +83,14 @@ function branded([label, screen]: Crumb): Crumb {
   return [label === '排盘' ? guard('term', () => qwTerm('tPaipan')) || label : label, screen]
 }
 
+/** The title leads to the top under a finger; by key, Home does. */
 function appBar(id: string, title: string): Markup {
   const root = id === qwTabRoot(qwTabOf(id))
   return html`${
     root
       ? html`<button class="tap tb-logo" data-tap="tabHome" aria-label="青梧道">${qwEyeSvg()}</button>`
       : html`<button class="tap" data-tap="goBack" aria-label="返回">${icon('back')}</button>`
-  }<h1><button data-tap="toTop" title="回到顶部">${title}</button></h1><div class="end"></div>`
+  }<h1><button data-tap="toTop" title="回到顶部" tabindex="-1">${title}</button></h1><div class="end"></div>`
 }
 
 function trailBar(trail: readonly Crumb[]): Markup {
