@@ -27,7 +27,10 @@ export function dbPage1(): Markup {
     html`<button class="btn wide ${cls}" data-tap="dbPick">${icon('plus')}${label}</button>`
   const [first, second] = [qnT('选第一位', 'Choose the first person'), qnT('选第二位', 'Choose the second person')]
   if (!people.length) {
-    const lead = qnT(`选 2–${DB_MAX} 位，拨一个年份，所有人一起跳`, `Pick 2–${DB_MAX} people; move one year, all jump`)
+    const lead = qnT(
+      `选 2–${DB_MAX} 位，拨一个年份，所有人一起跳`,
+      `Pick 2–${DB_MAX} people to see their luck side by side; move one year, all jump`,
+    )
     return html`<p class="db-lead">${lead}</p>${add(first, 'big')}${add(second, 'big')}`
   }
   const layout = layoutOf(people.length)
