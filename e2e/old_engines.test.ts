@@ -124,7 +124,8 @@ test('what people are led to at 320 px: a match, a comparison, the quiz, a readi
   await tap(page, 'startQuiz')
   for (let question = 1; question <= 20; question++) {
     await page.locator('#q-counter', { hasText: new RegExp(`第 ${question} `) }).waitFor()
-    await page.locator('#screen-quiz .opt').first().click()
+    // by key: a second click within a moment counts as part of the first
+    await page.locator('#screen-quiz .opt').first().press('Enter')
   }
   await page.locator('#screen-result.active .wxov').waitFor()
   await holds('result of the quiz', page)
