@@ -35,7 +35,9 @@ function paint(id: string, named: boolean): void {
   const label = nick === null ? qwL3('登录', 'Sign in') : `${qwL3('账号', 'Account')}${nick && ` · ${nick}`}`
   button.hidden = false
   button.classList.toggle('on', nick !== null)
-  button.setAttribute('aria-label', label)
+  // what can be read on it is its name already
+  if (named && nick === null) button.removeAttribute('aria-label')
+  else button.setAttribute('aria-label', label)
   button.title = label
   setHtml(button, html`${nick === null ? icon('person') : letter(nick)}${named && words(nick)}`)
 }
