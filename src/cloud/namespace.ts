@@ -94,7 +94,6 @@ export function adoptAtStart(): void {
   for (const key of local.keys()) if (key.endsWith('@legacy')) local.remove(key)
   const former = (local.read('qc_seen_uid') ?? '').trim()
   const userId = session()?.user?.id ?? (/^[\w-]{1,40}$/.test(former) ? former : undefined)
-  // what a full storage has kept from moving at the sign-in is asked about, as it would have been then
-  if (userId) nsAdopt(userId, session() !== null)
+  if (userId) nsAdopt(userId)
   if (local.read('qingwu_charts') === null) local.remove('qc_seen_uid')
 }
