@@ -35,17 +35,26 @@ test('without a service the classics have a line for every day, and going on is 
   expect(pageErrors(page)).toEqual([])
 })
 
-test('the buttons stay under the thumb that goes on and saves', async () => {
+test('the buttons stay under the thumb that goes on, saves and looks at what is saved', async () => {
   const page = await reading()
   const y = async () => Math.round((await page.locator('[data-tap="ctFav"]').boundingBox())!.y)
+  const moves = new Set<number>()
+  // a real click would first scroll to what lies at the window's edge
+  const press = (button: string) => page.dispatchEvent(button, 'click')
   for (let n = 0; n < 6; n++) {
     const before = await counter(page)
-    await page.click('[data-tap="ctGo"][data-step="1"]')
+    const was = await y()
+    await press('[data-tap="ctGo"][data-step="1"]')
     await expect.poll(() => counter(page)).not.toBe(before)
     const at = await y()
-    await page.click('[data-tap="ctFav"]')
-    expect(await y()).toBe(at)
+    // a text that is much longer is read from its beginning
+    if (at - was < 844 / 5) moves.add(at - was)
+    for (const tap of ['ctFav', 'ctFavList', 'ctFavList']) {
+      await press(`[data-tap="${tap}"]`)
+      moves.add((await y()) - at)
+    }
   }
+  expect(Array.from(moves)).toEqual([0])
 })
 
 test('a full storage saves nothing and says so', async () => {

@@ -126,8 +126,11 @@ function holdButtons(draw: () => void): void {
     row.style.marginTop = `${Number.parseFloat(getComputedStyle(row).marginTop) - lower}px`
     return
   }
-  const room = document.documentElement.scrollHeight - window.innerHeight - window.scrollY
-  if (room < lower) row.parentElement!.style.paddingBottom = `${lower - room}px`
+  const { style } = row.parentElement!
+  // a page that ends above the window's edge does not tell by how much
+  style.paddingBottom = `${window.innerHeight}px`
+  const below = document.documentElement.scrollHeight - window.innerHeight - window.scrollY - lower
+  style.paddingBottom = `${Math.max(0, window.innerHeight - below)}px`
   window.scrollBy(0, lower)
 }
 
@@ -185,7 +188,7 @@ actions('tap', {
   ctCopy: copyText,
   ctFavList() {
     favOpen = !favOpen
-    render()
+    holdButtons(render)
   },
   ctOpenFav: ({ dataset }) => openFav(Number(dataset.i)),
 })
