@@ -12,7 +12,7 @@ const CHARTS = '/api/collections/charts/records'
 let sessions: Session[]
 
 beforeAll(async () => {
-  sessions = await people(12)
+  sessions = await people(13)
 })
 
 /** Opens a device on which this person is signed in and has the sync on. */
@@ -215,6 +215,19 @@ test('each person of a device has charts of their own, also while a sync is unde
   expect(await charts(page)).toEqual(['白鹭'])
   await expect.poll(() => mine(me)).toBe(1)
   expect(pageErrors(page)).toEqual([])
+})
+
+test('what a user has left on the device is said until somebody signs in', async () => {
+  const me = sessions.pop()!
+  const page = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
+  await expect.poll(() => page.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
+  await tap(page, 'qcLogout')
+  const offer = page.locator('#app-offer')
+  expect(await offer.textContent()).toContain('还留在这台设备上')
+  const tab = await page.context().newPage()
+  await tab.goto(`${process.env.QW_SERVICE}privacy.html`)
+  await tab.evaluate(session => localStorage.setItem('qc_auth', JSON.stringify(session)), me)
+  await expect.poll(() => offer.count()).toBe(0)
 })
 
 const storageHas = (page: Page, text: string) =>

@@ -8,6 +8,7 @@ import { qnT } from '../i18n/lang.ts'
 import { navStack, setNavStack } from '../shell/back_stack.ts'
 import { qwNsChanged } from '../shell/changes.ts'
 import { appDialogCancel } from '../shell/dialog.ts'
+import { appOfferOver } from '../shell/offer.ts'
 import { moves, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { asTabSwitch, qwTabOf, qwTabRoot } from '../shell/tabs.ts'
@@ -43,6 +44,7 @@ export function qwAuthChanged(): void {
   owner = QC.user()?.id ?? ''
   runSteps([
     ['settings of the user', qwNsChanged],
+    ['offer', () => former !== owner && appOfferOver()],
     // what the former user had begun must not happen to the next one
     ['dialog', () => former && former !== owner && clearDialog()],
     ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],

@@ -15,10 +15,9 @@ import { ppEnsureUniqueNames } from './unique_names.ts'
 export async function tellOfGuestRecords(): Promise<void> {
   const n = undecided()
   if (!n) return
-  // another tab may answer, or sign out
+  // another tab may answer
   const watch = () => undecided() || appOfferOver()
   window.addEventListener('storage', watch)
-  window.addEventListener('qw:auth', watch)
   const answer = await appOffer(
     qnT(
       `这台设备上的 ${n} 条记录已放进你的账号。如果是别人的，请放回去。`,
@@ -27,7 +26,6 @@ export async function tellOfGuestRecords(): Promise<void> {
     qnT('放回这台设备', 'Put them back'),
   )
   window.removeEventListener('storage', watch)
-  window.removeEventListener('qw:auth', watch)
   if (answer !== 'replaced' && undecided()) decide(answer === 'done')
 }
 
