@@ -312,16 +312,18 @@ test('on paper stands all that is written', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
-test('a name that is too long is refused, and takes no tap away', async () => {
+test('a name that is too long is refused, takes no tap away and stays to be shortened', async () => {
   const page = await openNotes()
   await page.getByRole('button', { name: '配置' }).click()
   await page.getByRole('button', { name: '婚恋', exact: true }).click()
-  await page.keyboard.type('一二三四五六七八九十一二三四五六七')
+  const name = '一二三四五六七八九十一二三四五六七'
+  await page.keyboard.type(name)
   // far below, so that the way back to the name would move the page under the finger
   const last = page.getByRole('switch').last()
   await last.click({ delay: 80 })
   expect(await last.getAttribute('aria-checked')).toBe('false')
   expect(await page.textContent('#app-toast')).toBe('名称最多 16 个字')
+  await expect.poll(() => page.evaluate(() => (document.activeElement as HTMLInputElement).value)).toBe(name)
 })
 
 test('fields are ordered by hand, renamed, hidden and made', async () => {

@@ -34,8 +34,8 @@ const QN_FGRP: readonly { group: Group; head: () => string; add?: () => string }
 ]
 
 interface SheetState extends NewItem {
-  /** The row whose name is being changed. */
-  edit: { group: Group; id: string } | null
+  /** The row whose name is being changed, and what was typed there and refused. */
+  edit: { group: Group; id: string; typed?: string } | null
   /** The group whose form for a new item is open. */
   add: Group | null
 }
@@ -82,7 +82,7 @@ function qnFRow(group: Group, item: Item, i: number, count: number): Markup {
   if (QN_FS.edit?.group === group && QN_FS.edit.id === id) {
     const given = qnFDef(group, id)
     const holder = given ? qnL(given.label) : item.label
-    return html`<div class="nt-row" ${of}>${grip}<input class="name" ${of} value="${item.own ? item.label : ''}" placeholder="${holder}" aria-label="${qnT('改名：', 'Rename: ')}${name}" enterkeyhint="done" autocomplete="off"></div>`
+    return html`<div class="nt-row" ${of}>${grip}<input class="name" ${of} value="${QN_FS.edit.typed ?? (item.own ? item.label : '')}" placeholder="${holder}" aria-label="${qnT('改名：', 'Rename: ')}${name}" enterkeyhint="done" autocomplete="off"></div>`
   }
   const mark = custom ? qnT('自定义', 'Custom') : id === 'patterns' && group === 'jian' && qnT('最多 3 个', 'Up to 3')
   const move = (by: 1 | -1, off: boolean, says: string) =>
@@ -134,7 +134,8 @@ function qnFRenDone(input: HTMLInputElement): void {
   const name = tidy(input.value)
   if (qnLen(name) > QN_FLIM.label) {
     appToast(tooLong())
-    afterPress(() => input.isConnected && input.focus())
+    QN_FS = { ...QN_FS, edit: { ...row, typed: input.value } }
+    afterPress(() => document.querySelector<HTMLElement>('#qn-pane input.name')?.focus())
     return
   }
   QN_FS = { ...QN_FS, edit: null }
