@@ -67,7 +67,8 @@ test('a guest registers on the way to their charts, signs out and in again, and 
     null,
   ])
 
-  await page.click('[data-mode="login"]')
+  // the form expects them back
+  expect(await page.isVisible('#ga-pass2')).toBe(false)
   await page.fill('#ga-email', email)
   await page.fill('#ga-pass', PASSWORD)
   await page.press('#ga-pass', 'Enter')

@@ -15,6 +15,7 @@ import { askField, doc, once, qcVal, REFERRER_SEES, wrongField } from '../fields
 import { deviceRegion, qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
 import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode } from '../refusals.ts'
+import { setAuthMode } from '../state.ts'
 import { forgetToken, MANY_SIGN_UPS, qcRegTokGet, qcRegTokMsg, qcRegTokReady } from './form_token.ts'
 
 const LABEL = '[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?'
@@ -132,6 +133,8 @@ function qcRegister(): Promise<void> {
     qwBindMarkNew()
     await complete(form)
     qcPhonePre = null
+    // they have an account to come back to
+    setAuthMode('login')
     appToast('注册成功！验证邮件随后送达，留意收件箱与垃圾箱；未收到可在账号页重发。完成验证即可开启云同步', 4200)
     signedIn()
   })
