@@ -199,8 +199,10 @@ test('a chart that was begun waits while somebody else is looked up and correcte
   await tab('home')
   await tap(page, 'openPaiPan')
   expect([await name(), await isShown(page, 'pp-edit-banner')]).toEqual(['白鹭鸶', true])
+  expect(await page.title()).toBe('编辑排盘 · 青梧道')
   await page.locator('#pp-begun button').tap()
   expect([await name(), await isShown(page, 'pp-edit-banner')]).toEqual(['', false])
+  expect(await page.title()).toBe('排盘 · 青梧道')
   // what was begun before is not dropped with it
   await tab('home')
   await tap(page, 'openPaiPan')

@@ -9,8 +9,10 @@ import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qwTerm } from '../../i18n/brand.ts'
 import { qnT } from '../../i18n/lang.ts'
+import { titlePage } from '../../i18n/page.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
-import { CRUMBS, renderCrumbs } from '../../shell/top_bar.ts'
+import { activeScreen } from '../../shell/screens.ts'
+import { CRUMBS, renderCrumbs, screenName } from '../../shell/top_bar.ts'
 import { pillarMode } from '../form/fields.ts'
 import { ppTstSync } from '../form/preview.ts'
 import { chartCalls } from '../ports.ts'
@@ -65,6 +67,7 @@ function nameForm(title: string): void {
   renderCrumbs(screen)
   const heading = document.querySelector(`#${screen} .r-title`)
   if (heading) heading.textContent = title === '排盘' ? qwTerm('tPaipan') : title
+  if (activeScreen() === screen) titlePage(screenName(screen))
 }
 
 /** Writes the banner for the form's present calendar. */
