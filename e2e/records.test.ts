@@ -265,6 +265,9 @@ test('many charts are tagged, starred and deleted at once, and found again', asy
   await page.getByRole('button', { name: '删除', exact: true }).tap()
   await answer(page, '删除')
   await expect.poll(() => toast(page)).toBe('已删除 1 条，可在「最近删除」找回')
+  // whoever goes on choosing can tap the bar meanwhile
+  const { y, height } = (await page.locator('#app-toast').boundingBox())!
+  expect(y + height).toBeLessThan((await bar.boundingBox())!.y)
   expect((await stored(page)).map(({ id }) => id)).toEqual(['c1', 'c3'])
   await page.getByRole('button', { name: '完成', exact: true }).first().tap()
   await page.getByRole('button', { name: '最近删除' }).tap()

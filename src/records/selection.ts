@@ -78,7 +78,7 @@ export function recBatchBar(): void {
   const bar = byId('rec-batch')
   if (!bar || (!recSelMode && bar.hidden)) return
   bar.hidden = !recSelMode
-  byId('screen-records')?.classList.toggle('selecting', recSelMode)
+  document.documentElement.classList.toggle('selecting', recSelMode)
   const focused = bar.contains(document.activeElement) && (document.activeElement as HTMLElement).dataset.tap
   setHtml(bar, recSelMode ? barHtml() : html``)
   if (focused) bar.querySelector<HTMLElement>(`[data-tap="${focused}"]`)?.focus({ preventScroll: true })
