@@ -53,6 +53,8 @@ const BEFORE_MESSAGE = new RegExp(
 /** Since when people have chatted on phones. */
 const FIRST_CHATS = 2009
 
+const isDated = ({ dates }: Line) => dates.length > 0
+
 /** Whether a line may only say who wrote, or when. A list of children looks alike: 弟弟 2014年2月18日 17:30. */
 export const isHead = (line: Line): boolean =>
   hasFormOfHead(line) && (WRITER.test(line.plain) || !marksIn(line.plain).marks.some(({ kind }) => kind !== 'pronoun'))
@@ -80,8 +82,12 @@ export function headsOf(lines: readonly Line[], deps: ImportDeps, fold: Fold): S
   const isSure = (line: Line, i: number) =>
     isHead(line) &&
     (chatsBelow(lines, i) || tellsBelow(lines, i, deps, fold) || (writes(line) && !alike.includes(lines[i + 1]!)))
+  const sure = lines.filter(isSure)
+  // 爸爸 1988.12.3 寅时, 宝宝 2020.2.2 20:02, and a question below: whoever comes last in a list begins no chat
+  const [first, ...more] = sure.filter(isDated)
+  if (first && !more.length && lines.slice(0, lines.indexOf(first)).some(isDated)) sure.splice(sure.indexOf(first), 1)
   // all moments of a chat are written alike; births in it are not
-  const forms = new Set(lines.filter(isSure).map(momentForm))
+  const forms = new Set(sure.map(momentForm))
   return new Set(alike.filter(line => forms.has(momentForm(line)) && (isHead(line) || writes(line))))
 }
 

@@ -102,8 +102,12 @@ function inCalendar(field: Column, key: string, header: string): Column {
 export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
   const columns = headers.map(header => {
     const key = normKey(header, fold)
-    // 实际生日 beside 身份证生日
-    const truth = /实际|真实|真正/.test(key) ? 1 : /身份证|证件|户口/.test(key) ? -1 : 0
+    // 实际生日 beside 身份证生日, 真名 beside 微信昵称
+    const truth = /实际|真[实正名]|[本大]名/.test(key)
+      ? 1
+      : /身份证|证件|户口|[小乳]名|微信|昵称|nick/.test(key)
+        ? -1
+        : 0
     const weight =
       (OF_BIRTH.test(key) || /姓名|名字|name/.test(key) ? 2 : 0) + (synonyms().exact.has(key) ? 1 : 0) + truth
     return { key, field: fieldOf(header, fold), weight }

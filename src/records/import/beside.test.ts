@@ -79,3 +79,15 @@ test('somebody with pillars stays beside somebody with a date', () => {
   const { rows } = analyze('林一，男，1988-11-23 14:20，杭州\n甲子 丙寅 甲子 甲子 女 吕布', importDeps())
   expect(rows.map(told)).toEqual(['1988-11-23 14:20 杭州', '甲子丙寅甲子甲子'])
 })
+
+test.each([
+  // a line like those that tell who wrote in a chat
+  [
+    '老公 刘洋 1986.4.11 早上六点\n大宝 刘可心 2014.6.8 9:15\n二宝 刘可为 2019.12.30 17:45\n今年搬家行不行？',
+    ['刘洋 1986-4-11 6:0', '刘可心 2014-6-8 9:15', '刘可为 2019-12-30 17:45'],
+  ],
+  ['微信昵称：平安是福\n本名：贺秀兰\n性别：女\n生日：1963-3-15 8:00', ['贺秀兰 1963-3-15 8:0']],
+])('each has their own name and birth: %s', (text, expected) => {
+  const { rows } = analyze(text, { ...importDeps(), now: Date.UTC(2026, 11, 24) })
+  expect(rows.map(({ rec }) => `${rec?.name} ${rec?.y}-${rec?.m}-${rec?.d} ${rec?.h}:${rec?.mi}`)).toEqual(expected)
+})
