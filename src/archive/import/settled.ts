@@ -31,7 +31,8 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
   const free = new Set(ruled)
   const rows = passages.flatMap(({ text, told }) => {
     const [likely, others] = [told.filter(isBorn), told.filter(one => !isBorn(one))]
-    const found = personsOf(likely.length ? likely : others.slice(0, 1), solar).map(person => {
+    const found = personsOf(likely.length ? likely : others.slice(0, 1), ruled, solar).map((person, _, all) => {
+      person.sharesTime = all.some(other => other !== person && other.time.is?.from === person.time.is?.from)
       const same = ruledOf(person, Array.from(free), solar)
       if (same) free.delete(same)
       return weighed(text, person, same, isPlace)
@@ -93,7 +94,8 @@ function ruledOf(person: Told, ruled: readonly Ruled[], solar: Solar): Ruled | u
 }
 
 /** Each person once: a day may be told in both calendars, and a wrong one beside the right one. */
-function personsOf(told: readonly Told[], solar: Solar): Person[] {
+function personsOf(told: readonly Told[], ruled: readonly Ruled[], solar: Solar): Person[] {
+  const isSure = (one: Told) => isSurelyBorn(one, !!ruledOf(one, ruled, solar))
   const people: Person[] = []
   for (const one of told) {
     const [day] = daysOf(one)
@@ -103,7 +105,7 @@ function personsOf(told: readonly Told[], solar: Solar): Person[] {
       const [sameTime, sameName] = [other.time.is?.from === one.time.is?.from, other.names[0].is?.from === name]
       if (isOnDay(other)) return sameName && (sameTime || !one.time.is || !other.time.is)
       // two who share a name or an hour are both sure to be somebody
-      const isDoubtful = !isSurelyBorn(one, false) || !isSurelyBorn(other, false)
+      const isDoubtful = !isSure(one) || !isSure(other)
       return isDoubtful && sameName && (name !== undefined || (sameTime && other.gender.is === one.gender.is))
     }
     const known = people.find(isTheirs)

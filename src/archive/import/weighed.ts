@@ -22,6 +22,8 @@ export interface Ruled {
 export interface Person extends Told {
   /** Other days on which the text says that they were born. */
   others: Day[]
+  /** The same time is told of somebody else, too. */
+  sharesTime?: boolean
 }
 
 /** What the rules say of something: the same, the same with a question, something else, or nothing. */
@@ -134,14 +136,20 @@ function dateOf(person: Person, compare: Compare): DateAt {
   return { ...date, days: [day, { ...day, lunar: !day.lunar }], doubt: isDay ? 'calendar' : 'which' }
 }
 
-function timeOf({ time }: Person, rec: ImportedRecord | undefined, compare: Compare): TimeReading | undefined {
+function timeOf(
+  { time, sharesTime }: Person,
+  rec: ImportedRecord | undefined,
+  compare: Compare,
+): TimeReading | undefined {
   const found = time.is && readingOf(time.is)
   const read = found && rec && !rec.hu ? exactly(found, rec) : found
   // 早上7点20左右，也可能是8点: what the rules have read is not lost without a word
   if (!read && rec && !rec.hu && time.sure < TIMELESS) return { h: rec.h!, mi: rec.mi!, unsure: true }
   if (!read || !('h' in read)) return read
   const second = compare(one => !one.hu && one.h === read.h && one.mi === read.mi, 'time_amb')
-  return isSure('time', time.sure, second) ? read : { ...read, unsure: true }
+  // 老二是早上6点，老大的我忘了
+  const isOfOther = sharesTime && rec?.hu
+  return !isOfOther && isSure('time', time.sure, second) ? read : { ...read, unsure: true }
 }
 
 /** 未时2点: a double hour, and the time in it that the rules have read. */
