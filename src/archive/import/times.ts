@@ -78,6 +78,7 @@ export const timesIn = remembered((text: string): Times => {
     })
   }
   times.sort((a, b) => a.from - b.from)
+  pastMidnight(times, text)
   // 天擦黑的时候生的，六点过: the part of the day stands apart
   const own = times.filter(time => !isTimeOfElse(text, time))
   const loose = own.filter(time => time.loose)
@@ -118,6 +119,20 @@ export const timesIn = remembered((text: string): Times => {
   }
   return { times, unknown, rest }
 })
+
+/** 子时，夜里十二点半，过了零点的: what is said of midnight tells on which side of it the others are. */
+function pastMidnight(times: TimeAt[], text: string): void {
+  const at = times.findIndex(
+    ({ from, to }) => /过了?$/.test(text.slice(0, from)) && /^(?:零|0|十二|12)点$/.test(text.slice(from, to)),
+  )
+  const nightly = times.filter(({ times: [first] }, i) => i !== at && first?.zhi === '子' && !first.late)
+  if (at < 0 || !nightly.length) return
+  times.splice(at, 1)
+  for (const time of nightly) {
+    const { turn } = time.times[0]!
+    time.times = [turn === undefined ? EARLY : { h: 0, mi: turn }]
+  }
+}
 
 /** A part of the day without a number; "am" is also a word. */
 const PART_APART = new RegExp(
