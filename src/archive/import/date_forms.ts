@@ -1,5 +1,5 @@
 /** The forms in which people write dates, and what each of them may mean. */
-import { dayOfFeast, FEAST, FEASTS, SOLAR_FEASTS } from './feasts.ts'
+import { dayOfEnglishFeast, dayOfFeast, FEAST, FEAST_IN_YEAR, FEASTS, SOLAR_FEASTS } from './feasts.ts'
 import { cnDigits, cnMonth, cnNum } from './numerals.ts'
 import { BRANCHES, STEMS } from './pillars.ts'
 
@@ -58,6 +58,8 @@ export interface Found {
   weak?: true
   /** The last day of the lunar year. */
   isEve?: true
+  /** The calendar of the feast by which it is called. */
+  feastIn?: 'lunar' | 'solar'
 }
 
 /** 除夕 of a year is its last day; many mean the one on which it begins. */
@@ -162,17 +164,25 @@ export const DATE_FORMS: readonly Form[] = [
     ),
     ([, , era, year = '', feast = ''], hints) => {
       const [m, d] = FEASTS[feast]!
-      return one(yearsOf(year, hints, era)[0]!, m, d, { script: 'lunar' })
+      return one(yearsOf(year, hints, era)[0]!, m, d, { script: 'lunar', feastIn: 'lunar' })
     },
   ],
   [
     new RegExp(
-      `(^|[^\\d])(${YEAR})\\s?年(?:的)?(${SOLAR_FEASTS.map(([word]) => word).join('|')})节?(?!\\d|[前后]|期间|放?假|[结领回])`,
+      `(^|[^\\d])(${YEAR})\\s?年(?:的)?(${SOLAR_FEASTS.map(([word]) => word).join('|')})节?(?!\\d|[前后](?!一[天日])|期间|放?假|[结领回])`,
       'g',
     ),
     ([, , year = '', feast = ''], hints) => {
       const [, m, d] = SOLAR_FEASTS.find(([word]) => new RegExp(`^(?:${word})$`).test(feast))!
-      return one(yearsOf(year, hints)[0]!, m, d)
+      return one(yearsOf(year, hints)[0]!, m, d, { feastIn: 'solar' })
+    },
+  ],
+  [
+    FEAST_IN_YEAR,
+    ([, , feast = '', year = '']) => {
+      const day = dayOfEnglishFeast(feast)
+      if (!day) return undefined
+      return one(year, day.m, day.d, day.isLunar ? { script: 'lunar', feastIn: 'lunar' } : { feastIn: 'solar' })
     },
   ],
   // midnight in China, as programs write it for Greenwich

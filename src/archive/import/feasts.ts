@@ -43,6 +43,32 @@ export function isOnSolarFeast([, m, d]: readonly number[], behind: string): boo
   return !!feast && feast[1] === m && feast[2] === d
 }
 
+export const ENGLISH_FEASTS: readonly [word: string, month: number, day: number][] = [
+  ['new year.?s? eve', 12, 31],
+  ['(?:christmas|x-?mas) eve', 12, 24],
+  ['christmas|x-?mas', 12, 25],
+  ['boxing', 12, 26],
+  ['valentine.?s?', 2, 14],
+  ['leap day', 2, 29],
+  ['(?:st\\.?|saint) patrick.?s?', 3, 17],
+  ['april fool.?s?.?', 4, 1],
+  ['may day', 5, 1],
+  ['halloween', 10, 31],
+  ['(?:guy fawkes|bonfire)(?: night)?', 11, 5],
+  ['(?:chinese |lunar )?new year.?s?|cny', 1, 1],
+]
+
+/** Boxing Day 1983. The day after Christmas and the last one of a lunar year are none of these. */
+export const FEAST_IN_YEAR = new RegExp(
+  `(^|[^a-z\\d])((?:day (?:after|before) |(?:chinese|lunar) )?(?:${ENGLISH_FEASTS.map(([word]) => word).join('|')}))(?: day)?,? (?:in |of )?((?:19|20)\\d\\d)(?!\\d)`,
+  'gi',
+)
+export function dayOfEnglishFeast(word: string): { m: number; d: number; isLunar: boolean } | undefined {
+  const isLunar = /^(?:chinese|lunar|cny)/i.test(word)
+  const [, m = 0, d = 0] = ENGLISH_FEASTS.find(([form]) => new RegExp(`^(?:${form})$`, 'i').test(word)) ?? []
+  return m ? { m, d, isLunar } : undefined
+}
+
 const ALL_FEASTS: readonly [string, number, number, 'lunar'?][] = [
   ...SOLAR_FEASTS,
   ...Object.entries(FEASTS).map(([word, [m, d]]): [string, number, number, 'lunar'] => [word, m, d, 'lunar']),

@@ -14,7 +14,7 @@ import {
   yearPillar,
   yearsOf,
 } from './date_forms.ts'
-import { dayOfFeast, FEAST } from './feasts.ts'
+import { dayOfFeast, ENGLISH_FEASTS, FEAST } from './feasts.ts'
 import { cnDigits, cnMonth, cnNum } from './numerals.ts'
 import type { PartHeld } from './part.ts'
 import { BRANCHES, STEMS } from './pillars.ts'
@@ -123,16 +123,6 @@ const FEASTS: Readonly<Record<string, readonly [month: number, day: number]>> = 
     植树节: [3, 12],
   },
 }
-const ENGLISH_FEASTS: readonly [word: string, month: number, day: number][] = [
-  ['new year.?s? eve', 12, 31],
-  ['(?:christmas|x-?mas) eve', 12, 24],
-  ['christmas|x-?mas', 12, 25],
-  ['valentine.?s?', 2, 14],
-  ['leap day', 2, 29],
-  ['may day', 5, 1],
-  ['halloween', 10, 31],
-  ['(?:chinese |lunar )?new year.?s?|cny', 1, 1],
-]
 
 export const FEAST_DAYS: readonly LooseForm[] = [
   // 除夕夜生，1985年; Chinese New Year's Eve 2004

@@ -1,6 +1,6 @@
 /** Days that are told by the one beside them: 八月十五前一天, 端午节后一天. */
 
-const BESIDE = /^节?的?(?:(前|头|上)一[天日]|(?:后一|后?第二|次)[天日])(?!,?\s?(?:也?就是|即))/
+const BESIDE = /^节?的?(?:(前|头|上)一[天日]|(?:后一|后?第二|次)[天日])/
 
 /** The readings of a date that stands before `behind`, moved by a day when that says so. */
 export function beside(ways: [y: number, m: number, d: number][], lunar: boolean, behind: string) {

@@ -13,6 +13,8 @@ export type PartHeld =
       isOpen?: boolean
       /** The last day of the lunar year. */
       isEve?: true
+      /** The calendar of the feast by which it is called. */
+      feastIn?: 'lunar' | 'solar'
     }
   | { kind: 'day'; m: number; d: number; leap: boolean; isEve?: true }
   | { kind: 'year'; years: number[] }

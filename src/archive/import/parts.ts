@@ -43,8 +43,7 @@ function waysOf({ from, to, ways: written, script }: FoundAt, text: string, year
     ways = [...ways, ...before.filter(([y]) => y > year - 110 && !ways.some(([own]) => own === y))]
   }
   // 端午节后一天
-  const moved = beside(ways, script === 'lunar', text.slice(to, to + 8))
-  return moved === ways ? ways : [...moved, ...ways]
+  return beside(ways, script === 'lunar', text.slice(to, to + 8))
 }
 
 /** Whether nothing in the text tells in which calendar a day is. */
@@ -73,10 +72,10 @@ export function partsIn(written: string, year: number, known: DateHints = {}): P
   }
 
   for (const date of found) {
-    const { from, to, leap = false, isEve } = date
+    const { from, to, leap = false, isEve, feastIn } = date
     const ways = waysOf(date, text, year)
     if (ways.length)
-      parts.push({ kind: 'date', from, to, ways, leap, isEve, ...(isOpen(date, text) && { isOpen: true }) })
+      parts.push({ kind: 'date', from, to, ways, leap, isEve, feastIn, ...(isOpen(date, text) && { isOpen: true }) })
     else left = left.slice(0, from) + text.slice(from, to) + left.slice(to)
   }
   for (const { from, to, m, d, leap } of days) parts.push({ kind: 'day', from, to, m, d, leap })

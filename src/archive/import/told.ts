@@ -21,6 +21,7 @@ export interface Told {
   /** The readings of the day, the likeliest first: years may count from 1911, and 3/4 is in March or in April. */
   days: Sure<{ y: number; m: number; d: number; leap: boolean }[]> & {
     /** 除夕 of one year or the other. */ areEves?: true
+    /** The calendar of the feast by which it is called. */ feastIn?: 'lunar' | 'solar'
   }
   calendar: Sure<'solar' | 'lunar' | undefined>
   /** Undefined when the text doesn't tell it. Several readings are in different halves of the day. */
@@ -142,7 +143,7 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
   return {
     at: { is: part, sure: born },
     days,
-    calendar: days.areEves ? { is: 'lunar', sure: 1 } : one(CALENDAR, ['solar', 'lunar', undefined] as const),
+    calendar: days.feastIn ? { is: days.feastIn, sure: 1 } : one(CALENDAR, ['solar', 'lunar', undefined] as const),
     time: {
       is: said && { from: said.from, times: inHalf(said, one(HALF, [false, true] as const)) },
       sure: chances[time]!,
@@ -173,8 +174,9 @@ function daysOf(
   const day = own?.is
   if (!day) return undefined
   if (day.kind === 'date') {
-    const { ways, leap } = day
-    return { is: ways.map(([y, m, d]) => ({ y, m, d, leap: leap || isLeap })), sure: own.sure, areEves: day.isEve }
+    const { ways, leap, isEve } = day
+    const feastIn = isEve ? 'lunar' : day.feastIn
+    return { is: ways.map(([y, m, d]) => ({ y, m, d, leap: leap || isLeap })), sure: own.sure, areEves: isEve, feastIn }
   }
   const year = part.kind === 'year' ? { is: part, sure: 1 } : linked('year', 'date')
   const month = day.kind === 'day' ? { is: day, sure: 1 } : linked('month', 'date', 'day')
@@ -183,7 +185,12 @@ function daysOf(
   const leap = isLeap || (day.kind === 'day' && day.leap)
   const years = year.is.kind === 'date' ? year.is.ways.map(([y]) => y) : year.is.years
   if (day.kind === 'day' && day.isEve)
-    return { is: evesOf(years).map(([y, m, d]) => ({ y, m, d, leap: false })), sure: year.sure, areEves: true }
+    return {
+      is: evesOf(years).map(([y, m, d]) => ({ y, m, d, leap: false })),
+      sure: year.sure,
+      areEves: true,
+      feastIn: 'lunar',
+    }
   const { d } = day as PartOf<'day' | 'dayOfMonth'>
   return { is: years.map(y => ({ y, m, d, leap })), sure: own.sure * year.sure * month.sure }
 }
