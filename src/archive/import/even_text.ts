@@ -58,6 +58,10 @@ export function evenText(text: string): string {
       .replace(/오전/g, '上午')
   // 大舅 1955年\n5月17日 小舅 1961年: each line has a year of its own
   if (/年\n/.test(text)) even = even.replace(/年\n(?=[^\n]*(?:\d{4}|\d\d年))/g, '年;')
+  // 妹妹晚3分钟 is said of no evening
+  even = even.replace(/[早晚][了我他她]{0,2}(?:\d{1,2}|[一两二三四五六七八九十]{1,3})(?:分钟|个?小时)/g, all =>
+    all.replace(/./g, ' '),
+  )
   return even
     .replace(/元月/g, '正月')
     .replace(/午前(?=\d)/g, '上午')

@@ -3,6 +3,7 @@
  * Whoever speaks of their husband or wife may be either, and is asked.
  */
 import type { Clause } from './clauses.ts'
+import { minuteOf } from './english.ts'
 import { cnNum } from './numerals.ts'
 import { isBorn, type Person } from './persons.ts'
 import type { Mark } from './who.ts'
@@ -120,12 +121,18 @@ const RULES: readonly Rule[] = [
   },
 ]
 
-/** 两个儿子一个女儿 are 男, 男, 女. */
+/** 两个儿子一个女儿 are 男, 男, 女, and so are two boys and a girl. */
 function countedIn(plain: string): Gender[] {
-  const all = plain.match(/[一两俩二三四五]个?(?:儿子|男[孩娃宝]|女儿|闺女|女[孩娃宝])/g) ?? []
-  return all.flatMap(words =>
-    Array<Gender>(cnNum(words.charAt(0).replace('俩', '二'))).fill(/[女]/.test(words) ? '女' : '男'),
-  )
+  const all =
+    plain.match(
+      /[一两俩二三四五]个?(?:儿子|男[孩娃宝]|女儿|闺女|女[孩娃宝])|\b(?:an?|one|two|three|four) (?:boy|son|girl(?! ?friend)|daughter)/gi,
+    ) ?? []
+  return all.flatMap(words => {
+    const count = cnNum(words.charAt(0).replace('俩', '二'))
+    return Array<Gender>(count || minuteOf(words.split(' ')[0]!) || 1).fill(
+      /女|girl|daughter/i.test(words) ? '女' : '男',
+    )
+  })
 }
 
 const MANY_WOMEN = '女(?!婿|友|朋|方)|闺女|闺蜜|小?姑娘|小?公主|千金|丫头|[姐姊]妹|外?孙女|侄女|外甥女'
@@ -138,7 +145,7 @@ const GROUPS: readonly [RegExp, Gender][] = (
   ] as const
 ).map(([words, english, gender]) => [
   new RegExp(
-    `${SEVERAL}(?:${words})|(?:${words})(?:[俩仨们两三四五六])|\\b(?:two|three|four|both|all|our|my)\\s(?:[a-z]+\\s)?(?:${english})`,
+    `${SEVERAL}(?:${words})|(?:${words})(?:[俩仨们两三四五六])|\\b(?:two|three|four|both|all|our|my|twin|triplet)\\s(?:[a-z]+\\s)?(?:${english})`,
     'i',
   ),
   gender,

@@ -159,9 +159,9 @@ const SURE_HALF = 0.9
 /** 晚上生的，大的8点01，小的8点04: where a time may be in either half of the day, the text around it tells which. */
 function inHalf({ times }: PartOf<'time'>, isLate: Sure<boolean>): Time[] {
   const [first, second] = times
-  if (!first || !second || Math.abs(first.h - second.h) !== 12 || first.mi !== second.mi) return times
-  const [own, other] = first.h > 11 === isLate.is ? [first, second] : [second, first]
-  return isLate.sure < SURE_HALF ? [own, other] : [own]
+  const areHalves = !!first && !!second && Math.abs(first.h - second.h) === 12 && first.mi === second.mi
+  if (!areHalves || isLate.sure < SURE_HALF) return times
+  return [first.h > 11 === isLate.is ? first : second]
 }
 
 /** The readings of a day from the parts that belong to it. */

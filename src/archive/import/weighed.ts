@@ -147,6 +147,8 @@ function timeOf(
   if (!read && rec && !rec.hu && time.sure < TIMELESS) return { h: rec.h!, mi: rec.mi!, unsure: true }
   if (!read || !('h' in read)) return read
   const second = compare(one => !one.hu && one.h === read.h && one.mi === read.mi, 'time_amb')
+  // 姐姐下午5点12，妹妹5点14: both readers take it for the evening
+  if (read.also && second === 'same') return { h: read.h, mi: read.mi }
   // 老二是早上6点，老大的我忘了
   const isOfOther = sharesTime && rec?.hu
   return !isOfOther && isSure('time', time.sure, second) ? read : { ...read, unsure: true }

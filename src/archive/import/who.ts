@@ -51,6 +51,12 @@ const FORTUNE = /(^|[^\u4e00-\u9fff]|.(?=[乾坤][造命]))([乾坤])(?:[造命]
 const ENGLISH = /(^|[^a-z])(female|woman|girl|lady|gal|male|man|boy|guy|bloke|lad|gentleman)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
 const SIBLINGS = /()[两俩二三四五](?:姐妹|兄弟|兄妹|姐弟)(?![\u4e00-\u9fff])/g
+const COUNT = '(?:an?|one|two|three|four|\\d)'
+/** Two boys and a girl: said of all of them, and of none alone. */
+const CHILDREN = new RegExp(
+  `(^|[^a-z])${COUNT} (?:(?:boy|son)s?(?:,| and| &)? ${COUNT} (?:girl|daughter)|(?:girl|daughter)s?(?:,| and| &)? ${COUNT} (?:boy|son))s?(?![a-z])`,
+  'gi',
+)
 /** Two people in one word, with something for each of them behind it. */
 const PARENTS = new RegExp(
   `()(爸|父亲?|爹|公公?|岳父|哥)(妈|母亲?|娘|婆婆?|岳母|嫂)(?=的?(?:生日|八字)?[\\s:,]{0,2}${TAKEN})`,
@@ -85,6 +91,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
   const sex = (woman: boolean) => (woman ? '女' : '男')
   // 13年的蛇宝宝 is said of the year, and 其他 of nobody
   let rest = take(text, BABY_OF_YEAR, () => true)
+  rest = take(rest, CHILDREN, () => true)
   rest = take(rest, FORTUNE, ([all = '', , word], from) => add('gender', from, all, sex(word === '坤')))
   rest = take(rest, ENGLISH, ([, , word = ''], from) =>
     add('gender', from, word, sex(/^(?:f|w|gi|lady|gal)/i.test(word))),

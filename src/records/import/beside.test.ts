@@ -74,6 +74,11 @@ test.each([
   expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
 })
 
+test('of two boys and a girl none is taken for the girl because she is named last', () => {
+  const { rows } = analyze('We have two boys and a girl: Sam 4 May 2010, Kim 7 July 2012, Jo 1 Feb 2015', importDeps())
+  expect(rows.map(({ issues }) => issues.some(({ code }) => code === 'gender_default'))).toEqual([true, true, true])
+})
+
 test('a woman who asks for her son does not give him her name', () => {
   const [row] = analyze('刘女士（代儿子问）：儿子1999年11月3日 17:20 生，潍坊', importDeps()).rows
   expect([row!.rec!.name, row!.issues.map(({ code }) => code)]).toEqual(['儿子', ['name_amb']])
@@ -94,6 +99,10 @@ test.each([
   [
     '记一下生日\n奶奶 农历三月初六（1943）\n妈妈 农历八月十九（1968）\n姐姐 1995.12.1',
     ['奶奶 1943-3-6 12:0', '妈妈 1968-8-19 12:0', '姐姐 1995-12-1 12:0'],
+  ],
+  [
+    '双胞胎，2020年5月12日剖的，哥哥梁晨下午5点10，弟弟梁曦，晚4分钟，5点14',
+    ['梁晨 2020-5-12 17:10', '梁曦 2020-5-12 17:14'],
   ],
   ['微信昵称：平安是福\n本名：贺秀兰\n性别：女\n生日：1963-3-15 8:00', ['贺秀兰 1963-3-15 8:0']],
 ])('each has their own name and birth: %s', (text, expected) => {
