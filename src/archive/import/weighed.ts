@@ -38,6 +38,8 @@ const ENOUGH = {
   time: { same: 0.3, asked: 0.993, other: 0.997, none: 0.72 },
   gender: { same: 0.5, asked: 0.993, other: 0.997, none: 0.8 },
   name: { same: 0.3, asked: 0.4, other: 0.96, none: 0.3 },
+  // where the rules have found nobody's name, or are in doubt whether it is one
+  newName: { same: 0.3, asked: 0.62, other: 0.88, none: 0.3 },
   nameless: { same: 0.82, asked: 0.9, other: 0.99, none: 0.96 },
 } satisfies Record<string, Record<Second, number>>
 /** The same of whether somebody was born at all, by whether the rules know them. */
@@ -197,7 +199,7 @@ function nameOf(
 ): FieldSet {
   const [name, other] = names.map(({ is }) => {
     const called = is ? nameAt(text, is) : ''
-    return isOfDay(called) || ERA.test(called) ? '' : called
+    return isOfDay(called) || ERA.test(called) || (is && THEN.test(text.slice(is.to))) ? '' : called
   }) as [string, string]
   // 7.8.1981 - 19h45 - Geneva is where somebody was born
   const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
@@ -205,8 +207,10 @@ function nameOf(
   // Melbourne Florida
   const [city, ...region] = ruled?.fields.place?.split(' ') ?? []
   if (city && name && region.join(' ') === name) return { name: '' }
+  const isNew = !isPlace(name) && !ruled?.outcome.rec?.name
+  const isKnown = (rec: ImportedRecord) => (isNew ? !!ruled?.fields.names?.includes(name) : isSameName(rec.name, name))
   const isCalled = name
-    ? isSure('name', names[0].sure, isPlace(name) ? 'other' : compare(rec => isSameName(rec.name, name), 'name_amb'))
+    ? isSure(isNew ? 'newName' : 'name', names[0].sure, isPlace(name) ? 'other' : compare(isKnown, 'name_amb'))
     : isSure(
         'nameless',
         names[0].sure,
@@ -231,6 +235,9 @@ function nameOf(
 const isSameName = (read: string, whole: string) =>
   read === whole ||
   (/ \p{Lu}\. /u.test(whole) && !!read && read.split(' ').every(word => whole.split(/[ .]+/).includes(word)))
+
+/** 黎明前生的, 国庆之后 */
+const THEN = /^[之以]?[前后](?=$|[\s,。生出])/
 
 /** 民國 101/03/04 */
 const ERA = /^民[国國]$/

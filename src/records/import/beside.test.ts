@@ -79,6 +79,11 @@ test('of two boys and a girl none is taken for the girl because she is named las
   expect(rows.map(({ issues }) => issues.some(({ code }) => code === 'gender_default'))).toEqual([true, true, true])
 })
 
+test('whoever is called by a name behind the word for them is not asked for it', () => {
+  const [row] = analyze('我老公建军最近投资亏了不少，他是1979年8月1日上午9点的', importDeps()).rows
+  expect([row!.rec!.name, row!.issues]).toEqual(['建军', []])
+})
+
 test('a woman who asks for her son does not give him her name', () => {
   const [row] = analyze('刘女士（代儿子问）：儿子1999年11月3日 17:20 生，潍坊', importDeps()).rows
   expect([row!.rec!.name, row!.issues.map(({ code }) => code)]).toEqual(['儿子', ['name_amb']])
