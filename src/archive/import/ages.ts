@@ -12,7 +12,7 @@ const SIGN = `属(?:相|的)?(?:是|为)?[\\s:]?([${ANIMALS}])的?`
 const BETWEEN = '[\\s,、;。.(的人]{0,3}(?:我|他|她|也|是){0,2}'
 /** The age stands in front, or behind: 35岁，属马; 属马，今年35. */
 const FORMS = [
-  new RegExp(`()${AGE}(?:周?岁了?|(?=[\\s,、]{0,2}属))(?=${BETWEEN}${SIGN})`, 'g'),
+  new RegExp(`()${AGE}(?:周?岁了?|了?(?=[\\s,、]{0,2}属))(?=${BETWEEN}${SIGN})`, 'g'),
   new RegExp(`(${SIGN}${BETWEEN})${AGE}(?:周?岁了?|了?(?=$|[\\s,;。)]))`, 'g'),
   new RegExp(
     `()(?:aged? )?(\\d{1,2})(?:[\\s-]years?[\\s-]old| yo)?(?=[\\s,]{1,3}(?:born in )?(?:the )?year of the (${IN_ENGLISH.join('|')})(?![a-z]))`,

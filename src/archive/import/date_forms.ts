@@ -209,7 +209,8 @@ export const DATE_FORMS: readonly Form[] = [
       'gi',
     ),
     ([all = '', , era, year, plain, leap = '', m = '', d = '', sign = '', month, day], hints) => {
-      const years = yearsOf(year ?? plain ?? '', hints, era)
+      // 83年次 is said in Taiwan only
+      const years = yearsOf(year ?? plain ?? '', /年次/.test(all) ? { ...hints, republic: 'all' } : hints, era)
       const [mm, dd] = month ? [Number(month), Number(day)] : [cnMonth(m), cnNum(d)]
       const script = month ? undefined : scriptOf(leap, m, d, sign)
       return {

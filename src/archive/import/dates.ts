@@ -111,6 +111,9 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
     .replace(/👧|👩/g, '女 ')
     .replace(/♂/g, '男')
     .replace(FILIPINO, word => IN_ENGLISH[word.toLowerCase()]!.padEnd(word.length))
+    .replace(/[一二][\d〇零一二三四五六七八九]{3}(?=年)/g, year =>
+      year.replace(/\d/g, one => '〇一二三四五六七八九'.charAt(Number(one))),
+    )
     .replace(/大年初(?=[一二三四五六七八九十])/g, '正月初')
     .replace(/♀/g, '女')
   const told = /历/.test(text) ? take(text, NOT_TOLD, () => true) : text
@@ -150,6 +153,15 @@ export function datePieces(text: string, hints: DateHints = {}): Pieces {
   return { found: [...found], days: days.map(day => ({ ...day })), rest }
 }
 
+/** 属牛，62年: of two years the one of that animal; a year of animals begins in spring. */
+function inAnimalYear({ ways }: Found, beside: string): Partial<Found> {
+  const [, animal, ...more] = beside.split(/属(?=[鼠牛虎兔龙蛇马羊猴鸡狗猪])/)
+  if (!animal || more.length || ways.length < 2) return {}
+  const sign = '鼠牛虎兔龙蛇马羊猴鸡狗猪'.indexOf(animal.charAt(0))
+  const own = ways.filter(([y, m]) => (y + 8) % 12 === sign || (m < 3 && (y + 7) % 12 === sign))
+  return own.length === 1 ? { ways: own, doubt: undefined } : {}
+}
+
 const piecesOf = remembered((text: string, hints: DateHints = {}): Pieces => {
   const found: FoundAt[] = []
   const days: FoundDay[] = []
@@ -157,7 +169,10 @@ const piecesOf = remembered((text: string, hints: DateHints = {}): Pieces => {
   for (const [form, read] of DATE_FORMS) {
     rest = take(rest, form, (groups, from, to) => {
       const date = read(groups, hints)
-      return !!date && found.push({ ...date, from, to }) > 0
+      return (
+        !!date &&
+        found.push({ ...date, ...inAnimalYear(date, text.slice(Math.max(0, from - 6), to + 6)), from, to }) > 0
+      )
     })
   }
   for (const [form, read] of DAY_FORMS) {

@@ -114,7 +114,10 @@ function personsOf(told: readonly Told[], ruled: readonly Ruled[], solar: Solar)
       continue
     }
     if (!known.time.is && one.time.is) known.time = one.time
-    if (isOnDay(known)) continue
+    if (isOnDay(known)) {
+      if (one.at.sure > known.at.sure) known.at = { ...known.at, sure: one.at.sure }
+      continue
+    }
     const [own] = daysOf(known)
     if (one.at.sure > known.at.sure) Object.assign(known, { ...one, others: [...known.others, own] })
     else known.others.push(day)
