@@ -1,5 +1,7 @@
 /** Years of birth that are told without their number: by an age with its animal sign, 今年35岁，属马, or of a baby, 刚满月. */
-import { datesIn, plainText } from './dates.ts'
+import { isHead } from './chat.ts'
+import { type DateAt, datesIn, plainText } from './dates.ts'
+import { lineOf } from './lines.ts'
 import { cnNum } from './numerals.ts'
 import { ANIMALS, IN_ENGLISH, isOfYear } from './pillars.ts'
 import { thisYear } from './row_birth.ts'
@@ -36,7 +38,44 @@ export interface Aged {
   /** The years that stand in it now. */
   years: number[]
   /** What they were told by. */
-  by: 'sign' | 'baby' | 'age'
+  by: 'sign' | 'baby' | 'age' | 'today'
+}
+
+const BORN = '(?:出生|降生|剖|[^先医学女男考]生(?![日意病活气辰肖]))'
+/** 昨天晚上八点生的, arrived this morning; 昨天我妈说 is followed by no birth of that day. */
+const JUST_BORN: readonly [RegExp, daysAgo: number, part: string][] = [
+  [new RegExp(`今[天日早晨](?=[^。;!?\\n说问讲查记]{0,16}?${BORN})`), 0, ''],
+  [new RegExp(`昨[天日晚夜](?=[^。;!?\\n说问讲查记]{0,16}?${BORN})`), 1, ''],
+  [new RegExp(`前天(?=[^。;!?\\n说问讲查记]{0,16}?${BORN})`), 2, ''],
+  [/((?:born|arrived|came) (?:[a-z]+ ){0,3}?)(?:today|this morning)/i, 0, ''],
+  [/((?:born|arrived|came) (?:[a-z]+ ){0,3}?)yesterday/i, 1, ''],
+  [/((?:born|arrived|came) (?:[a-z]+ ){0,3}?)last night/i, 1, ' at night'],
+]
+
+/** The text with the date in the place of such a day: it was written today, or when the chat says. */
+function byToday(text: string, plain: string, dates: readonly DateAt[], now: Date, fold: Fold): Aged | undefined {
+  const isMoment = ({ from }: DateAt) => {
+    const end = plain.indexOf('\n', from)
+    return end > 0 && isHead(lineOf(plain.slice(plain.lastIndexOf('\n', from) + 1, end), fold))
+  }
+  for (const [form, daysAgo, part] of JUST_BORN) {
+    const match = form.exec(plain)
+    if (!match) continue
+    if (!dates.every(isMoment)) return undefined
+    const then = dates.filter(({ from }) => from < match.index).pop()?.days[0]
+    const { y, m, d } = then ?? { y: now.getFullYear(), m: now.getMonth() + 1, d: now.getDate() }
+    const day = new Date(y, m - 1, d - daysAgo)
+    const [from, to] = [match.index + (match[1] ?? '').length, match.index + match[0].length]
+    const [year, month, date] = [day.getFullYear(), day.getMonth() + 1, day.getDate()]
+    // 昨晚, 今早
+    const half = /[早晨晚夜]$/.exec(match[0])?.[0] ?? part
+    return {
+      text: `${text.slice(0, from)}${year}-${month}-${date}${half}${text.slice(to)}`,
+      years: [year],
+      by: 'today',
+    }
+  }
+  return undefined
 }
 
 /** The text with the year in the place of each such age, or before a baby's birthday, where no date tells it. */
@@ -44,10 +83,12 @@ export function withYears(text: string, now: number, fold: Fold): Aged {
   const plain = plainText(text, fold)
   const none: Aged = { text, years: [], by: 'sign' }
   if (plain.length !== text.length) return none
+  const { dates, days } = datesIn(plain)
+  const bornNow = days.length ? undefined : byToday(text, plain, dates, new Date(now), fold)
+  if (bornNow) return bornNow
   if (/属|year of the/i.test(plain)) return bySign(text, plain, thisYear(now))
   const [, years] = OWN_AGE.exec(plain) ?? []
   if (!(years || BABY.test(plain)) || /(?:19|20)\d\d|\d\d年/.test(plain)) return none
-  const { dates, days } = datesIn(plain)
   const [day, ...others] = days
   if (dates.length || !day || others.length) return none
   const today = new Date(now)

@@ -148,7 +148,9 @@ export function* analyzing(
     const table = tableOf(rows, fold, name || title)
     const [first] = table.rows
     cal = table.cal
-    const isTable = !!first && isHeaderRow(first, fold)
+    // a sentence about one baby girl, born yesterday, is no header of nothing
+    const isSentence = !book && table.rows.length < 2 && /\d/.test(text)
+    const isTable = !!first && !isSentence && isHeaderRow(first, fold)
     const filled = table.rows.slice(1)
     for (const other of book ? othersOf(book, name, fold) : []) {
       const more = tableOf(other.rows, fold, other.name)

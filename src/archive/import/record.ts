@@ -221,8 +221,10 @@ function hourIn(
 }
 
 /** Whoever is three years older may have been born four calendar years before; years of animals begin in spring. */
-function withNeighbours(date: DateAt, about: 'age' | 'sign' | 'baby'): DateAt {
+function withNeighbours(date: DateAt, about: NonNullable<FieldSet['about']>): DateAt {
   const [day] = date.days as [Day]
+  // nobody knows when 昨天 was written
+  if (about === 'today') return { ...date, doubt: 'which' }
   if (about === 'sign')
     return day.lunar || day.m > 2 ? date : { ...date, days: [{ ...day, y: day.y + 1 }, day], doubt: 'year' }
   return {

@@ -12,7 +12,7 @@ export type FieldSet = Partial<Record<Field, string>> & {
   /** Between these names the user has to choose; an empty one is none. */
   names?: string[]
   /** The year of birth was reckoned from an age, is that of an animal sign, or the last in which a baby may be born. */
-  about?: 'age' | 'sign' | 'baby'
+  about?: 'age' | 'sign' | 'baby' | 'today'
   /** Perhaps nobody was born on that day. */
   maybe?: true
   /** Their likely sex, which is asked. */
