@@ -146,7 +146,10 @@ function timeOf(
   const found = time.is && readingOf(time.is)
   const read = found && rec && !rec.hu ? exactly(found, rec) : found
   // 早上7点20左右，也可能是8点: what the rules have read is not lost without a word
-  if (!read && rec && !rec.hu && time.sure < TIMELESS) return { h: rec.h!, mi: rec.mi!, unsure: true }
+  if (!read && rec && !rec.hu && time.sure < TIMELESS) {
+    const isTheirs = time.sure < 0.9 && compare(() => true, 'time_amb') === 'same'
+    return { h: rec.h!, mi: rec.mi!, ...(!isTheirs && { unsure: true }) }
+  }
   if (!read || !('h' in read)) return read
   const second = compare(one => !one.hu && one.h === read.h && one.mi === read.mi, 'time_amb')
   // 姐姐下午5点12，妹妹5点14: both readers take it for the evening
