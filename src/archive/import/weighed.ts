@@ -2,7 +2,7 @@
  * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
  * depends on what the rules say of the same; else it becomes a question.
  */
-import { isOfDay, withoutTitle } from './called.ts'
+import { isNoName, isOfDay, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
 import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
@@ -222,6 +222,7 @@ function nameOf(
   if (isCalled) return { name }
   // 石家庄 where somebody was born there, 下午
   const isOther = (one: string) =>
+    (one !== name && isNoName(one)) ||
     isPartOfDay(one) ||
     NO_NAME.test(one) ||
     (one.startsWith('住') && isPlace(one.slice(1))) ||
