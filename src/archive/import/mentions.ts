@@ -179,7 +179,16 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
     (OLDER.test(before) && /^(?:me|they)$/.test(one.kind)) ||
     (/[大小长差早晚]了?$/.test(before) && YEARS.test(behind))
   const isCalled = isRole && !before.trim() && CALLED_UPON.test(behind)
-  if (isCompared || isCalled || (isRole && ABOUT_YOU.test(behind)) || TELLS.test(behind) || OF_OURS.test(behind))
+  // 刚出生的男宝，求起名，爸爸姓郭
+  const givesName = isRole && /^姓.(?![\u4e00-\u9fff])/.test(behind) && !plain.slice(one.to).includes(TAKEN)
+  if (
+    isCompared ||
+    isCalled ||
+    givesName ||
+    (isRole && ABOUT_YOU.test(behind)) ||
+    TELLS.test(behind) ||
+    OF_OURS.test(behind)
+  )
     one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true

@@ -59,8 +59,11 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
     const { rec } = one.outcome
     if (!rec || !isDated(one)) return false
     // 他1990年出生，她1992年出生，都是5月6日
+    const isUnlikely = unlikely.some(other => ruledOf(other, [one], solar))
+    // We adopted Lily on 14 October 1997, her birthday is …
+    if (rec.name && names.has(rec.name) && !isUnlikely) return false
     if (rows.length && rec.y! <= thisYear(deps.now) && !isThere(rec)) return true
-    return rec.name && !names.has(rec.name) && unlikely.some(other => ruledOf(other, [one], solar))
+    return rec.name && !names.has(rec.name) && isUnlikely
   })
   // births that are told by their pillars, and people without a day
   const undated = left.filter(one => !isDated(one)).slice(0, Math.max(0, ruled.length - rows.length - missed.length))

@@ -94,6 +94,11 @@ test('whoever is called by a name behind the word for them is not asked for it',
   expect([row!.rec!.name, row!.issues]).toEqual(['建军', []])
 })
 
+test('a newborn is not called after the word for the one whose surname it gets', () => {
+  const [row] = analyze('男宝2026年12月11日早上9点12分刚出生的，麻烦老师给起个名字，爸爸姓郭', importDeps()).rows
+  expect(row!.rec!.name).toBe('')
+})
+
 test('a woman who asks for her son does not give him her name', () => {
   const [row] = analyze('刘女士（代儿子问）：儿子1999年11月3日 17:20 生，潍坊', importDeps()).rows
   expect([row!.rec!.name, row!.issues.map(({ code }) => code)]).toEqual(['儿子', ['name_amb']])
