@@ -47,7 +47,10 @@ export function nameCalendars(text: string, dates: readonly Dated[], days: reado
     used.add(index)
     const isAhead =
       next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from).replace(/请圈选|请勾选|[)）]/g, ''))
-    if (isEither && (isAhead ? next : before)) open.add((isAhead ? next : before)!)
+    // 2月29日，爷爷说那就过农历: how they celebrate need not be how they write
+    const isKept = /过$/.test(text.slice(0, index)) && !!before && !next && !before.named
+    if (isKept) open.add(before)
+    else if (isEither && (isAhead ? next : before)) open.add((isAhead ? next : before)!)
     else if (next && next.from <= index) next.named = named
     else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
     else if (word === '夏历') used.delete(index)

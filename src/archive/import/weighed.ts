@@ -255,7 +255,13 @@ const TITLED = /(先生|女士|小姐|太太|夫人)$/
 /** 姓凌名志刚, 姓倪，单名一个虹字 */
 const SURNAME = /姓([\u3400-\u9fff]{1,2}?)[,，\s]*(?:单?名|单字|名叫|名字叫?|叫)(?:一个|叫|是)?$/
 
-function nameAt(text: string, { from, to }: { from: number; to: number }): string {
+/** 甜甜老是感冒, 小凯谈恋爱: what goes on behind a name begins with its last character. */
+const GOES_ON =
+  /^(?:老[是爱在要说]|谈[了恋对]|[今去明]年|现在|最近|一直|总是|刚[刚才]|还[没在是]|已经|目前|马上|上[学班课]|考[试上研大])/
+
+function nameAt(text: string, place: { from: number; to: number }): string {
+  const { from } = place
+  const to = place.to - from > 2 && GOES_ON.test(text.slice(place.to - 1)) ? place.to - 1 : place.to
   // 李明（原名李大明
   const name = withoutTitle(text.slice(from, to).replace(/[(（][^)）]*$/, ''))
   // J.J.

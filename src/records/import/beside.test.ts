@@ -57,6 +57,8 @@ test.each([
   ['2025年8月3日早上8点预产期，女宝', '2025-8-3 8:0 date_which'],
   ['张三 男 2030年5月1日 8点', '2030-5-1 8:0 date_which'],
   ['Ana Cruz, babae, March 3 1990, 7 ng gabi', '1990-3-3 19:0'],
+  // how they celebrate need not be how they write
+  ['男，1988年5月6日早上八点，平时过农历', 'L1988-5-6 8:0 cal_amb'],
   // midnight goes through 子
   ['李娜 女 1990年5月6日凌晨子时', '1990-5-6 0:0'],
   ['李娜 女 1990年5月6日 夜子时', '1990-5-6 23:0'],
@@ -89,9 +91,12 @@ test('of two boys and a girl none is taken for the girl because she is named las
   expect(rows.map(({ issues }) => issues.some(({ code }) => code === 'gender_default'))).toEqual([true, true, true])
 })
 
-test('whoever is called by a name behind the word for them is not asked for it', () => {
-  const [row] = analyze('我老公建军最近投资亏了不少，他是1979年8月1日上午9点的', importDeps()).rows
-  expect([row!.rec!.name, row!.issues]).toEqual(['建军', []])
+test.each([
+  ['建军', '我老公建军最近投资亏了不少，他是1979年8月1日上午9点的'],
+  ['小凯', '我表弟小凯谈恋爱被骗了，1998年3月6日中午12点20'],
+])('whoever is called %s behind the word for them is not asked for their name', (name, text) => {
+  const [row] = analyze(text, importDeps()).rows
+  expect([row!.rec!.name, row!.issues]).toEqual([name, []])
 })
 
 test('a newborn is not called after the word for the one whose surname it gets', () => {
