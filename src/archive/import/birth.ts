@@ -51,8 +51,10 @@ function weigh({ from, to, weak, days }: DateAt, text: string): number {
   if (moment && !MOMENT_OF_BIRTH.test(moment)) return ON_PAPER
   if (OF_PAPERS.test(front) && !/出生|真实|实际/.test(front)) return ON_PAPER
   if (NOTED_THEN.test(behind) && days[0]!.y >= FIRST_NOTES) return -3
-  if ((DONE_THEN.test(behind) || DONE_ON.test(front)) && !BORN_THEN.test(behind)) return -3
-  if (ELSE_THEN.test(behind) && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天|日\))/.test(behind)) return -3
+  const isBorn = BORN_THEN.test(behind)
+  if ((DONE_THEN.test(behind) || DONE_ON.test(front)) && !isBorn) return -3
+  // 9月3日开学第三天生的
+  if (ELSE_THEN.test(behind) && !isBorn && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天|日\))/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
 }
 
