@@ -35,7 +35,8 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
       person.sharesTime = all.some(other => other !== person && other.time.is?.from === person.time.is?.from)
       const same = ruledOf(person, Array.from(free), solar)
       if (same) free.delete(same)
-      return weighed(text, person, same, isPlace)
+      // of triplets the rules may know but one, and with them the day of all
+      return weighed(text, person, same, isPlace, same ?? ruledOf(person, ruled, solar))
     })
     // another day that may be a birth is asked about
     const unused = likely.length

@@ -62,12 +62,13 @@ const comparing =
     return issues.some(({ code }) => code === 'left_over' || codes.includes(code)) ? 'asked' : 'same'
   }
 
-/** `ruled` is what the rules say of the same person. */
+/** `ruled` is what the rules say of the same person, `sameDay` of somebody who was born on the same day. */
 export function weighed(
   text: string,
   person: Person,
   ruled: Ruled | undefined,
   isPlace: (name: string) => boolean,
+  sameDay = ruled,
 ): FieldSet {
   const { at, others } = person
   const outcome = ruled?.outcome ?? { issues: [], lv: 'ok' }
@@ -90,7 +91,10 @@ export function weighed(
     ...(isOfOther && { name: '', names: ['', name!] }),
     ...sex,
     date: text.slice(at.is.from, at.is.to),
-    birth: { date: dateOf(person, compare), time: timeOf(person, outcome.rec, compare) },
+    birth: {
+      date: dateOf(person, sameDay ? comparing(sameDay.outcome) : compare),
+      time: timeOf(person, outcome.rec, compare),
+    },
     ...(!isSurelyBorn(person, !!outcome.rec && isSomebody) && !others.length && { maybe: true as const }),
   }
 }
