@@ -211,6 +211,19 @@ test('the same field written in two tabs: both texts are kept, and the writer go
   await expect.poll(async () => (await stored(page)).map(({ notes }) => notes?.ren.job)).toContain('医生，外科')
 })
 
+test('whoever goes by keys stays where they are when another tab has written', async () => {
+  const page = await openNotes()
+  const health = page.getByRole('button', { name: /^健康/ })
+  await health.focus()
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await started(other)
+  await toNotes(other)
+  await write(other, '医生')
+  await expect.poll(() => page.locator('#qn-ren').textContent()).toContain('医生')
+  expect(await health.evaluate(button => button === document.activeElement)).toBe(true)
+})
+
 test('an event that is changed in another tab while its sheet is open: both versions stay', async () => {
   const event = { id: 'e1', date: '2020', cat: 'career', text: '换工作', hit: false }
   const page = await openNotes({ storage: { qingwu_charts: [{ ...CHART, notes: { events: [event] } }] } })

@@ -33,12 +33,24 @@ export function qnCnt(field: Field, max: number): void {
   for (const el of [field, counter]) el.classList.toggle('nt-bad', length > max)
 }
 
+/** For a part that is drawn anew: the answer gives the focus back to the button that has it now. */
+export function focusedButton(part: Element | null): () => void {
+  const nameOf = (button: HTMLElement) => JSON.stringify({ ...button.dataset })
+  const at = document.activeElement
+  const name = at instanceof HTMLButtonElement && part?.contains(at) ? nameOf(at) : ''
+  return () => {
+    const again = name && all('button', part!).find(button => nameOf(button) === name)
+    if (again) again.focus({ preventScroll: true })
+  }
+}
+
 /** The screen is being drawn anew: a field that goes with it was not left. */
 export let drawing = false
 
-/** Draws anew what holds the focus, and lets the user go on writing at the same place. */
+/** Draws anew what holds the focus, and lets the user go on at the same place. */
 export function keepFocus(draw: () => void): void {
   const at = document.activeElement
+  const toButton = focusedButton(byId('qn-body'))
   const key = at instanceof HTMLElement && byId('qn-body')?.contains(at) ? at.dataset.k : undefined
   const { value = '', selectionStart = null, scrollTop = 0 } = isField(at) ? at : {}
   drawing = true
@@ -48,7 +60,10 @@ export function keepFocus(draw: () => void): void {
     drawing = false
   }
   const field = key && isField(at) && fieldOf(key)
-  if (!field) return
+  if (!field) {
+    toButton()
+    return
+  }
   // a word that was typed and not added stands nowhere else
   if (field.dataset.kind) field.value = value
   field.focus({ preventScroll: true })

@@ -12,7 +12,7 @@ import { icon } from '../shell/icons.ts'
 import { keepInSight, scrollPage, toMiddle } from '../shell/keyboard.ts'
 import { qwEscOpen } from '../shell/overlays.ts'
 import { activeScreen, goBack } from '../shell/screens.ts'
-import { drawing, grow, keepFocus, qnMarkBad } from './controls.ts'
+import { drawing, focusedButton, grow, keepFocus, qnMarkBad } from './controls.ts'
 import { eventLeft } from './event_sheet.ts'
 import { qnF, qwNotePrefs } from './fields.ts'
 import { listenToFields } from './fields_sheet.ts'
@@ -107,18 +107,12 @@ function redrawRow(id: string): void {
   if (!row) return
   const prefs = qwNotePrefs()
   const [field, view] = [qnF(prefs, 'ren', id), qnF(prefs, 'jian', id)]
-  const focused = row.contains(document.activeElement) ? nameOf(document.activeElement) : undefined
+  const toButton = focusedButton(row)
   if (field) setHtml(row, qnRenVal(field))
   else if (view) setHtml(row, qnJianRow(view))
-  if (focused) {
-    all('button', row)
-      .find(button => nameOf(button) === focused)
-      ?.focus({ preventScroll: true })
-  }
+  toButton()
   qnMarkBad()
 }
-
-const nameOf = (el: Element | null) => (el instanceof HTMLElement ? JSON.stringify({ ...el.dataset }) : undefined)
 
 // ---- The bar of the three parts ----
 
