@@ -264,8 +264,8 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
   const theirsAside =
     data && ({ record: data, version: versionOf(outsideRecord(row.data, row.cid)!), cloud: true } as const)
   if (row.deleted) {
-    // nobody knows what was deleted there to come from this one, such as a chart of a backup that a guest has gone on with
-    const unknown = !base && data !== null && !sameContent(record, data)
+    // nobody knows what was deleted there to come from this one, such as a chart of a backup that somebody has gone on with
+    const unknown = !base && (data ? !sameContent(record, data) : !!row.past)
     // for good: then only what somebody has written since, not knowing of it, is more than what was deleted
     const more = changedHere && (data !== null || edited(record))
     const stays = base ? more || same(mine, there) : newer(mine, there) || unknown
