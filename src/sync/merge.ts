@@ -310,8 +310,8 @@ function isSpare(row: ChartRow, { records, seen, sent }: Sides, { changes, copie
   const record = records.find(({ id }) => id === cid)
   const known = [seen.get(cid), ...sent(cid)].find(mark => same(mark, version))
   if (!record || known?.h === undefined || contentHash(record) === known.h) return false
-  const kept = [changes.get(cid) ?? record, copies.get(cid)]
-  return kept.some(chart => chart && sameContent(unnamed(chart), unnamed(record)))
+  const [now, copy] = [changes.get(cid) ?? record, copies.get(cid)]
+  return sameContent(now, record) || (!!copy && sameContent(unnamed(copy), unnamed(record)))
 }
 
 /** Whether nothing has happened to a record since `base` but that the app gave it another name. */
