@@ -52,10 +52,11 @@ export class Collection<Row extends SyncedRow> {
     this.seenOf = seenOf
   }
 
-  /** Whether this device has seen what a row holds, or has sent it. */
+  /** Whether this device has seen what a row holds, or has sent it. A late answer can be older than what was seen since. */
   knows(row: RowHead<Row>): boolean {
-    const { seen, sent } = this.known
-    return [seen(row.cid), ...sent(row.cid)].some(version => same(version, rowVersion(row)))
+    const there = rowVersion(row)
+    const seen = this.known.seen(row.cid)
+    return (seen !== null && !newer(there, seen)) || this.known.sent(row.cid).some(version => same(version, there))
   }
 
   private async list(query: ListQuery, more = ''): Promise<Row[]> {
