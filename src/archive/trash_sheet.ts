@@ -1,5 +1,5 @@
 /** Deleting a chart, the list of recently deleted ones, and restoring them. */
-import { asApiError } from '../cloud/request.ts'
+import { _shared, asApiError } from '../cloud/request.ts'
 import './dialogs.css'
 import { actions } from '../base/actions.ts'
 import { html, type Markup } from '../base/html.ts'
@@ -205,8 +205,13 @@ function emptyHtml(complete: boolean): Markup {
   return html`<span>回收站是空的。</span>${!complete && html`<br><span>云端回收站暂时拉不到，请稍后再试。</span>`}`
 }
 
-/** Puts a deleted chart back at the head of the list. It leaves the trash only once it is stored. */
-export async function ppRestore(id: string): Promise<void> {
+/**
+ * Puts a deleted chart back at the head of the list. It leaves the trash only once it is stored; whoever asks again while the
+ * cloud takes its time has asked for the same.
+ */
+export const ppRestore = (id: string): Promise<void> => _shared(`restore ${qwNsKey(id)}`, () => bringBack(id))
+
+async function bringBack(id: string): Promise<void> {
   appDialogCancel()
   if (find(ppGetRecords(), id)) return appToast('这条记录已在列表中')
   const user = qwNsKey('')
