@@ -4,6 +4,7 @@
  */
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { setImmediate as realTurn } from 'node:timers'
+import { build, type Rolldown } from 'vite'
 import { vi } from 'vitest'
 import type { SyncedRow } from '../cloud/wire.ts'
 
@@ -121,31 +122,27 @@ const storage = {
   },
 }
 
-async function load() {
-  vi.resetModules()
-  const parts = await Promise.all([
-    import('../archive/change.ts'),
-    import('../archive/store.ts'),
-    import('../archive/trash.ts'),
-    import('../archive/trash_sheet.ts'),
-    import('../archive/sync_queue.ts'),
-    import('../archive/start.ts'),
-    import('../archive/combos.ts'),
-    import('../cloud/brought.ts'),
-    import('./start.ts'),
-  ])
-  const { cloud } = await import('../archive/ports.ts')
-  const { QC } = await import('../cloud/qc.ts')
-  const { gates } = await import('../cloud/ports.ts')
-  gates.provide({ accepted: () => true })
-  const [change, store, trash, sheet, queue, archive, combos, brought, start] = parts
-  await start.loadRuns()
-  return {
-    ...{ ...change, ...store, ...trash, ...sheet, ...queue },
-    ...{ ...archive, ...combos, ...brought, ...start, cloud, QC },
-  }
+type App = typeof import('./test_app.ts')
+
+/** The app as one script: like a page, each device runs it anew, and nothing that it remembers comes from another history. */
+const openApp = build({
+  configFile: false,
+  logLevel: 'error',
+  build: {
+    write: false,
+    minify: false,
+    target: 'esnext',
+    lib: { entry: 'src/sync/test_app.ts', formats: ['iife'], name: 'app' },
+    rolldownOptions: { output: { codeSplitting: false } },
+  },
+}).then(built => new Function(`${(built as Rolldown.RolldownOutput[])[0]!.output[0].code}; return app`))
+
+async function load(): Promise<App> {
+  const app: App = (await openApp)()
+  app.gates.provide({ accepted: () => true })
+  await app.loadRuns()
+  return app
 }
-type App = Awaited<ReturnType<typeof load>>
 
 /** The app, opened on a device. */
 export interface Page {
@@ -155,11 +152,8 @@ export interface Page {
   closed: boolean
 }
 
-/** Apps that nobody uses any more can be opened again on another device: what they remember goes by user and record. */
-const spare: App[] = []
-
 export async function openPage(world: World, device: Device): Promise<Page> {
-  const app = spare.pop() ?? (await load())
+  const app = await load()
   const page: Page = { device, app, hidden: false, closed: false }
   await world.act(page, () => {
     app.QC.base = 'https://cloud.example'
@@ -176,10 +170,8 @@ export async function signIn({ app }: Page, user: string, answer = app.keepBroug
   void app.cloud.qcSync()
 }
 
-/** Leaves an app that has come to rest. */
 export function leave(page: Page): void {
   page.closed = true
-  spare.push(page.app)
 }
 
 interface Call {

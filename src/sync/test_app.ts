@@ -1,0 +1,13 @@
+/** For tests: all of the app that charts and their sync need, to be opened on several devices. */
+export * from '../archive/change.ts'
+export * from '../archive/combos.ts'
+export { cloud } from '../archive/ports.ts'
+export { startArchive } from '../archive/start.ts'
+export * from '../archive/store.ts'
+export * from '../archive/sync_queue.ts'
+export * from '../archive/trash.ts'
+export { ppRestore } from '../archive/trash_sheet.ts'
+export { keepBrought, returnBrought } from '../cloud/brought.ts'
+export { gates } from '../cloud/ports.ts'
+export { QC } from '../cloud/qc.ts'
+export * from './start.ts'
