@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
 /** Style sheets are empty in tests, but for the one that goes with a text. */
@@ -13,8 +14,8 @@ const IN_ZONES = 'src/home/today/live_pillars.test.ts'
 
 export default defineConfig({
   test: {
-    // browser tests often wait, and leave room for what else runs
-    maxWorkers: '100%',
+    // browser tests wait half of their time, and leave the processors to others
+    maxWorkers: Math.ceil(1.5 * availableParallelism()),
     projects: [
       {
         test: {
