@@ -2,7 +2,7 @@
  * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
  * depends on what the rules say of the same; else it becomes a question.
  */
-import { isNoName, isOfDay, withoutTitle } from './called.ts'
+import { isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
 import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
@@ -204,10 +204,18 @@ function nameOf(
   compare: Compare,
   isPlace: (name: string) => boolean,
 ): FieldSet {
+  const who = ruled?.fields.who ?? ''
+  const writer = writerAt(text, at.is.from)
+  // 王姐：把我儿子的发给你
+  const isNobodys = (called: string) =>
+    isAddressed(text, called) || (called === writer && !!who && who !== called && !ME.test(who))
   const [name, other] = names.map(({ is }) => {
     const called = is ? nameAt(text, is) : ''
-    return isOfDay(called) || ERA.test(called) || (is && THEN.test(text.slice(is.to))) ? '' : called
+    return isOfDay(called) || ERA.test(called) || isNobodys(called) || (is && THEN.test(text.slice(is.to)))
+      ? ''
+      : called
   }) as [string, string]
+  if (name && name === writer) return { name }
   // 7.8.1981 - 19h45 - Geneva is where somebody was born
   const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
   if (isPlaceToo && names[0].is!.from > at.is.from) return { name: '' }
@@ -227,6 +235,9 @@ function nameOf(
   // 石家庄 where somebody was born there, 下午
   const isOther = (one: string) =>
     (one !== name && isNoName(one)) ||
+    isProvince(one) ||
+    isNobodys(one) ||
+    ASKED.test(text.slice(0, text.indexOf(one))) ||
     isPartOfDay(one) ||
     NO_NAME.test(one) ||
     (one.startsWith('住') && isPlace(one.slice(1))) ||
@@ -250,9 +261,24 @@ const THEN = /^[之以]?[前后](?=$|[\s,。生出])/
 /** 民國 101/03/04 */
 const ERA = /^民[国國]$/
 
-/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時; 辛巳 */
+/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時; 辛巳; 大四; 问寿; 望先生指点; 谢谢 */
 const NO_NAME =
-  /^(?:T|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
+  /^(?:本人|[问求]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:T|[大研高初][一二三四五]|[早晚夜]子|保密|匿名|测试|.+[吗呢]|QQ|XD+|TT|lol|thanks|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
+
+/** 阿彬：97年11月23，早上10点40，男: who writes the line of a chat in which a day stands. */
+function writerAt(text: string, at: number): string {
+  const line = text.slice(text.lastIndexOf('\n', at - 1) + 1, at)
+  return /^\s*([^\s:：,，]{1,12})\s?[:：]/.exec(line)?.[1] ?? ''
+}
+const ME = /^(?:本人|Me)$/
+
+/** @小王子 哥，帮我看看: whose name stands only where somebody speaks to them. */
+const SPOKEN_TO = /@[^\s@]{1,16}(?=\s+[^\s\d男女])/g
+const isAddressed = (text: string, name: string) =>
+  !!name && text.includes(name) && !text.replace(SPOKEN_TO, '').includes(name)
+
+/** 问：房子纠纷 */
+const ASKED = /(?:[问求]|咨询|备注)[:：]\s?$/
 
 const TITLED = /(先生|女士|小姐|太太|夫人)$/
 
