@@ -132,19 +132,38 @@ const minutesOf = (text: string) => (Number.isNaN(cnNum(text)) ? cnDigits(text) 
 
 const at = (h: number, mi: number, part = '') => ({ times: clock(h, mi, part), part, h })
 
+interface Span {
+  /** Not one of two. */
+  isSpan?: boolean
+  /** It lasts until a minute before: 8:59. */
+  last?: boolean
+  /** 之间 is said of it. */
+  isWithin?: boolean
+  /** The part of the day stands behind, and is said of the end. */
+  isBehind?: boolean
+  partOfEnd?: string
+}
+
 /** From one hour to another, or one of two. */
-export function between(from: number, to: number, part: string, isSpan: boolean, last = '', isBehind = false) {
-  // in 11-1 am the part of the day is said of the end
+export function between(
+  from: number,
+  to: number,
+  part: string,
+  { isSpan, last, isWithin, isBehind, partOfEnd = part }: Span,
+) {
+  // 11-1 am
   const isTurned = isBehind && from === 11 && to === 1
-  const [start, end] = [clock(from, 0, part)[0], clock(to, 0, part)[0]]
+  const [start, end] = [clock(from, 0, part)[0], clock(to, 0, partOfEnd)[0]]
   if (!start || !end) return undefined
   if (isTurned) start.h = (end.h + 22) % 24
+  // 晚上12点到1点: half past midnight may be on either side of it
+  if (start.turn !== undefined && isSpan) return { times: [{ ...start, turn: 30 }], part: ' ', h: from }
   const hours = (to - from + (last ? 25 : 24)) % 12
   // 1点到3点 is a double hour, of which 2点到3点 may miss the true one; 1:00-1:59 lies within it
-  const isHalf = hours === 1 && (!!last || start.h === 23 || start.h === 0)
+  const isHalf = hours === 1 && (last || isWithin || start.h === 23 || start.h === 0)
   const isWhole = isSpan && (isHalf || (hours === 2 && start.h % 2 === 1))
   const whole = () => doubleHour(BRANCHES.charAt(((start.h + 1) >> 1) % 12))
-  const times = !isWhole ? [start, end] : !start.h ? [EARLY] : [start.h === 23 ? LATE : whole()]
+  const times = !isWhole ? [start, end] : !start.h ? [EARLY] : [start.h === 23 && isHalf ? LATE : whole()]
   return { times, part: isWhole ? part : part || ' ', h: from }
 }
 
@@ -187,24 +206,48 @@ export const TIME_FORMS: readonly Form[] = [
     ),
     ([, , h, mi, behind, part]) => (Number(h) < 13 ? at(Number(h), Number(mi ?? behind), part) : undefined),
   ],
-  // 7-9点, 07:00-08:59, 10点到11点之间, 8点或者10点, 3-4 pm
+  // between 1 and 3 in the afternoon, from seven to nine at night
   [
     new RegExp(
-      `(^|[^\\d:/.-])${FRONT}(${NUMBER})(?::00|[点时]钟?)?\\s?(?:([-–—~至到]|and|to)|或者?|还是)\\s?(?:早上|晚上|上午|下午)?(${NUMBER})(?::00|(:59)|[点时](?!半)|(?=\\s?[ap]\\.?m))(?![\\d:/.-])${BACK}`,
+      `(^|[^a-z])(?:between|from) (${WORD})(?::00)?(?: ?(${PART_IN_ENGLISH}|[ap]\\.?m(?![a-z])\\.?))?(?:\\s?-\\s?| (?:and|to|till|until) )(${WORD})(?::00)?(?: o'?clock)?[\\s,]{0,2}(${PART_IN_ENGLISH}|[ap]\\.?m(?![a-z])\\.?)`,
       'gi',
     ),
-    ([, , part, short, from, span, to, last, behind]) =>
-      between(cnNum(from), cnNum(to), part ?? short ?? behind ?? '', !!span, last, !part && !short && !!behind),
+    ([, , from, first, to, part = '']) =>
+      between(numberOf(from), numberOf(to), first ?? part, { isSpan: true, isBehind: !first, partOfEnd: part }),
+  ],
+  // 晚上八点多快九点, 九点多10点不到
+  [
+    new RegExp(
+      `(^|[^\\d:/.-])${FRONT}(${NUMBER})点多?钟?多?,?(?:(?:快|将近|不到|没到|差点)到?(${NUMBER})点钟?|到?(${NUMBER})点钟?[不没]到)`,
+      'g',
+    ),
+    ([, , part, short, hour, before, behind]) => {
+      const [from, to] = [cnNum(hour), cnNum(before ?? behind)]
+      return to === from + 1 ? between(from, to, part ?? short ?? '', { isSpan: true, isWithin: true }) : undefined
+    },
+  ],
+  // 7-9点, 07:00-08:59, 10点到11点之间, 3点和5点之间, 8点或者10点, 3-4 pm
+  [
+    new RegExp(
+      `(^|[^\\d:/.-])${FRONT}(${NUMBER})(?::00|[点时]钟?)?\\s?(?:([-–—~至到]|and|to|[和与](?=[^,;。]{2,6}之?间))|或者?|还是)\\s?(早上|晚上|上午|下午|凌晨|中午)?(${NUMBER})(?::00|(:59)|[点时](?!半)|(?=\\s?[ap]\\.?m))(?![\\d:/.-])(?=(之间)|)${BACK}`,
+      'gi',
+    ),
+    ([, , before, short, from, span, partOfEnd, to, last, within, behind]) =>
+      between(cnNum(from), cnNum(to), before ?? short ?? behind ?? '', {
+        ...{ isSpan: !!span, last: !!last, isWithin: !!within, partOfEnd },
+        isBehind: !before && !short && !!behind,
+      }),
   ],
   // 七八点
   [
     new RegExp(
-      `(^|[^一二两三四五六七八九十])${FRONT}(十?)([一二两三四五六七八九])([二两三四五六七八九十])(?=[点时])[点时]钟?`,
+      `(^|[^一二两三四五六七八九十])${FRONT}(十?)([一二两三四五六七八九])([二两三四五六七八九十])[点时]钟?(?=(之间)|)`,
       'g',
     ),
-    ([, , part, short, ten, first = '', second = '']) => {
+    ([, , part, short, ten, first = '', second = '', within]) => {
       const [a, b] = [cnNum(first), cnNum(second)]
-      return b === a + 1 ? between(a + (ten ? 10 : 0), b + (ten ? 10 : 0), part ?? short ?? '', false) : undefined
+      const span = { isSpan: !!within, isWithin: !!within }
+      return b === a + 1 ? between(a + (ten ? 10 : 0), b + (ten ? 10 : 0), part ?? short ?? '', span) : undefined
     },
   ],
   [
