@@ -9,6 +9,7 @@ import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
 import { byWords, columnsOf, isHeaderRow, labelKey, ownExport, PRESETS } from './headers.ts'
+import { withPillarsInLine } from './pillars.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
 import { listedApart, onePersonRows } from './row_people.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
@@ -64,7 +65,9 @@ export function* analyzing(
 ): Generator<Progress, ImportResult> {
   const fold = foldOf(deps)
   const book = isWorkbook(source) ? source : undefined
-  const { text, title } = book ? { text: '', title: '' } : untitled(chosen(withoutMailHead(withoutMark(source))), fold)
+  const { text, title } = book
+    ? { text: '', title: '' }
+    : untitled(withPillarsInLine(chosen(withoutMailHead(withoutMark(source)))), fold)
   const { kind, sep = '' } = book ? { kind: 'xlsx' as const } : sniff(text, fold)
   const result: ImportResult = {
     ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, unread: [], rows: [] },

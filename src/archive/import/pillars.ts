@@ -29,11 +29,23 @@ export interface Pillars {
   okx: boolean
 }
 
-/** Undefined unless the text holds exactly four pillars. */
+/** Pillars that stand side by side. */
+const ROW = new RegExp(`(?:[${STEMS}][${BRANCHES}][年月日时柱\\s,，、]{0,3})+`, 'g')
+
+/** The four pillars of a text; undefined unless it holds exactly four, or four side by side among others. */
 export function parsePillars(value: unknown): Pillars | undefined {
   const text = textOf(value)
-  const pairs = text.trim() ? t2s(text).match(PILLAR) : null
-  if (pairs?.length !== 4) return undefined
+  const all = text.trim() ? t2s(text).match(PILLAR) : null
+  if (!all || all.length < 4) return undefined
+  // 癸亥 丙辰 丙戌 甲午, and behind them 辛酉运
+  const rows =
+    all.length > 4
+      ? t2s(text)
+          .match(ROW)!
+          .map(row => row.match(PILLAR)!)
+      : [all]
+  const [pairs, ...more] = rows.filter(({ length }) => length === 4)
+  if (!pairs || more.length) return undefined
   const gan = pairs.map(pair => pair.charAt(0))
   const zhi = pairs.map(pair => pair.charAt(1))
   const stems = gan.map(stem => STEMS.indexOf(stem))
@@ -41,6 +53,26 @@ export function parsePillars(value: unknown): Pillars | undefined {
   const okx =
     stems.every((stem, i) => stem % 2 === branches[i]! % 2) && stems[3] === ((stems[2]! % 5) * 2 + branches[3]!) % 10
   return { gan, zhi, okx, ok: okx && stems[1] === monthStem(stems[0]!, branches[1]!) }
+}
+
+/** A line of nothing but such characters, as they stand in a chart. */
+const signsOf = (line = '') => (line.length < 60 ? t2s(line).replace(/天干|地支|四?柱|[\s:：|｜,，、]/g, '') : '')
+const [FOUR_STEMS, FOUR_BRANCHES] = [new RegExp(`^[${STEMS}]{4}$`), new RegExp(`^[${BRANCHES}]{4}$`)]
+
+/** The stems of a chart with the branches below them as pillars in one line. */
+export function withPillarsInLine(text: string): string {
+  const lines = text.split('\n')
+  for (let at = 0; at + 1 < lines.length; at++) {
+    const [stems, branches] = [signsOf(lines[at]), signsOf(lines[at + 1])]
+    if (!FOUR_STEMS.test(stems) || !FOUR_BRANCHES.test(branches)) continue
+    const pillars = Array.from(stems, (stem, i) => stem + branches.charAt(i))
+    const head = at ? signsOf(lines[at - 1]) : ''
+    // older charts are read from the right
+    if (head === '时日月年') pillars.reverse()
+    const isHead = /^(?:年月日时|时日月年)$/.test(head)
+    lines.splice(isHead ? at - 1 : at, isHead ? 3 : 2, pillars.join(' '))
+  }
+  return lines.join('\n')
 }
 
 /** The stem that a month has in a year, both as numbers. */

@@ -58,7 +58,8 @@ export function sniff(value: unknown, fold?: Fold): { kind: TextKind; sep?: stri
   const plain = lines.map(plainLabels)
   const labelled = plain.map(line => kvPairs(line)).filter((pairs, i) => startsLine(pairs, plain[i]!))
   const keys = new Set(labelled.flatMap(pairs => pairs.map(([key]) => key)))
-  const recognised = Array.from(keys).some(key => !['', 'skip'].includes(fieldOf(key, fold)))
+  // 【笔记】 alone makes no form
+  const recognised = Array.from(keys).some(key => !['', 'skip', 'notes'].includes(fieldOf(key, fold)))
   // 顾客A：女，1990-3-3, and so on, or 农历 1974-2-6 坤 水玲: lines about people, each with a label
   const isPerson = ([key, value]: Pair) => {
     const { dates, rest } = datesIn(plainText(value, fold))

@@ -77,6 +77,10 @@ test.each([
   ['表妹97年正月初六早晨五点来钟，滨州的', 'L1997-1-6 5:0 滨州'],
   ['Ann, female, 13 Aug 1993, 1:30 pm, Miami FL', '1993-8-13 13:30 美国·迈阿密'],
   ['Ben, male, 2 June 1984, 9:25 am, London Ontario', '1984-6-2 9:25'],
+  // pillars with a remark behind them, and as they stand in a chart
+  ['坤造 丁巳 乙巳 庚子 己卯\n庚金弱，戊申运发财，己酉运买房', '丁巳乙巳庚子己卯'],
+  ['【笔记】癸酉 乙卯 丁亥 辛丑 女\n护士，2020年结婚', '癸酉乙卯丁亥辛丑'],
+  ['时 日 月 年\n丙 甲 戊 庚\n寅 午 寅 申\n乾造，问婚姻', '庚申戊寅甲午丙寅'],
   // no word tells the sex
   ["Lucy, b'day 13 Sept 1982, 5am", '1982-9-13 5:0 gender_default'],
   ['From: Lucy Hall\nSent: 6 May 2024 14:20\nSubject: chart\n\nAnna, female, born 3 June 1999 at 8am', '1999-6-3 8:0'],
@@ -103,6 +107,17 @@ test.each([
 ])('whoever is called %s behind the word for them is not asked for their name', (name, text) => {
   const [row] = analyze(text, importDeps()).rows
   expect([row!.rec!.name, row!.issues]).toEqual([name, []])
+})
+
+test.each([
+  ['', '坤造，1979年八月十二，农历，戌时生，盼先生解惑'],
+  ['', '@算命的阿杰 大佬帮忙看下 2000 11 12 下午3点15 男 成都'],
+  ['', '我1987年11月2日晚上8点15出生，男，姓名保密'],
+  ['', '男 1985年7月8日 早上9点10分 河南 问财运'],
+  ['老周', '老周：谁会看八字\n小孟：我会\n老周：85年12月3，晚上9点20，男\n小孟：稍等'],
+])('nobody is asked about a name that is none: %s of %s', (name, text) => {
+  const [row] = analyze(text, importDeps()).rows
+  expect([row!.rec!.name, row!.issues.filter(({ code }) => code === 'name_amb')]).toEqual([name, []])
 })
 
 test('a newborn is not called after the word for the one whose surname it gets', () => {
