@@ -56,8 +56,12 @@ const BEHIND_WORDS =
 export const withoutTitle = (name: string) =>
   name.replace(LABELLED, '').replace(WITH_TITLE, '$1').replace(BEHIND_WORDS, '').replace(WITH_ROLE, '')
 
+/** 大四, 问寿, 望先生指点, 谢谢, 姓名保密: what such texts say and nobody is called. */
+const NEVER =
+  /^(?:本人|[问求]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:[大研高初][一二三四五]|[早晚夜]子|保密|匿名|测试|.+[吗呢]|QQ|XD+|TT|lol|thanks)$/i
+export const isNeverName = (word: string) => NEVER.test(word)
 /** Whether a word says when something was, or is part of a sentence. */
-export const isNoName = (word: string) => NO_NAME.test(word) || isPartOfDay(word) || isOfDay(word)
+export const isNoName = (word: string) => NO_NAME.test(word) || isNeverName(word) || isPartOfDay(word) || isOfDay(word)
 /** Of many only the province is told. */
 export const isProvince = (word: string) =>
   /^(?:河[北南]|山[东西]|辽宁|吉林|黑龙江|江苏|浙江|安徽|福建|江西|湖[北南]|广[东西]|海南|四川|贵州|云南|陕西|甘肃|青海|内蒙古?|西藏|宁夏|新疆|台湾)[省人]?$/.test(

@@ -2,7 +2,7 @@
  * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
  * depends on what the rules say of the same; else it becomes a question.
  */
-import { isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
+import { isNeverName, isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
 import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
@@ -240,6 +240,7 @@ function nameOf(
     ASKED.test(text.slice(0, text.indexOf(one))) ||
     isPartOfDay(one) ||
     NO_NAME.test(one) ||
+    isNeverName(one) ||
     (one.startsWith('住') && isPlace(one.slice(1))) ||
     !!ruled?.fields.place?.includes(one) ||
     // Garcia is a part of Angelica M. Garcia
@@ -261,9 +262,9 @@ const THEN = /^[之以]?[前后](?=$|[\s,。生出])/
 /** 民國 101/03/04 */
 const ERA = /^民[国國]$/
 
-/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時; 辛巳; 大四; 问寿; 望先生指点; 谢谢 */
+/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時; 辛巳 */
 const NO_NAME =
-  /^(?:本人|[问求]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:T|[大研高初][一二三四五]|[早晚夜]子|保密|匿名|测试|.+[吗呢]|QQ|XD+|TT|lol|thanks|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
+  /^(?:T|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
 
 /** 阿彬：97年11月23，早上10点40，男: who writes the line of a chat in which a day stands. */
 function writerAt(text: string, at: number): string {
