@@ -1,6 +1,6 @@
 /** Years of birth that are told without their number: by an age with its animal sign, 今年35岁，属马, or of a baby, 刚满月. */
 import { isHead } from './chat.ts'
-import { type DateAt, datesIn, plainText } from './dates.ts'
+import { type DateAt, type Day, datesIn, plainText } from './dates.ts'
 import { lineOf } from './lines.ts'
 import { cnNum } from './numerals.ts'
 import { ANIMALS, IN_ENGLISH, isOfYear } from './pillars.ts'
@@ -78,12 +78,32 @@ function byToday(text: string, plain: string, dates: readonly DateAt[], now: Dat
   return undefined
 }
 
+/** 去年冬月初六丑时生的 */
+const LAST_YEAR =
+  /([今去前]年)(?=(?:的?[\u4e00-\u9fff]历)?的?闰?[\d正冬腊一二三四五六七八九十]{1,2}月[^。;!?\n说问讲查记]{1,16}?(?:出生|降生|剖|生的|生(?:$|[\s,;。])))/
+
+/** My son turns 10 on 3 March 2027. */
+const TURNS = /\bturn(?:s|ing|ed) (\d{1,2}) (?:years old )?(?:on )?$/i
+
 /** The text with the year in the place of each such age, or before a baby's birthday, where no date tells it. */
 export function withYears(text: string, now: number, fold: Fold): Aged {
   const plain = plainText(text, fold)
   const none: Aged = { text, years: [], by: 'sign' }
   if (plain.length !== text.length) return none
+  const last = LAST_YEAR.exec(plain)
+  if (last) {
+    const year = thisYear(now) - '今去前'.indexOf(last[0].charAt(0))
+    const behind = text.slice(last.index + last[0].length)
+    return { text: `${text.slice(0, last.index)}${year}年${behind}`, years: [year], by: 'today' }
+  }
   const { dates, days } = datesIn(plain)
+  const turning = dates.find(({ from }) => TURNS.test(plain.slice(0, from)))
+  if (turning) {
+    const [{ y }] = turning.days as [Day]
+    const age = Number(TURNS.exec(plain.slice(0, turning.from))![1])
+    const date = text.slice(turning.from, turning.to).replace(String(y), String(y - age))
+    return { ...none, text: text.slice(0, turning.from) + date + text.slice(turning.to) }
+  }
   const bornNow = days.length ? undefined : byToday(text, plain, dates, new Date(now), fold)
   if (bornNow) return bornNow
   if (/属|year of the/i.test(plain)) return bySign(text, plain, thisYear(now))

@@ -49,7 +49,7 @@ const WITH_TITLE =
 const LABELLED = /^(?:[网笔艺花]名|昵称|外号|绰号)(?=.)/
 /** Aunt May, husband Raj, Captain Holm */
 const WITH_ROLE =
-  /^(?:uncle|aunt(?:ie)?|grand(?:pa|ma)|husband|wife|son|daughter|(?:half-|step-?)?(?:brother|sister)|step(?:dad|mom|mum|son|daughter)|(?:boy|girl)?friend|buddy|captain|coach|coworker|colleague|boss|cousin) (?=\p{Lu})/iu
+  /^(?:uncle|aunt(?:ie)?|nephew|niece|fianc[eé]e?|grand(?:pa|ma)|husband|wife|son|daughter|(?:half-|step-?)?(?:brother|sister)|step(?:dad|mom|mum|son|daughter)|(?:boy|girl)?friend|buddy|captain|coach|coworker|colleague|boss|cousin) (?=\p{Lu})/iu
 /** their boy Nico; van Dyck is whole. */
 const BEHIND_WORDS =
   /^(?:(?!(?:d[aeiou]l?|della|dos|l[ae]|van|von|de[nr]|bin|al|el|st|san) )\p{Ll}[\p{Ll}'’-]* )+(?=\p{Lu})/u
@@ -58,7 +58,7 @@ export const withoutTitle = (name: string) =>
 
 /** 大四, 问寿, 望先生指点, 谢谢, 姓名保密: what such texts say and nobody is called. */
 const NEVER =
-  /^(?:本人|[问求]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:[大研高初][一二三四五]|[早晚夜]子|保密|匿名|测试|.+[吗呢]|QQ|XD+|TT|lol|thanks)$/i
+  /^(?:本人|[问求]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:费心|指点|解惑|赐教|[大研高初][一二三四五]|[早晚夜]子|保密|匿名|测试|.+[吗呢]|QQ|XD+|TT|lol|thanks)$/i
 export const isNeverName = (word: string) => NEVER.test(word)
 /** Whether a word says when something was, or is part of a sentence. */
 export const isNoName = (word: string) => NO_NAME.test(word) || isNeverName(word) || isPartOfDay(word) || isOfDay(word)

@@ -107,7 +107,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   const calendar = folded('cal')
   // a cell that says neither
   const isUnclear = !!calendar && !cal && !/^[-–—/\s]+$/.test(calendar)
-  const date =
+  const said =
     read && isUnclear && !read.named
       ? inEither(read)
       : read && fields.about && !read.doubt
@@ -120,6 +120,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   if (gender === undefined) report('gender_default', { ways: [{ gender: 1 }, { gender: 0 }] })
   if (given.names) report('name_amb', { ways: given.names.map(one => ({ name: one || (given.who ?? '') })) })
   const place = birthPlace(get, deps, report)
+  const date = said && inOrderOf(place, said, get('date'))
   const tags = relSplit(get('rel'), tagsOf(deps))
   const remark = get('notes').replace(/^'(?=[=+\-@])/, '')
   const summary = [remark, ...notedOf(fields.tagged, tagsOf(deps))].filter(Boolean).join('\n')
@@ -232,6 +233,14 @@ function withNeighbours(date: DateAt, about: NonNullable<FieldSet['about']>): Da
     days: (about === 'baby' ? [0, -1] : [0, -1, 1]).map(more => ({ ...day, y: day.y + more })),
     doubt: 'year',
   }
+}
+
+/** 04/07/2004 is in April for whoever was born in Denver; elsewhere it may be in July. */
+function inOrderOf(place: FoundPlace | undefined, date: DateAt, text: string): DateAt {
+  if (date.doubt !== 'order' || !place?.place.startsWith('美国·')) return date
+  const month = Number(/(\d{1,2})\s?[-./]\s?\d{1,2}\s?[-./]\s?\d/.exec(text)?.[1])
+  const day = date.days.find(({ m }) => m === month)
+  return day ? { ...date, days: [day], doubt: undefined } : date
 }
 
 /** Nobody can tell in which calendar a day is. */

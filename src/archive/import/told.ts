@@ -5,6 +5,7 @@
 import { isAppointed } from './birth_time.ts'
 import { type DateHints, evesOf } from './date_forms.ts'
 import { type Part, partsIn } from './parts.ts'
+import { SOLAR } from './texts.ts'
 import type { Time } from './time_forms.ts'
 import { type Answer, ask, chance, memorise, type Signs, shares, type Trained } from './trained.ts'
 import { isRole } from './who.ts'
@@ -136,6 +137,8 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
     if (way.is === 1) days.is.unshift(...days.is.splice(1, 1))
     days.sure *= way.is === undefined ? 0 : way.sure
   }
+  const isLunar = SURELY_LUNAR.test(text.slice(part.from, part.to)) && !SOLAR.test(text)
+  const feastIn = days.feastIn ?? (isLunar ? 'lunar' : undefined)
   const times = parts.filter((other): other is PartOf<'time'> => other.kind === 'time')
   const chances = shares([...times.map(({ from }) => points(TIME, from)), about[TIMELESS]!])
   const time = best(chances)
@@ -143,7 +146,7 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
   return {
     at: { is: part, sure: born },
     days,
-    calendar: days.feastIn ? { is: days.feastIn, sure: 1 } : one(CALENDAR, ['solar', 'lunar', undefined] as const),
+    calendar: feastIn ? { is: feastIn, sure: 1 } : one(CALENDAR, ['solar', 'lunar', undefined] as const),
     time: {
       is: said && { from: said.from, times: inHalf(said, one(HALF, [false, true] as const)) },
       sure: chances[time]!,
@@ -152,6 +155,9 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
     names: namesOf(answer, text),
   }
 }
+
+/** 冬月11号, 三月初八 */
+const SURELY_LUNAR = /[正冬腊]月|[初廿卅][一二三四五六七八九十]/
 
 /** Below this it is left open in which half of the day a clock showed 8. */
 const SURE_HALF = 0.9

@@ -57,6 +57,13 @@ test.each([
   ['2025年8月3日早上8点预产期，女宝', '2025-8-3 8:0 date_which'],
   ['张三 男 2030年5月1日 8点', '2030-5-1 8:0 date_which'],
   ['Ana Cruz, babae, March 3 1990, 7 ng gabi', '1990-3-3 19:0'],
+  // years that are reckoned, and a month that nobody has in the sun's calendar
+  ['My girl turns 16 on 9 June 2027, she was born at 8:05 pm', '2011-6-9 20:5'],
+  ['外甥是去年八月十六酉时生的，起个名', 'L2025-8-16 17:0 date_which'],
+  ['男 1976年冬月11号 晚上8点20', 'L1976-11-11 20:20'],
+  // who writes so depends on where they are
+  ['My husband Greg was born in Houston, Texas, 06/09/1979, 11:20 PM', '1979-6-9 23:20 美国·休斯顿'],
+  ['Jim, male, born in London on 06/09/1979, 11:20 PM', '1979-6-9 23:20 英国·伦敦 date_amb'],
   // how they celebrate need not be how they write
   ['男，1988年5月6日早上八点，平时过农历', 'L1988-5-6 8:0 cal_amb'],
   // midnight goes through 子
