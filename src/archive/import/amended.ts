@@ -78,9 +78,17 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
 }
 
 /** Two months with one number: 那年有两个六月, the leap one, 不是闰的那个. */
-const TWO_MONTHS = /[两2二]个(?:[一二三四五六七八九十冬腊]|\d{1,2})月|闰|\bleap\b|前一?个|后一?个/
+const TWO_MONTHS =
+  /[两2二]个(?:[一二三四五六七八九十冬腊]|\d{1,2})月|闰|\bleap\b|前一?个|后一?个|\b(?:two|both) \w+ (?:lunar )?months/
 const THE_LATER = /(?:是|就|按)[^,;。不]{0,4}(?:后[一面头]?个|后面的?那|闰)|\bthe leap\b|\bleap one\b/
 const THE_FIRST = /(?:是|就|按)[^,;。不]{0,4}(?:前[一面头]?个|前面的?那|头一?个)|不闰|平月|\bnot the leap\b/
+
+/** 是闰六月还是前面那个六月; 可能是闰五月 */
+const EITHER_MONTH =
+  /(?:月|闰的?|[前后][一面头]?个)[^,;。]{0,4}(?:还是|或者?|要么)[^,;。]{0,8}(?:月|闰|个)|(?:可能|也许|好像|说不定|是不是|算不算|是否)是?闰|哪一?个[^,;。]{0,2}月/
+
+export const isInFirstMonth = (text: string) =>
+  THE_FIRST.test(text) && !THE_LATER.test(text) && !EITHER_MONTH.test(text)
 
 /** A lunar day in a year that has its month twice, as far as the text tells which one is meant. */
 export function inLeapMonth(date: DateAt, text: string, isDay: (day: Day) => boolean): DateAt {
@@ -90,6 +98,6 @@ export function inLeapMonth(date: DateAt, text: string, isDay: (day: Day) => boo
   const later = { ...day, leap: true }
   if (!isDay(later)) return date
   const [isLater, isFirst] = [THE_LATER.test(rest), THE_FIRST.test(rest)]
-  if (isLater === isFirst) return { ...date, days: [day, later], doubt: 'which' }
+  if (isLater === isFirst || EITHER_MONTH.test(rest)) return { ...date, days: [day, later], doubt: 'which' }
   return isLater ? { ...date, days: [later] } : date
 }

@@ -3,7 +3,7 @@
  * person, is told, so that nothing gets lost in silence.
  */
 import { two } from '../../base/text.ts'
-import { CORRECTED, isAmended } from './amended.ts'
+import { CORRECTED, isAmended, isInFirstMonth } from './amended.ts'
 import { isBirth, isNote } from './birth.ts'
 import { isOfDate, meantTimes } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
@@ -201,7 +201,12 @@ function signLeft({ text, rec, solar }: Sought, rest: string, now: number): Left
   const [month, inYear, number] = YEAR_MONTH.exec(text) ?? []
   if (month && cal === 'lunar' && Number(number) === solar?.m && Number(inYear) !== solar.y)
     return spanOf('date', YEAR_MONTH.exec(text))
-  if (cal === 'lunar' && !leap && /闰(?=\s?[\d一二三四五六七八九十]{1,2}月|月(?!没|不|无))/.test(text))
+  if (
+    cal === 'lunar' &&
+    !leap &&
+    !isInFirstMonth(text) &&
+    /闰(?=\s?[\d一二三四五六七八九十]{1,2}月|月(?!没|不|无))/.test(text)
+  )
     return spanOf('calendar', /闰/.exec(text))
   return cal === 'lunar' ? undefined : spanOf('calendar', LUNAR.exec(rest))
 }

@@ -92,7 +92,7 @@ export function weighed(
     ...sex,
     date: text.slice(at.is.from, at.is.to),
     birth: {
-      date: dateOf(person, sameDay ? comparing(sameDay.outcome) : compare),
+      date: dateOf(person, sameDay ? comparing(sameDay.outcome) : compare, leapOf(person, sameDay?.outcome)),
       time: timeOf(person, outcome.rec, compare),
     },
     ...(!isSurelyBorn(person, !!outcome.rec && isSomebody) && !others.length && { maybe: true as const }),
@@ -117,7 +117,16 @@ export const dayOf = ({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord
 export const isSameDay = (a?: Omit<Day, 'lunar' | 'leap'>, b?: Omit<Day, 'lunar' | 'leap'>) =>
   !!a && !!b && a.y === b.y && a.m === b.m && a.d === b.d
 
-function dateOf(person: Person, compare: Compare): DateAt {
+/** Of a month that the year has twice the rules know which one is meant, or that nobody knows. */
+function leapOf(person: Person, { rec, issues }: RowOutcome = { issues: [], lv: 'ok' }): Day[] | undefined {
+  const [day] = daysOf(person)
+  if (!day.lunar || day.leap) return undefined
+  const asked = issues.flatMap(({ ways = [] }) => ways.flatMap(way => way.day ?? []))
+  const all = asked.length ? asked : rec ? [dayOf(rec)] : []
+  return all.some(({ leap }) => leap) && all.every(one => one.lunar && isSameDay(one, day)) ? all : undefined
+}
+
+function dateOf(person: Person, compare: Compare, inLeapMonth: Day[] | undefined): DateAt {
   const { at, days, calendar, others } = person
   const [day, ...ways] = daysOf(person)
   // where the rules have another day, it is the same one in the other calendar
@@ -127,6 +136,7 @@ function dateOf(person: Person, compare: Compare): DateAt {
   )
   const date: DateAt = { from: at.is.from, to: at.is.to, named: calendar.is ?? '', days: [day] }
   if (others.length) return { ...date, days: [day, ...others], doubt: 'which' }
+  if (inLeapMonth) return { ...date, days: inLeapMonth, ...(inLeapMonth.length > 1 && { doubt: 'which' as const }) }
   if (days.areEves)
     return { ...date, days: [day, ...ways], doubt: ways.some(({ y }) => y !== day.y) ? 'year' : undefined }
   if (!isSure('day', days.sure, second)) {

@@ -61,6 +61,9 @@ test.each([
   ['My girl turns 16 on 9 June 2027, she was born at 8:05 pm', '2011-6-9 20:5'],
   ['外甥是去年八月十六酉时生的，起个名', 'L2025-8-16 17:0 date_which'],
   ['男 1976年冬月11号 晚上8点20', 'L1976-11-11 20:20'],
+  // of two months with one number
+  ['爷爷1938年农历七月二十，辰时，是第一个七月还是闰七月没人记得', 'L1938-7-20 7:0 date_which'],
+  ['男，1990年农历五月初三，那年闰五月，我是前一个五月的，早上七点', 'L1990-5-3 7:0'],
   // who writes so depends on where they are
   ['My husband Greg was born in Houston, Texas, 06/09/1979, 11:20 PM', '1979-6-9 23:20 美国·休斯顿'],
   ['Jim, male, born in London on 06/09/1979, 11:20 PM', '1979-6-9 23:20 英国·伦敦 date_amb'],
