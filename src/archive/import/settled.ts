@@ -6,6 +6,7 @@ import { REALLY } from './amended.ts'
 import { isOnPaper } from './birth.ts'
 import type { Day } from './dates.ts'
 import { thisYear } from './row_birth.ts'
+import { sexesSaid } from './sex_said.ts'
 import type { FieldSet, ImportDeps, ImportedRecord } from './shapes.ts'
 import { attempt } from './texts.ts'
 import type { Told } from './told.ts'
@@ -37,6 +38,12 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
       if (same) free.delete(same)
       // of triplets the rules may know but one, and with them the day of all
       return weighed(text, person, same, isPlace, same ?? ruledOf(person, ruled, solar))
+    })
+    sexesSaid(
+      text,
+      found.map(({ name = '' }) => name),
+    ).forEach((gender, i) => {
+      if (gender) Object.assign(found[i]!, { gender, sex: undefined })
     })
     // another day that may be a birth is asked about
     const unused = likely.length

@@ -58,8 +58,11 @@ export function sniff(value: unknown, fold?: Fold): { kind: TextKind; sep?: stri
   const plain = lines.map(plainLabels)
   const labelled = plain.map(line => kvPairs(line)).filter((pairs, i) => startsLine(pairs, plain[i]!))
   const keys = new Set(labelled.flatMap(pairs => pairs.map(([key]) => key)))
-  // 【笔记】 alone makes no form
-  const recognised = Array.from(keys).some(key => !['', 'skip', 'notes'].includes(fieldOf(key, fold)))
+  // neither 【笔记】 nor 孙子取名：2024年3月5日 makes a form
+  const isField = ([key, value]: Pair) =>
+    !['', 'skip', 'notes'].includes(fieldOf(key, fold)) &&
+    !(fieldOf(key, fold) === 'name' && datesIn(plainText(value, fold)).dates[0]?.from === 0)
+  const recognised = labelled.some(pairs => pairs.some(isField))
   // 顾客A：女，1990-3-3, and so on, or 农历 1974-2-6 坤 水玲: lines about people, each with a label
   const isPerson = ([key, value]: Pair) => {
     const { dates, rest } = datesIn(plainText(value, fold))

@@ -126,7 +126,9 @@ function pastMidnight(times: TimeAt[], text: string): void {
   const at = times.findIndex(
     ({ from, to }) => /过了?$/.test(text.slice(0, from)) && /^(?:零|0|十二|12)点$/.test(text.slice(from, to)),
   )
-  const nightly = times.filter(({ times: [first] }, i) => i !== at && first?.zhi === '子' && !first.late)
+  // 晚上子时 says no more than 子时
+  const isLate = ({ from, to, times: [first] }: TimeAt) => !!first?.late && !/^(?:晚上|夜里)/.test(text.slice(from, to))
+  const nightly = times.filter((time, i) => i !== at && time.times[0]?.zhi === '子' && !isLate(time))
   if (at < 0 || !nightly.length) return
   times.splice(at, 1)
   for (const time of nightly) {

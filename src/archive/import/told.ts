@@ -138,7 +138,7 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
     days.sure *= way.is === undefined ? 0 : way.sure
   }
   const isLunar = SURELY_LUNAR.test(text.slice(part.from, part.to)) && !SOLAR.test(text)
-  const feastIn = days.feastIn ?? (isLunar ? 'lunar' : undefined)
+  const feastIn = days.feastIn ?? (isLunar ? 'lunar' : IN_CHINESE.test(text) ? undefined : 'solar')
   const times = parts.filter((other): other is PartOf<'time'> => other.kind === 'time')
   const chances = shares([...times.map(({ from }) => points(TIME, from)), about[TIMELESS]!])
   const time = best(chances)
@@ -158,6 +158,9 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
 
 /** 冬月11号, 三月初八 */
 const SURELY_LUNAR = /[正冬腊]月|[初廿卅][一二三四五六七八九十]/
+
+/** Nobody else counts by the moon. */
+const IN_CHINESE = /[\u4e00-\u9fff]|lunar|moon|month|chinese|cny|new year|festival|autumn/i
 
 /** Below this it is left open in which half of the day a clock showed 8. */
 const SURE_HALF = 0.9

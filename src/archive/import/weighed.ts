@@ -181,7 +181,7 @@ function exactly(time: TimeReading, { h = 0, mi = 0 }: ImportedRecord): TimeRead
 }
 
 /** What may stand between a word for somebody and their birth: 我姨丈是1968年 … */
-const SAID = /(?:的?(?:生日|出生|八字))?[\s:,是]*$/
+const SAID = /(?:的?(?:生日|出生|八字))?[\s:：,，是]*$/
 
 /** Words that say of which sex somebody is, beside those for family. */
 const OF_SEX =
@@ -192,15 +192,27 @@ const tellsSex = (text: string) => {
   return OF_SEX.test(words) || marksIn(words).marks.some(mark => mark.gender)
 }
 
+const SENTENCE = /[^。;；!！?？\n]*$/
+const OLDER = /^([^,，]{1,5}?)(?:比|[大小][他她我你])/
+const MYSELF = /(?:^|[^\u4e00-\u9fffa-z])(?:我|本人|自己|me)$/i
+const PARTNER =
+  /老公|老婆|丈夫|妻子|先生|太太|爱人|[男女]朋?友|\b(?:husband|wife|hubby|(?:boy|girl)friend|fianc[eé]e?|partner)\b/i
+
 function genderOf(text: string, person: Person, ruled: Ruled | undefined, compare: Compare): FieldSet {
   const { at, gender } = person
   const who = ruled?.fields.who
-  const own = who && text.slice(0, at.is.from).replace(SAID, '').endsWith(who) ? familyGender(who) : ''
+  const before = text.slice(0, at.is.from).replace(SAID, '')
+  // 岳母小他两岁，1958年四月二十
+  const [, beside = ''] = OLDER.exec(SENTENCE.exec(before)![0]) ?? []
+  const isSpokenOf = !!who && (before.endsWith(who) || beside.endsWith(who))
+  const own = isSpokenOf ? familyGender(who) : ''
   if (own) return { gender: own }
   const card = CARD.exec(text.slice(at.is.from, at.is.to))
   if (card) return { gender: Number(card[1]) % 2 ? '男' : '女' }
   const sex = gender.is === '女' ? 0 : 1
   const isAsked = !!ruled?.outcome.issues.some(({ code }) => code === 'gender_default')
+  // 老公：…，我：…: whoever speaks of a husband may be either
+  if (isAsked && MYSELF.test(before) && PARTNER.test(text)) return { sex }
   const second = compare(rec => rec.gender === sex || isAsked, 'gender_default')
   // where no word tells it, a stray one such as b'day must not
   const isTold = !isAsked || tellsSex(text)
@@ -246,6 +258,7 @@ function nameOf(
   const isOther = (one: string) =>
     (one !== name && isNoName(one)) ||
     isProvince(one) ||
+    (/^[a-z]/.test(one) && USES_CAPITALS.test(text)) ||
     isNobodys(one) ||
     ASKED.test(text.slice(0, text.indexOf(one))) ||
     isPartOfDay(one) ||
@@ -287,6 +300,9 @@ const ME = /^(?:本人|Me)$/
 const SPOKEN_TO = /@[^\s@]{1,16}(?=\s+[^\s\d男女])/g
 const isAddressed = (text: string, name: string) =>
   !!name && text.includes(name) && !text.replace(SPOKEN_TO, '').includes(name)
+
+/** Whoever writes London does not write turns for a name. */
+const USES_CAPITALS = /[a-z,] \p{Lu}\p{Ll}/u
 
 /** 问：房子纠纷 */
 const ASKED = /(?:[问求]|咨询|备注)[:：]\s?$/

@@ -112,6 +112,21 @@ test('of two boys and a girl none is taken for the girl because she is named las
 })
 
 test.each([
+  ["Ollie 4 May 2014 07:10\nPip 6 June 2017 12:45\nPip's the girl", '10'],
+  ['豆豆 2012年2月3日 早上8点\n果果 2015年4月5日 下午3点\n果果是哥哥，豆豆是妹妹', '01'],
+  ['岳父1956年九月初二生，阴历，辰时；岳母小他两岁，1958年四月二十，阴历，酉时', '10'],
+  ['My fiancé Alex was born on 4 April 1991 at 9:15 am', '1'],
+  // whoever speaks of a husband may be either
+  ['老公 1983年1月2日 7:30\n本人 1985年3月4日 16:40\n儿子 2010年5月6日 9:10', '1?1'],
+])('what tells the sex: %s', (text, expected) => {
+  const { rows } = analyze(text, importDeps())
+  const sexes = rows.map(({ rec, issues }) =>
+    issues.some(({ code }) => code === 'gender_default') ? '?' : rec?.gender,
+  )
+  expect(sexes.join('')).toBe(expected)
+})
+
+test.each([
   ['建军', '我老公建军最近投资亏了不少，他是1979年8月1日上午9点的'],
   ['小凯', '我表弟小凯谈恋爱被骗了，1998年3月6日中午12点20'],
 ])('whoever is called %s behind the word for them is not asked for their name', (name, text) => {
