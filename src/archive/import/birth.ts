@@ -25,7 +25,7 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
 const BORN_THEN = /^[^,;。；\n]{0,12}?(?:出生|出世|生(?!日|肖|[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三])))/
 /** The word must stand right before the date: in 登记：冷月 F 1987.2.4 it is said of the paper. */
 const OF_ELSE =
-  /(?:上次|上回|那次|在一起|登记|创建|修改|导出|更新|排盘|高考|中考|面试|考试|纪念日?|动[土工]|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():我你他她]{0,6}[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$|[^\d一二三四五六七八九十廿初证]号码?[\s:]{0,2}$/i
+  /(?:上次|上回|那次|在一起|登记|创建|修改|导出|更新|排盘|高考|中考|面试|考试|纪念日?|动[土工]|[订单编工]号|[定选约]在|结婚|离婚|领证|订婚|入职|离职|毕业|搬家|预产|预约|来访|办理|(?:去世|过世|[已病身]故|[亡殁])(?!前)|到期|[婚佳吉]期|婚[礼宴]|节气|办酒|购买|下单|成立|注册|开业|填表|更新|咨询|appoint|married|wedding|regist|order|expir|due|intake)[^\s\d,;。():】我你他她]{0,6}】?[\s:]{0,2}(?:on |in |is )?[#＃]?$|[#№]\s?$|[^\d一二三四五六七八九十廿初证]号码?[\s:]{0,2}$/i
 /** 入学日期, 移植日, 退伍时间: a moment is that of the birth only when it is called so. */
 const SOME_MOMENT = /([\u4e00-\u9fff]{2})(?:日期|时间|日)[\s:是为]{0,2}$/
 /** Papers are often wrong, yet the only thing that some people write. */

@@ -32,18 +32,17 @@ export interface Pillars {
 /** Pillars that stand side by side. */
 const ROW = new RegExp(`(?:[${STEMS}][${BRANCHES}][年月日时柱\\s,，、]{0,3})+`, 'g')
 
+/** 大运：丁卯 戊辰 己巳 庚午 */
+const LUCK = /(?:大运|流年|小运)[^\n]*/g
+
 /** The four pillars of a text; undefined unless it holds exactly four, or four side by side among others. */
 export function parsePillars(value: unknown): Pillars | undefined {
   const text = textOf(value)
   const all = text.trim() ? t2s(text).match(PILLAR) : null
   if (!all || all.length < 4) return undefined
   // 癸亥 丙辰 丙戌 甲午, and behind them 辛酉运
-  const rows =
-    all.length > 4
-      ? t2s(text)
-          .match(ROW)!
-          .map(row => row.match(PILLAR)!)
-      : [all]
+  const found = all.length > 4 ? (t2s(text).replace(LUCK, '').match(ROW) ?? []) : []
+  const rows = found.length ? found.map(row => row.match(PILLAR)!) : [all]
   const [pairs, ...more] = rows.filter(({ length }) => length === 4)
   if (!pairs || more.length) return undefined
   const gan = pairs.map(pair => pair.charAt(0))
