@@ -90,7 +90,10 @@ export const timesIn = remembered((text: string): Times => {
     // 下午，3点到5点
     const others = first?.zhi ? clocks.map(({ h }) => doubleHour(BRANCHES.charAt((((h + 1) / 2) | 0) % 12))) : clocks
     // it may be part of a name, or of another sentence: 何夜里, 晚上再聊; 晚上生的 is neither
-    const isOfBirth = /^(?:的?时候|里)?出?生的?(?=$|[\s,;。])/.test(rest.slice(part.index + part[0].length))
+    const at = part.index + (part[1] ?? '').length
+    const isOfBirth =
+      /^(?:的?时候|里)?出?生的?(?=$|[\s,;。])/.test(rest.slice(at + part[2]!.length)) ||
+      /(?:大[概约]|应该|好像)是?在?$/.test(rest.slice(0, at))
     const all = isOfBirth ? others : [...others, ...time.times]
     time.times = all.filter((one, i) => all.findIndex(same => isSame(one, same)) === i)
   }

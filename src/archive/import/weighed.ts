@@ -282,8 +282,8 @@ const isSameName = (read: string, whole: string) =>
 /** 黎明前生的, 国庆之后 */
 const THEN = /^[之以]?[前后](?=$|[\s,。生出])/
 
-/** 民國 101/03/04 */
-const ERA = /^民[国國]$/
+/** 民國 101/03/04; 男 研二 */
+const ERA = /^(?:民[国國]|[大研高][一二三四])$/
 
 /** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時; 辛巳 */
 const NO_NAME =
