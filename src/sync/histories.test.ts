@@ -195,7 +195,7 @@ class History {
       page.device.room = Number.POSITIVE_INFINITY
       await world.act(page, () => {
         const { QC } = page.app
-        if (QC.user()?.id !== user) QC.logout()
+        QC.logout()
         return signIn(page, user)
       })
     }
