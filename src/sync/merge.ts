@@ -303,15 +303,17 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
  * Whether a row is another device's copy of a version that was changed further here. That device could not know; the version
  * that this one has holds all of it, and is kept unless the two were joined.
  */
-function isSpare(row: ChartRow, { records, rows, seen, sent }: Sides, { changes, copies }: ChartMerge): boolean {
+function isSpare(row: ChartRow, sides: Sides, { changes, copies }: ChartMerge): boolean {
+  const { records, rows, seen, sent } = sides
   const copyOf = row.data?.copyOf
   if (!isRecord(copyOf) || rowVersion(row).rev !== 1) return false
   const [cid, version] = [String(copyOf.cid), rowVersion(copyOf)]
-  // the device that made the copy has yet to write over the version, and will rely on it
-  if (rows.some(other => other.cid === cid && same(rowVersion(other), version))) return false
   const record = records.find(({ id }) => id === cid)
   const known = [seen.get(cid), ...sent(cid)].find(mark => same(mark, version))
   if (!record || known?.h === undefined || contentHash(record) === known.h) return false
+  // the device that made the copy relies on it until it has written over the version
+  const there = rows.find(other => other.cid === cid)
+  if (!there || !changedThere(there, baseOf(there, sides, versionOf(record)))) return false
   const [now, copy] = [changes.get(cid) ?? record, copies.get(cid)]
   return sameContent(now, record) || (!!copy && sameContent(unnamed(copy), unnamed(record)))
 }
