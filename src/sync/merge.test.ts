@@ -268,6 +268,16 @@ describe('deleted charts', () => {
     expect([...merged({ rows: [row(null, gone)], trash }).trash]).toEqual([['c1', null]])
     expect([...merged({ rows: [row(chart(2, { h: 6 }))], deleted, trash }).trash]).toEqual([['c1', null]])
   })
+
+  test.each([
+    ['goes where both hours are kept', chart(2, { h: 7, updatedAt: 3 }), ['c7d'], []],
+    ['stays where a new name is taken over', chart(2, { ...name('苏合'), updatedAt: 3 }), [], ['c7d']],
+    ['stays until the other device has sent its own version', first, [], ['c7d']],
+  ])('another device’s copy of the version before the last %s', (_, there, toDelete, added) => {
+    const copy = chart(1, { id: 'c7d', name: '白鹭（另一版本）', copyOf: { cid: 'c1', rev: 1, cupd: 1 } })
+    const merge = merged({ records: [chart(2, { h: 6 })], rows: [row(there), row(copy, { cid: 'c7d' })] })
+    expect([merge.toDelete, merge.added].map(list => list.map(({ id }) => id))).toEqual([toDelete, added])
+  })
 })
 
 describe('a chart that two devices have changed', () => {

@@ -300,22 +300,14 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
 }
 
 /**
- * Whether a row is another device's copy of a version that was changed further here. That device could not know; the version
- * that this one has holds all of it, and is kept unless the two were joined.
+ * Whether a row is another device's copy of a version that was changed further here, which that device could not know. Only
+ * while both devices' versions are kept whole nobody needs it: where they were joined, it may be the last to hold something.
  */
-function isSpare(row: ChartRow, sides: Sides, { changes, copies }: ChartMerge): boolean {
-  const { records, rows, seen, sent } = sides
+function isSpare(row: ChartRow, { seen, sent }: Sides, { copies }: ChartMerge): boolean {
   const copyOf = row.data?.copyOf
   if (!isRecord(copyOf) || rowVersion(row).rev !== 1) return false
-  const [cid, version] = [String(copyOf.cid), rowVersion(copyOf)]
-  const record = records.find(({ id }) => id === cid)
-  const known = [seen.get(cid), ...sent(cid)].find(mark => same(mark, version))
-  if (!record || known?.h === undefined || contentHash(record) === known.h) return false
-  // the device that made the copy relies on it until it has written over the version
-  const there = rows.find(other => other.cid === cid)
-  if (!there || !changedThere(there, baseOf(there, sides, versionOf(record)))) return false
-  const [now, copy] = [changes.get(cid) ?? record, copies.get(cid)]
-  return sameContent(now, record) || (!!copy && sameContent(unnamed(copy), unnamed(record)))
+  const cid = String(copyOf.cid)
+  return copies.has(cid) && [seen.get(cid), ...sent(cid)].some(mark => same(mark, rowVersion(copyOf)))
 }
 
 /** Whether nothing has happened to a record since `base` but that the app gave it another name. */
