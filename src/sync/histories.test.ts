@@ -150,10 +150,12 @@ class History {
     if (!back) return
     this.restored.add(back.id)
     // what other devices have deleted without a word to the cloud stays deleted
+    const isGone = (id: string, user: string) =>
+      this.pages.some(({ device }) => device.disk.get(`qc_gone@${user}`)?.includes(`"${id}"`))
     const known = (id: string) =>
       id === back.id &&
       back.updatedAt === Date.now() &&
-      cloud.rows.some(row => row.cid === id && row.deleted && row.data)
+      cloud.rows.some(row => row.cid === id && row.deleted && row.data && !isGone(id, row.owner))
     for (const text of textsOf(back)) {
       const left = (this.deleted.get(text) ?? []).filter(({ id, n }) => n !== page.device.n && !known(id))
       if (left.length) this.deleted.set(text, left)
