@@ -141,12 +141,13 @@ async function bringTogether(run: Run): Promise<void> {
   // what is known here is read before the cloud is asked, so that its answer is never the older one
   const records = ppSeeRecords()
   const trash = ppGetTrash()
+  const versions = charts.known.snapshot()
   const known = {
-    ...charts.known.snapshot(),
+    ...versions,
     records,
     trash,
     deleted: new Set(queue.qcPendingDel()),
-    lastSync: queue.qcLastSync(),
+    lastSync: versions.seen.size ? 0 : queue.qcLastSync(),
     filled: readFills(),
     extraOf: ppCloudExtra,
   }

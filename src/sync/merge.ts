@@ -31,7 +31,7 @@ export interface Sides {
   trash: readonly Chart[]
   /** Deleted here, which the cloud does not know yet. */
   deleted: ReadonlySet<string>
-  /** When all was the same on both sides last, in ms: for records without a seen version. */
+  /** When all was the same on both sides last, in ms, if that was before versions were noted; else 0. */
   lastSync: number
   now: number
   extraOf: (record: Chart) => Extra | null
