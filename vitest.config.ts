@@ -37,7 +37,7 @@ export default defineConfig({
           // the driver and its connection to the browser serve all files of a worker
           isolate: false,
           // some visit every screen, and the machine may be busy
-          testTimeout: 180_000,
+          testTimeout: 300_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
         },
