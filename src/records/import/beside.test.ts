@@ -95,7 +95,7 @@ test.each([
   ["Lucy, b'day 13 Sept 1982, 5am", '1982-9-13 5:0 gender_default'],
   ['From: Lucy Hall\nSent: 6 May 2024 14:20\nSubject: chart\n\nAnna, female, born 3 June 1999 at 8am', '1999-6-3 8:0'],
 ])('%s', (text, expected) => {
-  const deps = { ...importDeps(), now: Date.UTC(2026, 11, 24) }
+  const deps = { ...importDeps(), now: new Date(2026, 11, 24).getTime() }
   expect(analyze(text, deps).rows.map(told)).toEqual([expected])
 })
 
@@ -180,6 +180,6 @@ test.each([
   ['我姑娘1999年2月3日早上8点生的', ['姑娘 1999-2-3 8:0']],
   ['微信昵称：平安是福\n本名：贺秀兰\n性别：女\n生日：1963-3-15 8:00', ['贺秀兰 1963-3-15 8:0']],
 ])('each has their own name and birth: %s', (text, expected) => {
-  const { rows } = analyze(text, { ...importDeps(), now: Date.UTC(2026, 11, 24) })
+  const { rows } = analyze(text, { ...importDeps(), now: new Date(2026, 11, 24).getTime() })
   expect(rows.map(({ rec }) => `${rec?.name} ${rec?.y}-${rec?.m}-${rec?.d} ${rec?.h}:${rec?.mi}`)).toEqual(expected)
 })

@@ -16,7 +16,7 @@ await Promise.all([loadPlaceTables(), loadReader()])
 const PARTS = 5
 
 /** The texts tell ages and school years as they were then. */
-const deps = () => ({ ...importDeps(), now: Date.UTC(2026, 11, 24) })
+const deps = () => ({ ...importDeps(), now: new Date(2026, 11, 24).getTime() })
 
 /** What is asked of the user, by the part of the birth that it is about; on which side of midnight 子 was is asked by any reader. */
 const ASKS: Readonly<Record<string, RegExp>> = {
