@@ -154,9 +154,6 @@ export function* mergeCharts(sides: Sides): Generator<void, ChartMerge> {
     }
     const { here: change, push, other } = decide(record, row, sides)
     if (change !== undefined) merge.changes.set(id, change)
-    // a chart of an old backup was not made from what was deleted since
-    if (change && row?.deleted && versionOf(record).rev < rowVersion(row).rev)
-      merge.seen.set(id, { ...rowVersion(row), d: 1 })
     if (other && !isKept(id, other)) {
       const copy = copyOfVersion(id, other, ids, sides.now)
       ids.add(copy.id)
@@ -259,8 +256,9 @@ export function decide(record: Chart, row: ChartRow | null, sides: Sides): Decis
   const above = (chart: Chart): ChartRecord => ({ ...chart, rev: Math.max(mine.rev, there.rev) + 1 })
   // a new name that the app has given by itself is no loss
   const onlyNamed = isTidied(record, mine, base, sides.lastSync)
+  // what is back after a deletion need not have been made from what was deleted last
   const join = (theirs: Chart) => {
-    const joined = onBase && base.h !== undefined ? joinCharts(record, theirs, base.h) : null
+    const joined = onBase && !base.d && base.h !== undefined ? joinCharts(record, theirs, base.h) : null
     return joined && { ...joined, updatedAt: sides.now }
   }
   const data = recordOf(row)
