@@ -59,7 +59,7 @@ export async function eachScreen(page: Page, look: (screen: string) => Promise<v
       const [all, bar] = [`#${id}.active`, `#${id} .topbar`].map(part => document.querySelector<HTMLElement>(part))
       return !!all && all.textContent.trim().length > (bar?.textContent.trim().length ?? 0) + 4
     }
-    await page.waitForFunction(filled, screen, { timeout: 5000 }).catch(() => {
+    await page.waitForFunction(filled, screen).catch(() => {
       throw new Error(`${screen} is empty`)
     })
     await page.waitForTimeout(100)

@@ -34,19 +34,22 @@ function sticksOut(page: Page): Promise<string[]> {
       el !== null && (getComputedStyle(el).textOverflow === 'ellipsis' || isCut(el.parentElement))
     const texts = document.createTreeWalker(document.querySelector('.screen.active')!, NodeFilter.SHOW_TEXT)
     while (texts.nextNode()) {
-      if (!texts.currentNode.nodeValue!.trim()) continue
+      const text = texts.currentNode.nodeValue!
+      if (!text.trim()) continue
       const el = texts.currentNode.parentElement!
       // only heard
       if (el.closest('.sr')) continue
       const box = el.closest('.card, .leaf, .btn, .chip, button, td, th')
       const range = document.createRange()
-      range.selectNodeContents(texts.currentNode)
+      // a space at the end of a line hangs beyond it, unseen
+      range.setStart(texts.currentNode, text.search(/\S/))
+      range.setEnd(texts.currentNode, text.trimEnd().length)
       const { left, right, width } = range.getBoundingClientRect()
       // what can be pulled sideways may go on beyond the edge
       const pulled = (box ?? el).closest('.strip, .scroll, .pull, .db-dy')
       const edges = box?.getBoundingClientRect() ?? { left: 0, right: window.innerWidth }
       const out = right > edges.right + 2 || left < edges.left - 2 || (!pulled && right > window.innerWidth)
-      if (width > 1 && out && !isCut(el)) found.add(texts.currentNode.nodeValue!.trim())
+      if (width > 1 && out && !isCut(el)) found.add(text.trim())
     }
     return Array.from(found)
   })
