@@ -231,8 +231,11 @@ test('a chat on this device alone outlasts a session that was ended, and is name
   await tap(page, 'qwAiLocalToggle')
   await page.waitForSelector('#screen-account [data-tap="qwAiLocalToggle"]')
   await chat(page)
+  // it follows on each answer, and is not to find out first that the session has ended
+  const quota = page.waitForResponse(/\/ai\/quota/)
   await ask(page, '只留在这里')
   await answered(page, 1)
+  await quota
 
   const kept = () => page.evaluate(() => Object.keys(localStorage).some(key => key.startsWith('qw_ai_hist_')))
   const session = (await page.evaluate(() => localStorage.getItem('qc_auth')))!
