@@ -27,7 +27,7 @@ async function obstacles(options: RunOptions): Promise<string[]> {
     )
 }
 
-test.concurrent.each(['zh', 'en'] as const)('every screen, by day and by night, %s', async lang => {
+test.each(['zh', 'en'] as const)('every screen, by day and by night, %s', async lang => {
   const page = await beenEverywhere(lang)
   await page.evaluate(readFileSync('node_modules/axe-core/axe.min.js', 'utf8'))
   const faults: string[] = []

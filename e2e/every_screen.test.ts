@@ -108,7 +108,7 @@ async function textSize(page: Page): Promise<(times: number) => Promise<unknown>
   return times => session.send('Page.setFontSizes', { fontSizes: { standard: times * 16, fixed: times * 16 } })
 }
 
-test.concurrent.each([
+test.each([
   {
     lang: 'zh',
     windows: [
