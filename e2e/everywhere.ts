@@ -43,6 +43,9 @@ export async function beenEverywhere(lang: 'zh' | 'en'): Promise<Page> {
   await tap(page, 'qwModGo', { mod: 'read' })
   await page.locator('#screen-cread.active .ct-acts').waitFor()
   await tap(page, 'openRecent', { id: 'c1' })
+  await page.click('[data-tap=ppHeadNote]')
+  await page.locator('#qn-ren').waitFor()
+  await tap(page, 'openRecent', { id: 'c1' })
   await page.click('#screen-paipan-result [data-tap=openBaojie]')
   await page.locator('#bj-body .bj-close-sec').waitFor()
   return page
