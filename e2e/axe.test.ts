@@ -7,7 +7,7 @@ import { beenEverywhere, eachScreen } from './everywhere.ts'
 /** Runs in the page. What is minor, such as an empty corner of a table, keeps nobody from anything. */
 async function obstacles(options: RunOptions): Promise<string[]> {
   const { axe } = window as unknown as { axe: { run(options: RunOptions): Promise<AxeResults> } }
-  // it goes through all that the page has, seen or not
+  // it goes through all that the page has, seen or not; no part that comes meanwhile may miss its screen, so all are there
   const others = Array.from(document.querySelectorAll('.screen:not(.active)'))
   const places = others.map(screen => {
     const place = document.createComment('')

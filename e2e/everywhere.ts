@@ -42,6 +42,8 @@ export async function beenEverywhere(lang: 'zh' | 'en'): Promise<Page> {
   await page.locator('#screen-hepan-report.active .hpr').waitFor()
   await tap(page, 'qwModGo', { mod: 'read' })
   await page.locator('#screen-cread.active .ct-acts').waitFor()
+  await tap(page, 'qwModGo', { mod: 'duibi' })
+  await page.locator('#db-p1 [data-tap=dbPick]').first().waitFor()
   await tap(page, 'openRecent', { id: 'c1' })
   await page.click('[data-tap=ppHeadNote]')
   await page.locator('#qn-ren').waitFor()
