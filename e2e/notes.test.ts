@@ -211,6 +211,16 @@ test('the same field written in two tabs: both texts are kept, and the writer go
   await expect.poll(async () => (await stored(page)).map(({ notes }) => notes?.ren.job)).toContain('医生，外科')
 })
 
+test('notes that only an earlier page has opened are no empty screen', async () => {
+  const page = await openPage({ path: '?app=1', storage: { qingwu_charts: [CHART] } })
+  await started(page)
+  const loaded = page.waitForResponse(/assets\/open-.*\.js/)
+  await tap(page, 'openRecords')
+  await (await loaded).finished()
+  await tap(page, 'showScreen', { screen: 'screen-notes' })
+  await page.locator('#screen-paipan-result.active').waitFor()
+})
+
 test('whoever goes by keys stays where they are when another tab has written', async () => {
   const page = await openNotes()
   const health = page.getByRole('button', { name: /^健康/ })

@@ -212,7 +212,7 @@ redraw.provide({
   qwNoteReload: qwNoteAgain,
   qwNoteEnter() {
     // those of a deleted chart have none behind them
-    if (QN.id === ppShownId || QN.err?.gone) qwNoteAgain()
+    if (QN.id !== null && (QN.id === ppShownId || QN.err?.gone)) qwNoteAgain()
     else if (ppShownId === null) show('screen-paipan-result', true)
     else void qwNoteOpen(ppShownId)
   },
