@@ -86,8 +86,8 @@ async function syncTime(page: Page, before: string | null = null): Promise<numbe
 }
 
 async function nextSync(page: Page): Promise<{ time: number; received: number }> {
-  // the upkeep of charts has come to an end, and the sync after it
-  await page.waitForTimeout(15_000)
+  // the upkeep of charts has come to an end, and the sync after it is so old that opening the records starts another
+  while (Date.now() - Number(await lastSync(page)) < 15_000) await page.waitForTimeout(1000)
   const before = await lastSync(page)
   const sizes: Promise<number>[] = []
   page.on('requestfinished', request => sizes.push(request.sizes().then(({ responseBodySize }) => responseBodySize)))
