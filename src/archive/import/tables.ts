@@ -50,8 +50,9 @@ function saysCalendar(row: readonly string[], fold: Fold): boolean {
   return !more.length && !/\d/.test(text) && /[都均全皆]|以[上下]|上述|all/i.test(text) && LUNAR.test(fold(text))
 }
 
-/** A form with its labels in the first column is turned. */
+/** A form with its labels in the first column is turned; a long list is none. */
 function upright(table: string[][], fold: Fold): string[][] {
+  if (table.length > MOST_COLUMNS) return table
   const [labels, top] = [table.map(row => row[0]!), table[0] ?? []]
   const known = (cells: readonly string[]) => mapScore(mapHeaders(cells, fold)).count
   const isForm = table.length > 1 && isHeaderRow(labels, fold) && known(labels) > Math.max(1, known(top))

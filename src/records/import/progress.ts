@@ -5,6 +5,8 @@ import { appDialog, appDialogClose } from '../../shell/dialog.ts'
 
 /** In ms. */
 const MOMENT = 400
+/** In ms: a card that changes more often costs more than the work. */
+const EACH = 150
 
 class Stopped extends Error {}
 
@@ -13,6 +15,7 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
   const start = performance.now()
   let state = 'hidden' as 'hidden' | 'shown' | 'stopped'
   let most = 0
+  let drawn = 0
   const show = () => {
     state = 'shown'
     void appDialog({
@@ -34,6 +37,7 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
     if (button) button.disabled = true
   }
   const draw = () => {
+    drawn = performance.now()
     const button = document.querySelector<HTMLElement>('#ad-btns .run')
     button?.style.setProperty('--at', String(most))
     const percent = Math.floor(most * 100)
@@ -44,7 +48,7 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
     most = Math.max(most, part)
     if (state === 'hidden' && performance.now() - start < MOMENT) return
     if (state === 'hidden') show()
-    draw()
+    if (performance.now() - drawn > EACH) draw()
   }
   // what is waited for may say nothing: a part that is still loading
   const waiting = setTimeout(() => {
