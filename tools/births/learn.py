@@ -93,13 +93,16 @@ def learn(
         random.seed(100 + turn)
         begun, errors, births = time.time(), 0.0, 0
         groups = grouped(varied(texts, variants), TEXTS)
-        random.shuffle(groups)
-        for first in range(0, len(groups) - processes + 1, processes):
+        # whoever has a short text would wait for those with long ones
+        ends = range(processes, len(groups) + 1, processes)
+        steps_together = [groups[end - processes : end] for end in ends]
+        random.shuffle(steps_together)
+        for together in steps_together:
             step += 1
             slowing = 0.5 * (1 + math.cos(math.pi * min(1, step / steps))) + 0.01
             for group in optimizer.param_groups:
                 group["lr"] = RATE * min(1, step / 200) * slowing
-            error, count = error_of(network, batch_of(groups[first + process], reader))
+            error, count = error_of(network, batch_of(together[process], reader))
             optimizer.zero_grad()
             (error / TEXTS / BIRTHS).backward()
             share_gradients(network, processes)
