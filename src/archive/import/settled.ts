@@ -9,6 +9,7 @@ import { thisYear } from './row_birth.ts'
 import { sexesSaid } from './sex_said.ts'
 import type { FieldSet, ImportDeps, ImportedRecord } from './shapes.ts'
 import { attempt } from './texts.ts'
+import { saysNoTime } from './times.ts'
 import type { Told } from './told.ts'
 import { dayOf, daysOf, isSameDay, isSurelyBorn, type Person, type Ruled, weighed } from './weighed.ts'
 import { familyGender } from './who.ts'
@@ -34,6 +35,7 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
     const [likely, others] = [told.filter(isBorn), told.filter(one => !isBorn(one))]
     const found = personsOf(likely.length ? likely : others.slice(0, 1), ruled, solar).map((person, _, all) => {
       person.sharesTime = all.some(other => other !== person && other.time.is?.from === person.time.is?.from)
+      person.mayHaveNoTime = (all.length < 2 || person.sharesTime) && saysNoTime(text, person.sharesTime)
       const same = ruledOf(person, Array.from(free), solar)
       if (same) free.delete(same)
       // of triplets the rules may know but one, and with them the day of all

@@ -44,6 +44,18 @@ const TIME_UNKNOWN = new RegExp(
   'i',
 )
 
+/** 时辰没留下, 几点生的我忘了, 時間搵唔返, hour not recorded: in such a text any other time may be that of a visit. */
+const NOT_TOLD = `${UNKNOWN}|[没無无][人有留记記问問谱说說讲講告]|没谱|[唔冇][知记記有]|搵唔|查不到|看不清|空[着缺白]|[忘漏]|not (?:recorded|written|told|given)|(?:don.?t|doesn.?t|didn.?t) (?:have|say|remember)|no one|nobody`
+const HOUR = '时间|时辰|时候|几点|钟点|生时|生辰|hour|time'
+const HOUR_NOT_TOLD = new RegExp(
+  `(?:${HOUR})[^,;。；\\n\\d]{0,10}(?:${NOT_TOLD})|(?:${NOT_TOLD})[^,;。；\\n\\d]{0,6}(?:${HOUR})`,
+  'i',
+)
+const SOME_NOT_TOLD = new RegExp(NOT_TOLD, 'i')
+
+/** Whether a text says that a time of birth is not known; `ofSome`: that of one among several. */
+export const saysNoTime = (text: string, ofSome: boolean) => (ofSome ? SOME_NOT_TOLD : HOUR_NOT_TOLD).test(text)
+
 export interface Times {
   times: TimeAt[]
   /** The text says that the time is not known. */

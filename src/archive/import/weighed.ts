@@ -24,6 +24,8 @@ export interface Person extends Told {
   others: Day[]
   /** The same time is told of somebody else, too. */
   sharesTime?: boolean
+  /** The text says that somebody's time is not known, and it may be theirs. */
+  mayHaveNoTime?: boolean
 }
 
 /** What the rules say of something: the same, the same with a question, something else, or nothing. */
@@ -153,7 +155,7 @@ function dateOf(person: Person, compare: Compare, inLeapMonth: Day[] | undefined
 }
 
 function timeOf(
-  { time, sharesTime }: Person,
+  { time, sharesTime, mayHaveNoTime }: Person,
   rec: ImportedRecord | undefined,
   compare: Compare,
 ): TimeReading | undefined {
@@ -169,7 +171,7 @@ function timeOf(
   // 姐姐下午5点12，妹妹5点14: both readers take it for the evening
   if (read.also && second === 'same') return { h: read.h, mi: read.mi }
   // 老二是早上6点，老大的我忘了
-  const isOfOther = sharesTime && rec?.hu
+  const isOfOther = mayHaveNoTime || (sharesTime && rec?.hu)
   return !isOfOther && isSure('time', time.sure, second) ? read : { ...read, unsure: true }
 }
 
