@@ -58,7 +58,7 @@ export const withoutTitle = (name: string) =>
 
 /** 大四, 问寿, 望先生指点, 谢谢, 姓名保密: what such texts say and nobody is called. */
 const NEVER =
-  /^(?:本人|[问求]|大运|流年|起运|何时|如何|能否|是否|怎[么样]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:费心|指点|解惑|赐教|[大研高][一二三四五]|[早晚夜]子|保密|匿名|测试|.+[吗呢]|QQ|XD+|TT|lol|thanks)$/i
+  /^(?:本人|[问求]|大运|流年|起运|何时|如何|能否|是否|怎[么样]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:费心|指点|解惑|赐教|[大研高][一二三四五]|[早晚夜]子|保密|匿名|测试|八字|四柱|命盘|.+[吗呢]|QQ|XD+|TT|lol|thanks)$/i
 export const isNeverName = (word: string) => NEVER.test(word)
 /** Whether a word says when something was, or is part of a sentence. */
 export const isNoName = (word: string) => NO_NAME.test(word) || isNeverName(word) || isPartOfDay(word) || isOfDay(word)

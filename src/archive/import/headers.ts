@@ -2,6 +2,7 @@
 import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { type Column, MULTI_FIELDS, OWN_EXPORT_HEADERS, SYN, WENZHEN_HEADERS } from './fields.ts'
+import { parsePillars } from './pillars.ts'
 import { type Fold, halfWidth, LUNAR, SOLAR, t2s, textOf } from './texts.ts'
 import { isPartOfDay } from './time_forms.ts'
 import { familyGender } from './who.ts'
@@ -212,7 +213,7 @@ export function mapScore(columns: readonly Column[]): { count: number; key: bool
 /** Whether a table's first row names its columns. One with a date in it is a person already. */
 export function isHeaderRow(row: readonly string[], fold?: Fold): boolean {
   const { count, key } = mapScore(mapHeaders(row, fold))
-  if (!(key || count >= 2) || row.some(cell => /\d{4}|\d\d年/.test(cell))) return false
+  if (!(key || count >= 2) || row.some(cell => /\d{4}|\d\d年/.test(cell) || parsePillars(cell))) return false
   // 民国二十三年 and 农历十二月初二 are a date together; Amy, year of the dragon, born 5 August is somebody, too
   const { dates, days } = datesIn(plainText(row.join(' '), fold))
   return !dates.length && !days.length

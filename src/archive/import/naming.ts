@@ -2,7 +2,7 @@
  * What somebody is called. Two readers look at the words about them: rules know how people are introduced, and the
  * reader that has learned names knows what is none. Where they differ and neither is sure, the user chooses.
  */
-import { isNoName, withoutTitle } from './called.ts'
+import { isNeverName, isNoName, withoutTitle } from './called.ts'
 import type { NameReading } from './name_reader.ts'
 import { isRole } from './who.ts'
 
@@ -41,7 +41,7 @@ export function namingOf(
   const own = at < 0 ? 0 : sureOf(at, at + told.length)
   const [other] = names
     .map(one => ({ ...one, name: withoutTitle(text.slice(one.from, one.to)) }))
-    .filter(({ name }) => name !== told && !isRole(name))
+    .filter(({ name }) => name !== told && !isRole(name) && !isNeverName(name))
     // some are called 东方不亮
     .filter(({ name, sure }) => sure > QUITE || !((sure < ENOUGH && isNoName(name)) || isPlace(name)))
     .sort((a, b) => b.sure - a.sure)

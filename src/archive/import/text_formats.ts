@@ -3,6 +3,7 @@ import { parseJson } from '../../base/storage.ts'
 import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { fieldOf, isHeaderRow, isLabel, labelKey, normKey } from './headers.ts'
+import { parsePillars } from './pillars.ts'
 import { TAKEN } from './taking.ts'
 import { type Fold, t2s, textOf } from './texts.ts'
 import { familyGender, marksIn } from './who.ts'
@@ -95,9 +96,10 @@ export function sniff(value: unknown, fold?: Fold): { kind: TextKind; sep?: stri
   return { kind: 'lines' }
 }
 
-/** 家人生日：爸1958年6月24日，妈1960年9月3日 */
+/** 家人生日：爸1958年6月24日，妈1960年9月3日; 老公的八字：乙丑 戊子 甲辰 丙寅 我的1987年4月6日 */
 function tellsSeveral([, value]: Pair, fold?: Fold): boolean {
   const { dates, rest } = datesIn(plainText(value, fold))
+  if (dates.length && parsePillars(value)) return true
   if (dates.length < 2) return false
   const named = (rest.match(NAMED_DATE) ?? []).filter(words => hasSurname(words.replace(/^[^\u4e00-\u9fff]/, '')))
   return named.length > 1 || marksIn(rest).marks.length > 1

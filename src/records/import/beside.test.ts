@@ -155,9 +155,22 @@ test('a woman who asks for her son does not give him her name', () => {
   expect([row!.rec!.name, row!.issues.map(({ code }) => code)]).toEqual(['儿子', ['name_amb']])
 })
 
-test('somebody with pillars stays beside somebody with a date', () => {
-  const { rows } = analyze('林一，男，1988-11-23 14:20，杭州\n甲子 丙寅 甲子 甲子 女 吕布', importDeps())
-  expect(rows.map(told)).toEqual(['1988-11-23 14:20 杭州', '甲子丙寅甲子甲子'])
+test.each([
+  ['林一，男，1988-11-23 14:20，杭州\n甲子 丙寅 甲子 甲子 女 吕布', ['1988-11-23 14:20 杭州', '甲子丙寅甲子甲子']],
+  ['老公的八字:乙丑 戊子 甲辰 丙寅 我的1987年4月6日下午两点半', ['1987-4-6 14:30 gender_default', '乙丑戊子甲辰丙寅']],
+  ['外公乙巳 辛巳 癸酉 庚申,外婆是丁未 丁未 癸巳 癸丑,天天吵', ['乙巳辛巳癸酉庚申', '丁未丁未癸巳癸丑']],
+  ['甲戌 庚午 壬申 丁未 我\n丁丑 壬子 壬辰 辛丑 我老婆', ['甲戌庚午壬申丁未 gender_default', '丁丑壬子壬辰辛丑']],
+  ['弟弟八字甲戌 壬申 庚午 壬午,在部队,明年转业', ['甲戌壬申庚午壬午']],
+])('whoever is told by pillars is there beside all others: %s', (text, expected) => {
+  expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
+})
+
+test.each([
+  '她七点就睡了，时辰没人记得，1944年农历四月初八生的奶奶',
+  '爸爸1958年3月14日，妈妈1961年10月2日，爸是早上五点生，妈那边没人记得了',
+])('where nobody knows an hour, the time of something else is asked about: %s', text => {
+  const last = analyze(text, importDeps()).rows.pop()!
+  expect(last.issues.map(({ code }) => code)).toContain('time_amb')
 })
 
 test.each([
