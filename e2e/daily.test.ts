@@ -130,7 +130,9 @@ test('a service that never answers costs neither the sign nor the day', async ()
   const page = await morning({
     service: true,
     before: () => {
-      window.fetch = () => new Promise(() => {})
+      const own = window.fetch
+      // the parts of the app itself come
+      window.fetch = (what, how) => (String(what).includes('/assets/') ? own(what, how) : new Promise(() => {}))
     },
   })
   await card(page)

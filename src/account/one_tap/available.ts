@@ -44,11 +44,13 @@ export async function qwFzProbe(force = false): Promise<void> {
   const late = new Promise<never>((_, fail) => setTimeout(() => fail(new Error('late')), GIVE_UP))
   try {
     const found = await Promise.race([find(), late])
-    const shown = qwFzShow()
+    // the form offers it once it is certain, the splash also before
+    const offered = () => `${qwFzShow()} ${qwFzOn()}`
+    const before = offered()
     on = found
     checked = true
     local.writeJson(LAST, { pkg, on, t: Date.now() })
-    if (qwFzShow() !== shown) repaint()
+    if (offered() !== before) repaint()
   } catch {
     began = 0
   } finally {
