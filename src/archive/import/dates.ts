@@ -307,6 +307,8 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     ({ from, to, weak }): DateAt => ({ ...{ from, to, days: [], named: '' }, ...(weak && { weak }) }),
   )
   const { open, used } = nameCalendars(text, dates, days)
+  // once for all dates of a long text
+  const said = { clock: ON_THE_CLOCK.test(text), temple: OF_TEMPLES.test(text), inTemple: IN_TEMPLES.test(text) }
   found.forEach(({ ways, doubt, script: written, leap = false }, i) => {
     const date = dates[i]!
     const isSolarFeast = !date.named && isOnSolarFeast(ways[0]!, text.slice(date.to, date.to + 10))
@@ -322,10 +324,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       script === 'lunar' &&
       !surely &&
       !SOLAR.test(text.slice(Math.max(0, date.from - 8), date.to + 5))
-    const isOpen =
-      (script === 'open' && !ON_THE_CLOCK.test(text)) ||
-      (script === 'solar' && OF_TEMPLES.test(text)) ||
-      IN_TEMPLES.test(text)
+    const isOpen = (script === 'open' && !said.clock) || (script === 'solar' && said.temple) || said.inTemple
     const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(
