@@ -3,7 +3,8 @@ import { yearPillar } from './date_forms.ts'
 import { datesIn, plainText } from './dates.ts'
 import { lineFields } from './free_line.ts'
 import { whoIn } from './lines.ts'
-import { BRANCHES, PILLAR, parsePillars, STEMS } from './pillars.ts'
+import { BRANCHES, type Pillars, parsePillars, STEMS } from './pillars.ts'
+import { hourIn } from './record.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
 
@@ -16,15 +17,19 @@ const BELOW = new RegExp(`\\n\\s*(?:四柱|八字|命盘|干支)?[:：\\s]*(?=${
 export function byPillars(text: string, deps: ImportDeps, fold: Fold): { others: string; people: FieldSet[] } {
   if (!HOLDS.test(text)) return { others: text, people: [] }
   const { dates } = datesIn(plainText(text, fold))
-  // the pillars of a date may stand beside it
-  const years = dates.flatMap(({ days }) => days.flatMap(({ y }) => [yearPillar(y), yearPillar(y - 1)]))
-  const isOfDate = (year: string, words: string) =>
-    years.includes(year) && !whoIn(words, deps).marks.some(({ kind }) => kind === 'role' || kind === 'pronoun')
+  // the pillars of a date may stand beside it, if only with a slip
+  const days = dates.flatMap(date => date.days)
+  const years = days.flatMap(({ y }) => [yearPillar(y), yearPillar(y - 1)])
+  const isAlone = (word: string) => text.split(word).length === 2
+  const isOfDate = (pillars: Pillars, words: string) =>
+    days.some(day => hourIn(pillars, day, deps)) ||
+    (years.includes(pillars.gan[0]! + pillars.zhi[0]!) &&
+      !whoIn(words, deps).marks.some(mark => mark.kind === 'role' && isAlone(mark.text)))
   const parts = text.split(/([\n;；。]+)/).flatMap(part => apart(part, isOfDate, fold))
   const own = parts.map(part => {
     const pillars = parsePillars(part)
     const plain = plainText(part, fold)
-    if (!pillars || datesIn(plain).dates.length || isOfDate(pillars.gan[0]! + pillars.zhi[0]!, plain)) return undefined
+    if (!pillars || datesIn(plain).dates.length || isOfDate(pillars, plain)) return undefined
     const { marks } = whoIn(plain, deps)
     const isSomebody = marks.some(({ kind }) => kind !== 'pronoun' || parts.length > 1)
     return isSomebody && { part, who: marks.find(({ kind }) => kind === 'role')?.text }
@@ -43,12 +48,12 @@ const ALONE = new RegExp(`(?:大运|流年|小运)[^\\n\\d]*|(?:[${STEMS}][${BRA
  * A sentence that tells of several people as one part for each: 老公乙丑 戊子 甲辰 丙寅 我的1987年4月6日. Who it is stands before
  * all of them, or behind all.
  */
-function apart(sentence: string, isOfDate: (year: string, words: string) => boolean, fold: Fold): string[] {
+function apart(sentence: string, isOfDate: (pillars: Pillars, words: string) => boolean, fold: Fold): string[] {
   const births: { from: number; to: number }[] = []
   ALONE.lastIndex = 0
   for (let match = ALONE.exec(sentence); match; match = ALONE.exec(sentence)) {
-    const pillars = match[0].match(PILLAR)
-    if (pillars?.length !== 4 || /^[大流小]/.test(match[0]) || isOfDate(pillars[0]!, sentence)) continue
+    const pillars = /^[大流小]/.test(match[0]) ? undefined : parsePillars(match[0])
+    if (!pillars || isOfDate(pillars, sentence)) continue
     births.push({ from: match.index, to: match.index + match[0].trimEnd().length })
   }
   const plain = plainText(sentence, fold)
@@ -56,6 +61,12 @@ function apart(sentence: string, isOfDate: (year: string, words: string) => bool
   births.push(...datesIn(plain).dates)
   births.sort((a, b) => a.from - b.from)
   const isBehind = !/[^\s（(]/.test(sentence.slice(0, births[0]!.from))
-  const cuts = births.slice(1).map(({ from }, i) => (isBehind ? from : births[i]!.to))
+  const cuts = births.slice(1).map(({ from }, i) => {
+    const { to } = births[i]!
+    const between = sentence.slice(to, from)
+    // what is said of a birth, such as its time, goes on to the last comma or blank before the next one
+    const comma = between.search(/[,，、|｜][^,，、|｜]*$/)
+    return isBehind ? from : to + Math.max(0, comma < 0 ? between.search(/\s\S+\s*$/) : comma)
+  })
   return [0, ...cuts].map((from, i) => sentence.slice(from, cuts[i]))
 }

@@ -207,7 +207,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
 }
 
 /** 庚午 辛巳 辛未 壬辰，1990年5月6日 tells the hour, too, where the other pillars are those of the day. */
-function hourIn(
+export function hourIn(
   pillars: Pillars | undefined,
   { lunar, ...day }: Day,
   { pillarsAt }: ImportDeps,

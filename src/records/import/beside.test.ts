@@ -161,6 +161,10 @@ test.each([
   ['外公乙巳 辛巳 癸酉 庚申,外婆是丁未 丁未 癸巳 癸丑,天天吵', ['乙巳辛巳癸酉庚申', '丁未丁未癸巳癸丑']],
   ['甲戌 庚午 壬申 丁未 我\n丁丑 壬子 壬辰 辛丑 我老婆', ['甲戌庚午壬申丁未 gender_default', '丁丑壬子壬辰辛丑']],
   ['弟弟八字甲戌 壬申 庚午 壬午,在部队,明年转业', ['甲戌壬申庚午壬午']],
+  ['我1985年3月2日早上8点 老公甲子 丙寅 甲子 甲子', ['1985-3-2 8:0 gender_default', '甲子丙寅甲子甲子']],
+  // their own, also with a slip
+  ['女，1987年4月6日早上七点半生，我的八字丁卯 甲辰 乙酉 庚辰', ['1987-4-6 7:30']],
+  ['爸爸1957年8月6日午时生。爸爸的八字是丁酉 丁未 庚午 壬午，身体不好', ['1957-8-6 11:0']],
 ])('whoever is told by pillars is there beside all others: %s', (text, expected) => {
   expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
 })
