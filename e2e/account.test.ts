@@ -438,4 +438,4 @@ test("who signs in on somebody else's device puts their records back, and nothin
   expect(sent.filter(body => body.includes('上官梅'))).toEqual([])
   expect([...pageErrors(page), ...pageErrors(other)]).toEqual([])
   await page.context().close()
-}, 60_000)
+})

@@ -113,7 +113,7 @@ test('before a number is bound the mailbox is shown to be the user’s, so that 
   await expect.poll(async () => (await user(page))?.phone).toBe(`+86${number}`)
   expect(pageErrors(page)).toEqual([])
   await page.context().close()
-}, 60_000)
+})
 
 test('the account’s form offers what works there: a code by SMS in every browser, WeChat in the app', async () => {
   const web = await open()
@@ -139,7 +139,7 @@ test('the account’s form offers what works there: a code by SMS in every brows
   await app.click('#ga-wx')
   await expect.poll(async () => (await user(app))?.id).toBeTruthy()
   await app.context().close()
-}, 60_000)
+})
 
 test('where a number is required, the sheet stays until there is one, or the user has signed out', async () => {
   const page = await open({ requirePhone: true, phoneLegacy: 'hard' }, { storage: signedInAs(left.pop()!) })

@@ -5,7 +5,6 @@ export function partsPlugin(): Plugin {
   return {
     name: 'parts',
     enforce: 'pre',
-    apply: 'build',
     config: () => ({
       build: {
         modulePreload: {
@@ -15,6 +14,13 @@ export function partsPlugin(): Plugin {
         },
       },
     }),
+    // as the service sends them: each name holds one content, and the import finds what was brought
+    configurePreviewServer: ({ middlewares }) => {
+      middlewares.use((request, answer, next) => {
+        if (request.url?.includes('/assets/')) answer.setHeader('Cache-Control', 'public, max-age=31536000, immutable')
+        next()
+      })
+    },
     load: id =>
       id === '\0vite/preload-helper.js' ? `export { bring as __vitePreload } from '/src/base/bring.ts'` : undefined,
   }
