@@ -113,6 +113,8 @@ test('the splash asks a guest once, and a skipped one comes back with a new vers
 
 test('the focus comes with the tap, so that a phone shows its keys, and is not taken from who writes already', async () => {
   const page = await openApp(AUTH)
+  // the form itself is there
+  await page.waitForLoadState('networkidle')
   await page.evaluate(() => {
     const box = document.getElementById('qw-splash')!
     let tapped = false

@@ -152,7 +152,7 @@ test('solar terms count on, in any zone and both hemispheres', async () => {
 test('the count ends with the second in which a term begins', async () => {
   // 小寒 2027 begins at 22:09:58 in Beijing
   const page = await open({ time: undefined })
-  await page.clock.install({ time: new Date('2027-01-05T22:09:40+08:00') })
+  await page.clock.install({ time: new Date('2027-01-05T22:00:00+08:00') })
   await page.reload()
   await page.getByRole('button', { name: '节 气' }).click()
   await page.clock.pauseAt(new Date('2027-01-05T22:09:57.500+08:00'))

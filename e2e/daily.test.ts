@@ -99,7 +99,7 @@ test('a birthday that has waited for home to be free stays above the sign that w
   const page = await morning({ path: `${APP}#paipan`, storage: { qingwu_charts: [bornToday('苏辙')] } })
   await aWhile(page)
   await page.click('[data-tap="tabHome"], [data-tap="goBack"]')
-  await page.waitForSelector('#celeb-ov.show')
+  await page.waitForSelector('#celeb-ov.show .bd-track')
   await page.waitForTimeout(500)
   expect(await page.$('#celeb-ov.show .bd-track')).not.toBeNull()
 })

@@ -66,7 +66,8 @@ test('whoever has seen their records can write down something about anybody ther
         .map(({ name }) => name)
         .join(' '),
     )
-  await expect.poll(loaded).toMatch(/open-[\w-]+\.js/)
+  // its files are brought first, and then it is imported
+  await expect.poll(loaded).toMatch(/(open-[\w-]+\.js).*\1/)
   await page.context().setOffline(true)
   await toNotes(page)
   await write(page, '教师')

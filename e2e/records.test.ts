@@ -325,7 +325,9 @@ test('thousands of charts are drawn as they come into sight', async () => {
   await page.reload()
   await started(page)
   expect(await page.getByRole('button', { name: '排序：姓名 A–Z' }).count()).toBe(1)
-  expect((await names(page)).filter(name => name !== before).slice(0, 2)).toEqual(['李1', '李10'])
+  // the table by which names are sorted comes a moment later
+  const others = async () => (await names(page)).filter(name => name !== before)
+  await expect.poll(async () => (await others()).slice(0, 2)).toEqual(['李1', '李10'])
 })
 
 test('the way back from a chart leads to its place in the list', async () => {
