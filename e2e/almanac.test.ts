@@ -23,6 +23,11 @@ const day = (page: Page, date: string) => page.locator(`#hl-cal [data-d="2026-${
 async function drag(page: Page, dx: number, dy = 3): Promise<void> {
   const finger = await page.context().newCDPSession(page)
   const { x, y, width, height } = (await page.locator('#hl-calvp').boundingBox())!
+  const ended = await page.evaluateHandle(() => {
+    const seen = { cancelled: false }
+    window.addEventListener('touchcancel', () => (seen.cancelled = true), { capture: true, once: true })
+    return seen
+  })
   let clock = Date.now() / 1000
   for (const part of [0, 1, 2, 3, 4, undefined]) {
     await finger.send('Input.dispatchTouchEvent', {
@@ -32,6 +37,8 @@ async function drag(page: Page, dx: number, dy = 3): Promise<void> {
         part === undefined ? [] : [{ x: x + width / 2 + (dx * part) / 4, y: y + height / 2 + (dy * part) / 4 }],
     })
   }
+  // a browser that had to wait for the page takes a finger away from it, and people try again
+  if (Math.abs(dx) > Math.abs(dy) && (await ended.evaluate(({ cancelled }) => cancelled))) await drag(page, dx, dy)
 }
 
 test('today with its holiday, and another day', async () => {
