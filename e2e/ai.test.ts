@@ -236,6 +236,8 @@ test('a chat on this device alone outlasts a session that was ended, and is name
   await ask(page, '只留在这里')
   await answered(page, 1)
   await quota
+  // that may have been the one before the answer
+  await page.waitForTimeout(2000)
 
   const kept = () => page.evaluate(() => Object.keys(localStorage).some(key => key.startsWith('qw_ai_hist_')))
   const session = (await page.evaluate(() => localStorage.getItem('qc_auth')))!
