@@ -14,8 +14,7 @@ const IN_ZONES = 'src/home/today/live_pillars.test.ts'
 
 export default defineConfig({
   test: {
-    // browser tests wait half of their time, and leave the processors to others
-    maxWorkers: Math.ceil(1.5 * availableParallelism()),
+    maxWorkers: availableParallelism(),
     projects: [
       {
         test: {
