@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { activeScreen } from './seen.ts'
 
@@ -77,7 +77,6 @@ test('a guest registers on the way to their charts, signs out and in again, and 
   expect(await activeScreen(page)).toBe('screen-records')
   expect(await names(page)).toContain('白鹭')
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 const AUTH = { ver: 1, splash: true, email: true, phone: true, phoneVerify: 'aliyun', guestApp: false, guestWeb: true }
@@ -108,7 +107,6 @@ test('the splash asks a guest once, and a skipped one comes back with a new vers
   await page.reload()
   await started(page)
   expect(await covered(page)).toBe(true)
-  await page.context().close()
 })
 
 test('the focus comes with the tap, so that a phone shows its keys, and is not taken from who writes already', async () => {
@@ -144,7 +142,6 @@ test('the focus comes with the tap, so that a phone shows its keys, and is not t
   await page.waitForFunction(() => document.getElementById('app-toast')!.textContent === '验证码已发送')
   await page.keyboard.type('DEF')
   expect(await page.inputValue('#sp-ref')).toBe('ABCDEF')
-  await page.context().close()
 })
 
 test('where an account is needed, nothing leads past the splash; an SMS code makes one', async () => {
@@ -171,7 +168,6 @@ test('where an account is needed, nothing leads past the splash; an SMS code mak
   await page.click('.me-foot [data-tap="qcLogout"]')
   expect(await covered(page)).toBe(true)
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 /** Somebody whose account is new, signed in and open on its screen. */
@@ -222,7 +218,6 @@ test('a change is saved when the app says so, and not lost when it could not be'
   await page.press('#pw-new2', 'Enter')
   await says(page, '密码已修改')
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('e-mailed links prove an address and set a new password', async () => {
@@ -256,7 +251,6 @@ test('e-mailed links prove an address and set a new password', async () => {
   await says(page, '登录失败')
   await signIn(page, email, 'another horse')
   await page.waitForSelector('.kv.who')
-  await page.context().close()
 })
 
 test('deleting an account stops while records remain, and leaves the charts to the device', async () => {
@@ -293,14 +287,13 @@ test('deleting an account stops while records remain, and leaves the charts to t
     null,
     expect.stringContaining('白鹭'),
   ])
-  await page.context().close()
+  await closePages()
 
   // so do those that only another device of theirs has
   const storage = { qc_auth: session, qw_ns_v: '1', [`qingwu_charts@${session.user.id}`]: [savedChart('c2', '苏合')] }
   const other = await openPage({ service: true, storage })
   await says(other, '账号已注销，记录还在这台设备上')
   expect(await other.evaluate(() => localStorage.getItem('qingwu_charts'))).toContain('苏合')
-  await other.context().close()
 })
 
 test('a late answer signs nobody in again', async () => {
@@ -312,7 +305,6 @@ test('a late answer signs nobody in again', async () => {
   await page.waitForTimeout(1000)
   expect(await page.evaluate(() => localStorage.getItem('qc_auth'))).toBe(null)
   expect(await page.isVisible('#ga-pass')).toBe(true)
-  await page.context().close()
 })
 
 test('two people on one device: neither sees, nor saves, a chart that the other has left open', async () => {
@@ -341,7 +333,6 @@ test('two people on one device: neither sees, nor saves, a chart that the other 
   await page.click('#screen-account [data-screen="screen-records"]')
   expect(await names(page)).toContain('白鹭')
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('signing out in another tab closes the records here, and signing in opens the new account', async () => {
@@ -362,7 +353,6 @@ test('signing out in another tab closes the records here, and signing in opens t
   await page.click('#screen-account [data-screen="screen-records"]')
   expect(await names(page)).toContain('白鹭')
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('what one user has begun in a dialog does not happen to the next one, who signs in in another tab', async () => {
@@ -378,7 +368,6 @@ test('what one user has begun in a dialog does not happen to the next one, who s
   await signIn(other, next, PASSWORD)
   await page.waitForFunction(email => document.getElementById('ga-email-row')?.textContent?.includes(email), next)
   expect(await page.isVisible('#app-dialog')).toBe(false)
-  await page.context().close()
 })
 
 test('notes that were being written when the session ended are offered after signing in again', async () => {
@@ -400,7 +389,6 @@ test('notes that were being written when the session ended are offered after sig
   await signIn(page, email, PASSWORD)
   await page.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
   await expect.poll(() => page.textContent('#qn-ren')).toContain('教师')
-  await page.context().close()
 })
 
 test("who signs in on somebody else's device puts their records back, and nothing of them was sent", async () => {
@@ -439,5 +427,4 @@ test("who signs in on somebody else's device puts their records back, and nothin
   expect(await stored('qingwu_charts')).toEqual(guests)
   expect(sent.filter(body => body.includes('上官梅'))).toEqual([])
   expect([...pageErrors(page), ...pageErrors(other)]).toEqual([])
-  await page.context().close()
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
-import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { NOON_2000, savedChart } from './charts.ts'
 import { people, type Session } from './people.ts'
 import { lastLetter, nextCall } from './service_door.ts'
@@ -82,7 +82,6 @@ test('one asks about the chart on the result, stops an answer, and finds everyth
   await page.waitForSelector('.ai-none')
   expect(await page.evaluate(() => document.querySelector('#screen-ai')!.classList.contains('new'))).toBe(true)
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('a reload within an answer keeps the question and what was said; asked again, it stands there once', async () => {
@@ -98,7 +97,6 @@ test('a reload within an answer keeps the question and what was said; asked agai
   await page.click('[data-tap="qwAiRetry"]')
   await answered(page, 1)
   expect((await said(page)).filter(text => text === '说长一点')).toHaveLength(1)
-  await page.context().close()
 })
 
 test('why there is no answer, and that the question can be asked again', async () => {
@@ -143,7 +141,6 @@ test('why there is no answer, and that the question can be asked again', async (
   expect((await said(page)).pop()).toContain('你问的是')
   await ask(page, '还在吗')
   expect(await page.inputValue('#ai-input')).toBe('还在吗')
-  await page.context().close()
 })
 
 test('who has registered just now asks as soon as a code from the mail has come', async () => {
@@ -158,7 +155,6 @@ test('who has registered just now asks as soon as a code from the mail has come'
   await ask(page, '你好')
   await answered(page, 1)
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('the list goes back as far as there are conversations', async () => {
@@ -185,7 +181,6 @@ test('the list goes back as far as there are conversations', async () => {
   await page.click('[data-tap="qwAiListMore"]')
   await expect.poll(() => rows.count()).toBe(120)
   expect(await page.locator('[data-tap="qwAiListMore"]').count()).toBe(0)
-  await page.context().close()
 })
 
 test('what is answered to one user never reaches the next, nor their conversation', async () => {
@@ -221,7 +216,6 @@ test('what is answered to one user never reaches the next, nor their conversatio
   expect((await said(page)).join()).not.toMatch(/旧话|只说给我听/)
   const stored = await page.evaluate(id => localStorage.getItem(`qw_ai_hist_${id}`), next.user.id)
   expect(stored).not.toContain('只说给我听')
-  await page.context().close()
 })
 
 test('a chat on this device alone outlasts a session that was ended, and is named before its user signs out', async () => {
@@ -256,7 +250,6 @@ test('a chat on this device alone outlasts a session that was ended, and is name
   await page.click('#app-dialog .primary')
   await page.waitForFunction(() => !localStorage.getItem('qc_auth'))
   expect(await kept()).toBe(false)
-  await page.context().close()
 })
 
 test('two tabs in one conversation lose nothing of each other', async () => {
@@ -279,7 +272,6 @@ test('two tabs in one conversation lose nothing of each other', async () => {
   await chat(page)
   const questions = await page.$$eval('#ai-list .ai-q', all => all.map(el => el.textContent).sort())
   expect(questions).toEqual(['右边问', '左边再问', '左边问', '第一句'].sort())
-  await page.context().close()
 })
 
 test('a guest sees a sample and the way to sign in; without a service there is nothing of it', async () => {
@@ -289,12 +281,11 @@ test('a guest sees a sample and the way to sign in; without a service there is n
   expect(await page.textContent('.ai-demo')).toBe('示例对话')
   await page.click('[data-tap="qwAiLogin"]')
   await page.waitForSelector('#screen-account.active')
-  await page.context().close()
+  await closePages()
 
   const alone = await openPage({ path: '?app=1', storage: { qingwu_charts: [CHART] } })
   await started(alone)
   await tap(alone, 'openRecent', { id: 'c1' })
   await tap(alone, 'showScreen', { screen: 'screen-me' })
   expect(await alone.locator('[data-tap="qwAiGo"], [data-tap="qwAiFromMe"]').count()).toBe(0)
-  await alone.context().close()
 })

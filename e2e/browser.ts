@@ -1,9 +1,10 @@
-/** Opens the app in a real Chromium: one browser for the run, a fresh context for every page. */
+/** Opens the app in a real Chromium: one browser for the run, and a context for every page (`contexts.ts`). */
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
+import { type Browser, chromium, type Page } from 'playwright-core'
 import { QW_PRIVACY_VER } from '../src/home/legal/settings.ts'
 import { type BridgeCall, type BridgeSetup, installBridge } from './bridge.ts'
+import { lendContext, type Script } from './contexts.ts'
 
 export interface PageOptions {
   /** What follows the address of the page: `?app=1`, `#paipan`. */
@@ -47,24 +48,20 @@ function installed(): string {
 }
 
 /** How the browser is started. Without a locale it could not give a file a Chinese name. */
-export const BROWSER = { executablePath: installed(), env: { ...process.env, LC_ALL: 'C.UTF-8' } }
+export const BROWSER = {
+  executablePath: installed(),
+  env: { ...process.env, LC_ALL: 'C.UTF-8' },
+  // pages of one context share a process
+  args: ['--renderer-process-limit=1'],
+}
 
 let browser: Promise<Browser> | undefined
-/** What was opened since pages were closed last. */
-const open = new Set<BrowserContext>()
+/** How to end what was opened since pages were closed last. */
+const open = new Set<() => Promise<unknown>>()
 
 /** The page once it is loaded. Errors that its scripts throw end up in `pageErrors(page)`. */
 export async function openPage(options: PageOptions = {}): Promise<Page> {
   const { path = '', width = 390, height = 844, dark, lang, storage = {}, bridge, slow, before } = options
-  browser ??= process.env.QW_BROWSER ? chromium.connect(process.env.QW_BROWSER) : chromium.launch(BROWSER)
-  const context = await (await browser).newContext({
-    viewport: { width, height },
-    deviceScaleFactor: 2,
-    hasTouch: width < 768,
-    colorScheme: dark ? 'dark' : 'light',
-    timezoneId: options.timezone ?? 'Asia/Shanghai',
-    locale: 'zh-CN',
-  })
   const seed: Record<string, string> = {
     qw_privacy_ack: QW_PRIVACY_VER,
     qw_splash_skip: '1',
@@ -74,25 +71,25 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   if (lang) seed.qingwu_lang = lang
   for (const [key, value] of Object.entries(storage))
     seed[key] = typeof value === 'string' ? value : JSON.stringify(value)
-  // only into an empty storage, so that a reload keeps what the page has written since
-  await context.addInitScript(entries => {
-    try {
-      if (window.top === window && !localStorage.length)
-        for (const key of Object.keys(entries)) localStorage.setItem(key, entries[key]!)
-    } catch {
-      // a page without storage starts without a seed
-    }
-  }, seed)
-  await context.addInitScript(
-    greeted,
-    GREETINGS.filter(key => !(key in storage)),
-  )
+  const scripts: Script[] = [
+    [fillStorage, seed],
+    [greeted, GREETINGS.filter(key => !(key in storage))],
+  ]
+  if (bridge) scripts.push([installBridge, bridge === true ? {} : bridge])
+  if (options.time) scripts.push([startClock, Date.parse(options.time)])
+  if (before) scripts.push([before])
+  browser ??= process.env.QW_BROWSER ? chromium.connect(process.env.QW_BROWSER) : chromium.launch(BROWSER)
+  const wishes = {
+    viewport: { width, height },
+    hasTouch: width < 768,
+    colorScheme: dark ? 'dark' : 'light',
+    timezoneId: options.timezone ?? 'Asia/Shanghai',
+  } as const
+  // a slowed page slows its process
+  const { context, giveBack } = await lendContext(await browser, wishes, scripts, !!slow)
+  open.add(giveBack)
   const headers = { 'X-Test-Page': randomUUID() }
-  if (options.service) await context.setExtraHTTPHeaders(headers)
-  if (bridge) await context.addInitScript(installBridge, bridge === true ? {} : bridge)
-  if (options.time) await context.addInitScript(startClock, Date.parse(options.time))
-  if (before) await context.addInitScript(before)
-  open.add(context)
+  await context.setExtraHTTPHeaders(options.service ? headers : {})
   const page = await context.newPage()
   const errors: string[] = []
   thrown.set(page, errors)
@@ -110,6 +107,16 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
 
 /** The days on which the daily sign and birthdays were shown last. */
 const GREETINGS = ['qw_daily_shown', 'qc_bday_shown']
+
+/** Runs in the page. Only an empty storage is filled, so that a reload keeps what the page has written since. */
+function fillStorage(entries: Record<string, string>): void {
+  try {
+    if (window.top === window && !localStorage.length)
+      for (const key of Object.keys(entries)) localStorage.setItem(key, entries[key]!)
+  } catch {
+    // a page without storage starts without a seed
+  }
+}
 
 /** Runs in the page: it has greeted today, whatever day its clock has then, so that no card comes over what is tested. */
 function greeted(keys: string[]): void {
@@ -157,7 +164,7 @@ export function bridgeCalls(page: Page): Promise<BridgeCall[]> {
 export async function closePages(): Promise<void> {
   const all = Array.from(open)
   open.clear()
-  await Promise.all(all.map(context => context.close()))
+  await Promise.all(all.map(close => close()))
 }
 
 function address(variable: 'QW_URL' | 'QW_SERVICE'): string {

@@ -29,5 +29,4 @@ test('a first start asks the service once, and home does not wait for the answer
   await page.waitForTimeout(300)
   expect(asked.length).toBe(2)
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })

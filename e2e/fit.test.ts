@@ -104,7 +104,6 @@ test.each([
   await tap(page, 'startQuiz')
   await page.locator('.opt').first().waitFor()
   expect(await sticksOut(page), 'quiz').toEqual([])
-  await page.context().close()
 })
 
 test.each([
@@ -136,7 +135,6 @@ test.each([
     expect(await widest('#pp-result'), 'chart').toBeLessThanOrEqual(321)
     await tap(page, 'openTuShi')
     expect(await widest('#screen-tushi .topbar'), 'trail').toBeLessThanOrEqual(321)
-    await page.context().close()
   },
 )
 
@@ -196,5 +194,4 @@ test.each([
   await page.locator('#db-pop .row').nth(1).click()
   await page.locator('#db-el').waitFor()
   expect(await sticksOut(page), 'order').toEqual([])
-  await page.context().close()
 })

@@ -158,11 +158,9 @@ test('a word that was not added yet when the phone threw the page away is offere
   await inBackground(false)
   expect(await drafts()).toBeNull()
   await inBackground(true)
-  const next = await page.context().newPage()
-  const address = page.url()
-  // the page hears nothing of its end; left alone in the background, it would save the word by itself
-  await page.goto('chrome://crash').catch(() => {})
-  await next.goto(address)
+  // nothing that a page does at its end: it hears nothing of it
+  const left = await page.evaluate(() => ({ ...localStorage }))
+  const next = await openPage({ path: '?app=1', storage: left })
   await next.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
   await expect.poll(() => next.locator('[data-row=traits] .chip').first().textContent()).toBe('慢热')
   await expect.poll(async () => (await stored(next))[0]?.notes?.ren).toMatchObject({ traits: ['慢热'] })

@@ -64,7 +64,6 @@ test('a notice opens by itself once a day, fades when it was read, and leads on'
   await tap(page, 'qcLogout')
   await page.waitForSelector('#screen-me.active')
   expect(await page.evaluate(() => localStorage.getItem('qw_inbox'))).toBe(null)
-  await page.context().close()
 })
 
 test('an address that names a notice opens it, and forgets it', async () => {
@@ -72,7 +71,6 @@ test('an address that names a notice opens it, and forgets it', async () => {
   await page.waitForSelector('#app-dialog.show .ntc-body', { state: 'attached' })
   expect(await title(page)).toContain('别的')
   expect(new URL(page.url()).search).toBe('?app=1')
-  await page.context().close()
 })
 
 test('feedback keeps what was written until it was taken', async () => {
@@ -87,7 +85,6 @@ test('feedback keeps what was written until it was taken', async () => {
   expect(await page.inputValue('#fb-text')).toContain('原来的位置')
   await send()
   await page.waitForFunction(() => document.getElementById('ad-title')!.textContent === '已收到')
-  await page.context().close()
 })
 
 test('where the list of notices cannot be had, the screen says why, and asks again', async () => {
@@ -101,5 +98,4 @@ test('where the list of notices cannot be had, the screen says why, and asks aga
   await page.unroute(/notice\/inbox/)
   await list.getByRole('button').click()
   await expect.poll(() => list.textContent()).toBe('暂无消息')
-  await page.context().close()
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openPage, pageErrors, started } from './browser.ts'
+import { closePages, openPage, pageErrors, started } from './browser.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 
 test('a first start shows home, with the service and without', async () => {
@@ -9,7 +9,7 @@ test('a first start shows home, with the service and without', async () => {
     expect(await page.evaluate(() => document.documentElement.dataset.cloud)).toBe(service ? '/' : undefined)
     expect(await page.isVisible('#home-live')).toBe(true)
     expect(pageErrors(page)).toEqual([])
-    await page.context().close()
+    await closePages()
   }
 })
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test } from 'vitest'
 import type { BridgeSetup } from './bridge.ts'
-import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { bridgeCalls, closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { call, people, type Session } from './people.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
@@ -81,7 +81,6 @@ test('a phone number is bound, and another one only after the first was proved a
   await page.press('#bp-code', 'Enter')
   await page.waitForFunction(number => localStorage.getItem('qc_auth')!.includes(number), second)
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('before a number is bound the mailbox is shown to be the user’s, so that the number stays', async () => {
@@ -112,7 +111,6 @@ test('before a number is bound the mailbox is shown to be the user’s, so that 
   await page.press('#ga-code', 'Enter')
   await expect.poll(async () => (await user(page))?.phone).toBe(`+86${number}`)
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('the account’s form offers what works there: a code by SMS in every browser, WeChat in the app', async () => {
@@ -128,7 +126,7 @@ test('the account’s form offers what works there: a code by SMS in every brows
   await web.waitForSelector('#ga-phone-row')
   expect((await user(web)).phone).toBe(`+86${number}`)
   expect(pageErrors(web)).toEqual([])
-  await web.context().close()
+  await closePages()
 
   const answers = { 'QwAuth.login': { code: `p${Date.now()}` }, 'QwFusion.start': { reject: 'broken' } }
   const app = await open({}, { bridge: withAnswers(answers) })
@@ -138,7 +136,6 @@ test('the account’s form offers what works there: a code by SMS in every brows
   await app.waitForSelector('#ga-tel')
   await app.click('#ga-wx')
   await expect.poll(async () => (await user(app))?.id).toBeTruthy()
-  await app.context().close()
 })
 
 test('where a number is required, the sheet stays until there is one, or the user has signed out', async () => {
@@ -150,7 +147,6 @@ test('where a number is required, the sheet stays until there is one, or the use
   await page.click('#bp-out')
   await page.waitForSelector('#qw-bindph', { state: 'hidden' })
   expect(await page.evaluate(() => localStorage.getItem('qc_auth'))).toBe(null)
-  await page.context().close()
 })
 
 test('another e-mail address is set by the link that goes there', async () => {
@@ -172,7 +168,6 @@ test('another e-mail address is set by the link that goes there', async () => {
   await page.fill('#tk-p1', 'not my password')
   await page.press('#tk-p1', 'Enter')
   await says(page, '密码不对，或链接已失效')
-  await page.context().close()
 })
 
 test('a link that signs in ends as every sign-in does', async () => {
@@ -188,7 +183,6 @@ test('a link that signs in ends as every sign-in does', async () => {
   await page.press('#tk-p1', 'Enter')
   // whoever has signed in without a number is led to the sheet
   await page.waitForSelector('#qw-bindph.show')
-  await page.context().close()
 })
 
 const PLUGINS: BridgeSetup = {
@@ -214,7 +208,6 @@ test('a first sign-in with WeChat ends with a phone number', async () => {
   await page.waitForSelector('#qw-splash', { state: 'hidden' })
   expect((await user(page)).phone).toBe(`+86${number}`)
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
 })
 
 test('an answer of WeChat to another question signs nobody in', async () => {
@@ -224,7 +217,6 @@ test('an answer of WeChat to another question signs nobody in', async () => {
   await page.click('#sp-wx')
   await says(page, '授权已失效')
   expect(await user(page)).toBeUndefined()
-  await page.context().close()
 })
 
 test('the phone’s own number registers after a code, and falls back to SMS when it can’t be verified', async () => {
@@ -246,14 +238,13 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
   const [, , told] = (await bridgeCalls(page)).find(([plugin, method]) => plugin === 'QwFusion' && method === 'start')!
   expect(told).toMatchObject({ token: 'parameters', templateId: '7', ui: { otherMode: 'app' } })
   expect(pageErrors(page)).toEqual([])
-  await page.context().close()
+  await closePages()
 
   const other = await open({}, { bridge: withAnswers({ 'QwFusion.start': { reject: 'broken' } }), storage: GUEST })
   await agree(other)
   await other.click('#sp-fz')
   await says(other, '请用短信验证码登录')
   expect(await other.isVisible('#sp-tel')).toBe(true)
-  await other.context().close()
 })
 
 test('a member ID is changed once', async () => {
@@ -274,5 +265,4 @@ test('a member ID is changed once', async () => {
   await page.click('#ad-btns .primary:has-text("确认修改")')
   await page.waitForFunction(text => document.getElementById('ga-mid-row')?.textContent?.includes(text), id)
   expect(await page.isVisible('[data-tap="qwMidEdit"]')).toBe(false)
-  await page.context().close()
 })

@@ -9,7 +9,6 @@ const CHECKS: [name: string, command: string][] = [
   ['lint and format', 'npx biome check --error-on-warnings --diagnostic-level=warn'],
   ['floors', 'node tools/run.mjs tools/check_floors.ts'],
   ['contrast of the colours', 'node tools/run.mjs tools/check_contrast.ts'],
-  ['English texts', 'node tools/run.mjs tools/i18n_check.ts'],
 ]
 
 let passed = 0

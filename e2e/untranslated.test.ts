@@ -1,14 +1,14 @@
 /**
- * Lists what is still Chinese on an English page, and still simplified on a traditional one. It goes through every
- * screen and uses what can be tapped there, so that dialogs and sheets are seen too. Texts of a person (`qw-raw`),
+ * Nothing is still Chinese on an English page, or still simplified on a traditional one. This goes through every screen
+ * and uses what can be tapped there, so that dialogs and sheets are seen too. Texts of a person (`qw-raw`),
  * pillars, and what is Chinese on purpose (`lang="zh-Hans"`) are passed over.
  */
 import type { Page } from 'playwright-core'
-import { openPage, started } from '../e2e/browser.ts'
-import serve from '../e2e/serve.ts'
-import { tap } from '../e2e/user.ts'
+import { expect, test } from 'vitest'
 import { isChinese } from '../src/i18n/s2t.ts'
 import { toTraditionalPage } from '../src/i18n/tw/index.ts'
+import { openPage, started } from './browser.ts'
+import { tap } from './user.ts'
 
 type Lang = 'en' | 'tw'
 
@@ -85,11 +85,12 @@ async function untranslated(page: Page, lang: Lang): Promise<Found[]> {
         }
       }
       add(document.title, document.documentElement)
-      return found
+      // one text goes over much faster than many
+      return JSON.stringify(found)
     },
     `script, style, textarea, .qw-raw${lang === 'en' ? ', [data-lg], [lang="zh-Hans"]' : ''}`,
   )
-  return chinese.filter(({ text }) =>
+  return (JSON.parse(chinese) as Found[]).filter(({ text }) =>
     lang === 'en' ? isChinese(text.replace(PILLARS, '')) && !BOTH_NAMES.test(text) : toTraditionalPage(text) !== text,
   )
 }
@@ -102,7 +103,8 @@ function actionsOf(page: Page): Promise<string[]> {
   })
 }
 
-async function check(lang: Lang, path: string): Promise<string[]> {
+/** `used`: what was used already, by place and action, and is passed over. */
+async function check(lang: Lang, path: string, used = new Set<string>()): Promise<string[]> {
   const lines = new Set<string>()
   const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: CHARTS, qingwu_hepan: [MATCH] }
   const page = await openPage({ lang, path, storage })
@@ -119,10 +121,11 @@ async function check(lang: Lang, path: string): Promise<string[]> {
     }
     for (const { text, where } of found) lines.add(`${lang}  #${where}  ${text}`)
   }
-  const useAll = async () => {
+  const useAll = async (part: string) => {
     const screen = (await page.getAttribute('.screen.active', 'id')) ?? ''
-    const names = (await actionsOf(page)).filter(name => !PASSED.includes(name))
-    for (const name of names) {
+    for (const name of await actionsOf(page)) {
+      if (PASSED.includes(name) || used.has(`${part} ${name}`)) continue
+      used.add(`${part} ${name}`)
       // the last of a kind: the first tab is open already
       await page.$$eval(`.screen.active [data-tap="${name}"]`, all => (all[all.length - 1] as HTMLElement)?.click())
       await look()
@@ -136,7 +139,7 @@ async function check(lang: Lang, path: string): Promise<string[]> {
     try {
       await visit(page)
       await look()
-      await useAll()
+      await useAll(name)
     } catch (error) {
       lines.add(`${lang}  ${name} cannot be reached: ${error}`)
     }
@@ -144,20 +147,17 @@ async function check(lang: Lang, path: string): Promise<string[]> {
   for (const screen of await page.$$eval('section.screen[id^="screen-"]', all => all.map(el => el.id))) {
     await tap(page, 'showScreen', { screen })
     await look()
-    await useAll()
+    await useAll(screen)
   }
-  await page.context().close()
   return [...lines]
 }
 
-const stop = await serve()
-const pages = [check('en', ''), check('en', '?app=1'), check('tw', '?app=1')]
-const lines = [...new Set((await Promise.all(pages)).flat())]
-await stop()
-for (const line of lines) console.error(line)
-console.log(
-  lines.length
-    ? `${lines.length} texts are not in the language of the page`
-    : 'all texts are in the language of the page',
-)
-process.exit(lines.length ? 1 : 0)
+test('an English page is English, as an app and on the web', async () => {
+  const used = new Set<string>()
+  expect(await check('en', '?app=1', used)).toEqual([])
+  expect(await check('en', '', used)).toEqual([])
+})
+
+test('a traditional page is traditional', async () => {
+  expect(await check('tw', '?app=1')).toEqual([])
+})
