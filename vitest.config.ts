@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
 /** Style sheets are empty in tests, but for the one that goes with a text. */
 const css = { include: /\/reading\.css/ }
@@ -12,8 +13,20 @@ const unit = {
 /** Sets the time zone, which only a process of its own can. */
 const IN_ZONES = 'src/home/today/live_pillars.test.ts'
 
+/** These take a minute and more: none of them is left for the end, when the other processors have nothing to do. */
+const LONG = /births|untranslated|every_screen|sync|axe|notes/
+
+class LongFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const sorted = await super.sort(files)
+    const isLong = ({ moduleId }: TestSpecification) => LONG.test(moduleId.replace(/.*\//, ''))
+    return [...sorted.filter(isLong), ...sorted.filter(file => !isLong(file))]
+  }
+}
+
 export default defineConfig({
   test: {
+    sequence: { sequencer: LongFirst },
     maxWorkers: availableParallelism(),
     projects: [
       {

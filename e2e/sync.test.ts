@@ -48,6 +48,16 @@ const toast = (page: Page) => page.locator('#app-toast').textContent()
 /** The page is seen again, as after another app was in front. */
 const lookAgain = (page: Page) => tap(page, 'openRecords')
 
+/** Somebody looks every now and then, until what another device has sent is there. */
+const comes = (page: Page, expected: string[]) =>
+  expect.poll(() => lookAgain(page).then(() => charts(page)), { interval: 1000, timeout: 15_000 }).toEqual(expected)
+
+/** What was written on one device is in the cloud: another one that goes on now will see it. */
+const sent = ({ token }: Session, text: string | RegExp) =>
+  expect
+    .poll(async () => JSON.stringify((await call(`${CHARTS.slice(1)}?perPage=5`, undefined, token)).items))
+    .toMatch(text)
+
 async function openNotes(page: Page, id: string): Promise<void> {
   await tap(page, 'openRecent', { id })
   await page.locator('[data-tap=ppHeadNote]').click()
@@ -77,25 +87,19 @@ test('charts follow their person: written on one device, changed on both without
   await write(phone, '教师')
   await write(laptop, '医生')
   await phone.context().setOffline(false)
-  await phone.waitForTimeout(2500)
+  await sent(me, '教师')
   await laptop.context().setOffline(false)
   const both = ['白鹭 医生', '白鹭（另一版本） 教师', '苏合']
   await expect.poll(() => charts(laptop)).toEqual(both)
-  await phone.waitForTimeout(5500)
-  await lookAgain(phone)
-  await expect.poll(() => charts(phone)).toEqual(both)
+  await comes(phone, both)
 
   await tap(phone, 'ppDelRecord', { id: 'c2' })
   await phone.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
-  await phone.waitForTimeout(2500)
-  await lookAgain(laptop)
-  await expect.poll(() => charts(laptop)).toEqual(both.slice(0, 2))
+  await comes(laptop, both.slice(0, 2))
   await tap(laptop, 'ppOpenTrash')
   await laptop.locator('[data-tap=ppRestore]').click()
   await expect.poll(() => charts(laptop)).toEqual(both)
-  await phone.waitForTimeout(5500)
-  await lookAgain(phone)
-  await expect.poll(() => charts(phone)).toEqual(both)
+  await comes(phone, both)
   expect([...pageErrors(phone), ...pageErrors(laptop)]).toEqual([])
 })
 
@@ -113,12 +117,12 @@ test('what two devices have written in different places of one person is in one 
   await laptop.getByRole('button', { name: /^健康/ }).click()
   await write(laptop, '常年晨跑')
   await phone.context().setOffline(false)
-  await phone.waitForTimeout(2500)
+  await sent(me, '教师')
   await laptop.context().setOffline(false)
   await expect.poll(() => charts(laptop)).toEqual(['白鹭 教师'])
   await expect.poll(() => laptop.locator('#qn-ren').textContent()).toContain('教师')
-  await phone.waitForTimeout(5500)
-  await lookAgain(phone)
+  const seen = () => lookAgain(phone).then(() => storageHas(phone, '常年晨跑'))
+  await expect.poll(seen, { interval: 1000, timeout: 15_000 }).not.toEqual([])
   await openNotes(phone, 'c1')
   await expect.poll(() => phone.locator('#qn-ren').textContent()).toContain('常年晨跑')
   expect(await charts(phone)).toEqual(['白鹭 教师'])
@@ -155,9 +159,7 @@ test('an answer that gets lost and a reload in the middle neither lose nor doubl
   await write(page, '教师')
   await page.reload()
   await started(page)
-  // who opens another device before this one has sent sees what was there before
-  const sent = async () => JSON.stringify((await call(`${CHARTS.slice(1)}?perPage=5`, undefined, me.token)).items)
-  await expect.poll(sent).toContain('教师')
+  await sent(me, '教师')
   const other = await device(me)
   await expect.poll(() => charts(other)).toEqual(['白鹭 教师'])
   expect(await charts(page)).toEqual(['白鹭 教师'])
@@ -176,7 +178,7 @@ test('a tab in the background changes nothing while its user writes in another o
 
   await openNotes(laptop, 'c1')
   await write(laptop, '医生')
-  await laptop.waitForTimeout(2500)
+  await sent(me, '医生')
   await behind.goto(front.url())
   await started(behind)
   for (const letter of '师在乡下教书已有三十年') {
@@ -185,9 +187,7 @@ test('a tab in the background changes nothing while its user writes in another o
   }
   const both = ['白鹭 教师在乡下教书已有三十年', '白鹭（另一版本） 医生']
   await expect.poll(() => charts(front), { timeout: 15_000 }).toEqual(both)
-  await laptop.waitForTimeout(5500)
-  await lookAgain(laptop)
-  await expect.poll(() => charts(laptop)).toEqual(both)
+  await comes(laptop, both)
 })
 
 test('each person of a device has charts of their own, also while a sync is under way', async () => {
@@ -276,12 +276,10 @@ test('notes written on the phone and a star given at the desk are one person, an
   await phone.context().setOffline(true)
   await write(phone, '教师')
   await tap(desk, 'recSwAct', { act: 'fav', id: 'c1' })
-  await desk.waitForTimeout(2500)
+  await sent(me, /fav\W+true/)
   await phone.context().setOffline(false)
   await expect.poll(() => charts(phone), { timeout: 10_000 }).toEqual(['孟景 教师'])
-  await desk.waitForTimeout(5500)
-  await lookAgain(desk)
-  await expect.poll(() => charts(desk), { timeout: 10_000 }).toEqual(['孟景 教师'])
+  await comes(desk, ['孟景 教师'])
   for (const page of [phone, desk])
     expect(
       await page.evaluate(() => Object.values({ ...localStorage }).some(text => /"fav":true/.test(String(text)))),
