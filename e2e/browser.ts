@@ -24,6 +24,8 @@ export interface PageOptions {
   bridge?: BridgeSetup | true
   /** Slows the processor down by this factor. */
   slow?: number
+  /** Each tab has a process of its own, and goes on while another is busy. */
+  apart?: boolean
   timezone?: string
   /** When the page is opened, by its own clock, which goes on from there. */
   time?: string
@@ -85,9 +87,10 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
     colorScheme: dark ? 'dark' : 'light',
     timezoneId: options.timezone ?? 'Asia/Shanghai',
   } as const
+  const own = options.apart && (await chromium.launch({ ...BROWSER, args: [] }))
   // a slowed page slows its process
-  const { context, giveBack } = await lendContext(await browser, wishes, scripts, !!slow)
-  open.add(giveBack)
+  const { context, giveBack } = await lendContext(own || (await browser), wishes, scripts, !!(own || slow))
+  open.add(own ? () => own.close() : giveBack)
   const headers = { 'X-Test-Page': randomUUID() }
   await context.setExtraHTTPHeaders(options.service ? headers : {})
   const page = await context.newPage()

@@ -11,6 +11,7 @@ const chart = (id: string) => savedChart(id, id)
 async function openTwo(storage: Record<string, unknown>): Promise<[Page, Page]> {
   const first = await openPage({
     path: '?app=1#records',
+    apart: true,
     storage: { qw_site: { auth: { guestApp: true } }, ...storage },
   })
   const second = await first.context().newPage()
@@ -83,6 +84,7 @@ test('two tabs that cast charts lose none', async () => {
 test('a full storage says so each time, and has a way out', async () => {
   const page = await openPage({
     path: '?app=1#records',
+    apart: true,
     storage: { qw_site: { auth: { guestApp: true } }, qingwu_charts: ['c1', 'c2', 'c3'].map(chart) },
   })
   await started(page)
@@ -118,6 +120,7 @@ test('what can be read of damaged charts is there, and the user hears why the re
   const text = JSON.stringify(['c1', 'c2', 'c3'].map(chart)).slice(0, -9)
   const page = await openPage({
     path: '?app=1#records',
+    apart: true,
     storage: { qw_site: { auth: { guestApp: true } }, qingwu_charts: text },
   })
   await started(page)
