@@ -73,27 +73,21 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   if (lang) seed.qingwu_lang = lang
   for (const [key, value] of Object.entries(storage))
     seed[key] = typeof value === 'string' ? value : JSON.stringify(value)
-  const scripts: Script[] = [
-    [fillStorage, seed],
-    [greeted, GREETINGS.filter(key => !(key in storage))],
-  ]
+  const scripts: Script[] = [[emptyStorage], [fillStorage, seed], [greeted, GREETINGS.filter(key => !(key in storage))]]
   if (bridge) scripts.push([installBridge, bridge === true ? {} : bridge])
   if (options.time) scripts.push([startClock, Date.parse(options.time)])
   if (before) scripts.push([before])
   browser ??= process.env.QW_BROWSER ? chromium.connect(process.env.QW_BROWSER) : chromium.launch(BROWSER)
-  const wishes = {
-    viewport: { width, height },
-    hasTouch: width < 768,
-    colorScheme: dark ? 'dark' : 'light',
-    timezoneId: options.timezone ?? 'Asia/Shanghai',
-  } as const
+  const wishes = { hasTouch: width < 768, timezoneId: options.timezone ?? 'Asia/Shanghai' }
   const own = options.apart && (await chromium.launch({ ...BROWSER, args: [] }))
   // a slowed page slows its process
-  const { context, giveBack } = await lendContext(own || (await browser), wishes, scripts, !!(own || slow))
+  const { context, added, giveBack } = await lendContext(own || (await browser), wishes, scripts, !!(own || slow))
   open.add(own ? () => own.close() : giveBack)
   const headers = { 'X-Test-Page': randomUUID() }
   await context.setExtraHTTPHeaders(options.service ? headers : {})
   const page = await context.newPage()
+  if (`${width} ${height}` !== '390 844') await page.setViewportSize({ width, height })
+  if (dark) await page.emulateMedia({ colorScheme: 'dark' })
   const errors: string[] = []
   thrown.set(page, errors)
   marks.set(page, headers)
@@ -105,11 +99,21 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   if (slow) await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: slow })
   if (options.without) await page.route(options.without, route => route.abort())
   await page.goto(address(options.service ? 'QW_SERVICE' : 'QW_URL') + path)
+  await added[0]!.dispose()
   return page
 }
 
 /** The days on which the daily sign and birthdays were shown last. */
 const GREETINGS = ['qw_daily_shown', 'qc_bday_shown']
+
+/** Runs in the page, the first time only: another page of this context may have left something. */
+function emptyStorage(): void {
+  try {
+    if (window.top === window) localStorage.clear()
+  } catch {
+    // there is none
+  }
+}
 
 /** Runs in the page. Only an empty storage is filled, so that a reload keeps what the page has written since. */
 function fillStorage(entries: Record<string, string>): void {

@@ -121,6 +121,8 @@ test('the next person on a form that still edits the last one does not take that
   await next()
   await answer(page, '取消')
   expect((await stored(page)).map(({ name }) => name)).toEqual(['沈知白'])
+  // the form's button lies under that of the dialog: a tap at once would be the second of a double tap
+  await page.waitForTimeout(450)
   await next()
   await answer(page, '存成新的一张')
   await expect.poll(async () => (await stored(page)).map(({ name }) => name)).toEqual(['林小满', '沈知白'])

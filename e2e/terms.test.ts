@@ -51,15 +51,15 @@ test('names in a chart open their card; a tap, Escape and a swipe close it', asy
 })
 
 test('an explanation that comes late does not follow who has left', async () => {
-  // home's reading of the day may ask for it, too
+  // until then, for home's reading of the day may ask for it, too
   const page = await openPage({ path: '?app=1#knowledge', without: /glossary/ })
   await started(page)
-  await page.unroute(/glossary/)
-  await page.route(/glossary/, async route => {
-    await page.locator('.tabbar [data-tab="home"]').click()
-    await route.continue()
-  })
+  let leave = () => {}
+  const left = new Promise<void>(done => (leave = done))
+  await page.route(/glossary/, route => left.then(() => route.continue()))
   await page.getByRole('button', { name: '相生 · 木火土金水循环' }).click()
+  await page.locator('.tabbar [data-tab="home"]').click()
+  leave()
   await page.locator('#screen-cover.active').waitFor()
   await page.waitForTimeout(500)
   expect(await page.locator('#kb-modal.show').count()).toBe(0)
