@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
@@ -12,6 +13,12 @@ const unit = {
 }
 /** Sets the time zone, which only a process of its own can. */
 const IN_ZONES = 'src/home/today/live_pillars.test.ts'
+
+const UNITS = ['src', 'service', 'tools']
+  .flatMap(folder => (readdirSync(folder, { recursive: true }) as string[]).map(name => `${folder}/${name}`))
+  .filter(name => name.endsWith('.test.ts') && name !== IN_ZONES)
+/** Those that have a document of their own, in which parts of the app remember things. */
+const WITH_PAGE = UNITS.filter(name => readFileSync(name, 'utf8').includes('@vitest-environment'))
 
 /** These take a minute and more: none of them is left for the end, when the other processors have nothing to do. */
 const LONG = /births|untranslated|every_screen|sync|axe|notes/
@@ -34,10 +41,12 @@ export default defineConfig({
           ...unit,
           name: 'unit',
           pool: 'threads',
-          include: ['src/**/*.test.ts', 'service/**/*.test.ts', 'tools/**/*.test.ts'],
-          exclude: [IN_ZONES],
+          // what several files read is read once
+          isolate: false,
+          include: UNITS.filter(name => !WITH_PAGE.includes(name)),
         },
       },
+      { test: { ...unit, name: 'unit with a page', pool: 'threads', include: WITH_PAGE } },
       { test: { ...unit, name: 'unit in zones', include: [IN_ZONES] } },
       {
         test: {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { loadS2t } from '../i18n/s2t.ts'
 import { qnBriefHtml, qnClip, qnHasNotes, qnNoteHay, qnRecLine, qwNoteBrief } from './brief.ts'
 
@@ -15,6 +15,7 @@ function hide(...ids: string[]) {
 }
 
 beforeEach(() => hide())
+afterAll(() => void vi.unstubAllGlobals())
 
 test('a row and a file say job, relationship, events and strength; hidden fields stay out', () => {
   expect(qwNoteBrief({ notes }, true)).toBe('苏绣工作室主理 · 已婚 · 大事 1 件 · 偏强')

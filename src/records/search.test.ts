@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
 import { loadPinyin } from '../i18n/pinyin.ts'
 import { recFilter } from './filters.ts'
@@ -12,9 +12,12 @@ const broken = { id: 'c3', name: 8, y: 2000, m: 13, d: 1, rel: '家人' } as unk
 const all = [zhang, noHour, broken]
 
 test('before the pinyin is there, names are found as they stand', async () => {
-  expect([recFinder('张')(zhang), recFinder('zs')(zhang)]).toEqual([true, false])
+  vi.resetModules()
+  const fresh = (await import('./search.ts')).recFinder
+  expect([fresh('张')(zhang), fresh('zs')(zhang)]).toEqual([true, false])
+  await (await import('../i18n/pinyin.ts')).loadPinyin()
+  expect(fresh('zs')(zhang)).toBe(true)
   await loadPinyin()
-  expect(recFinder('zs')(zhang)).toBe(true)
 })
 
 test.each<[typed: string, found: ChartRecord[], pillar?: Pillar]>([
