@@ -6,6 +6,7 @@ import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { atRest } from '../base/slices.ts'
 import { afterPaint } from '../chart/keep/after_paint.ts'
 import { redrawRows } from '../chart/record_row.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
@@ -210,6 +211,12 @@ const bothScripts = loadOnce(async () => {
   if (activeScreen() === 'screen-records') renderRecords()
 })
 
+/** Works out what the screen shows first: among thousands of charts that would hold up who opens it. */
+function prepare(): void {
+  recViews.birthdaysToday()
+  for (const record of sortedRecords(CHARTS, CHARTS.all(), recSort(CHARTS)).slice(0, 15)) CHARTS.row(record)
+}
+
 /** Plugs the screen in. Called once. */
 export function startRecords(): void {
   redraw.provide({ renderRecords, followRecords: () => draw(true) })
@@ -243,6 +250,7 @@ export function startRecords(): void {
   const near = () => activeScreen() === 'screen-records' && drawNear()
   window.addEventListener('scroll', near, { passive: true })
   window.addEventListener('resize', near)
+  atRest(() => guard('first rows', prepare))
   setHtml(byId('rec-hint'), footNote())
   startRowActions()
   startSelection()

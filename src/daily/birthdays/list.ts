@@ -4,6 +4,7 @@ import type { ChartRecord } from '../../archive/record.ts'
 import { recRels } from '../../archive/rel_tags.ts'
 import { ppSeeRecords } from '../../archive/store.ts'
 import { guard } from '../../base/guard.ts'
+import { ymd } from '../../calendar/date_text.ts'
 import { addDays, type Day, localDay } from '../../calendar/dates.ts'
 import { lunarOf } from '../../calendar/lunar.ts'
 
@@ -15,9 +16,16 @@ export interface BirthdayEntry {
   isSelf: boolean
 }
 
+/** The last answer: among thousands of records it is asked for again and again. */
+let last: { records: unknown; day: string; found: BirthdayEntry[] } | undefined
+
 /** Those of today, then those of tomorrow, each in the order of the store. */
 export function bdayList(): BirthdayEntry[] {
-  return guard('birthdays', () => birthdaysIn(ppSeeRecords(), localDay()), [])
+  const [records, today] = [ppSeeRecords(), localDay()]
+  const day = ymd(today)
+  if (last?.records !== records || last.day !== day)
+    last = { records, day, found: guard('birthdays', () => birthdaysIn(records, today), []) }
+  return last.found
 }
 
 export function birthdaysIn(records: readonly Readonly<ChartRecord>[], today: Day): BirthdayEntry[] {
