@@ -2,6 +2,8 @@
 
 /** In ms; a slow phone paints in between all the same. */
 const SLICE = 24
+/** What nobody waits for holds nobody up. */
+const SHORT = 8
 
 /** Goes on as soon as the page has answered what waits. */
 const atOnce = (next: () => void) => void setTimeout(next)
@@ -18,13 +20,14 @@ export async function inSlices<P, T>(
   seen?: (progress: P) => void,
   goOn: (next: () => void) => void = atOnce,
 ): Promise<T> {
-  let end = performance.now() + SLICE
+  const slice = goOn === atRest ? SHORT : SLICE
+  let end = performance.now() + slice
   for (;;) {
     const step = steps.next()
     if (step.done) return step.value
     if (performance.now() < end) continue
     seen?.(step.value)
     await new Promise<void>(goOn)
-    end = performance.now() + SLICE
+    end = performance.now() + slice
   }
 }
