@@ -173,10 +173,10 @@ test('a tab in the background changes nothing while its user writes in another o
   await expect.poll(() => charts(laptop)).toEqual(['白鹭'])
   const behind = await front.context().newPage()
   await behind.addInitScript(() => Object.defineProperty(document, 'visibilityState', { get: () => 'hidden' }))
+  // neither has seen what the other writes
+  await openNotes(laptop, 'c1')
   await openNotes(front, 'c1')
   await front.locator('#qn-ren input').pressSequentially('教')
-
-  await openNotes(laptop, 'c1')
   await write(laptop, '医生')
   await sent(me, '医生')
   await behind.goto(front.url())

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 /**
  * Histories of two or three devices, made by dice: people write, rename, delete and restore charts while calls get lost or
- * come late, storages refuse and users change. Each run throws other dice, and says with which seed it began.
- * `HISTORIES=5000 npx vitest run src/sync/histories` runs more of them, `HISTORIES=1 SEED=42 LOG=1` one of them, with what
- * happened in it.
+ * come late, storages refuse and users change. The same ones run each time; who changes the sync looks for others:
+ * `HISTORIES=5000 SEED=$RANDOM npx vitest run src/sync/histories` runs so many, `HISTORIES=1 SEED=42 LOG=1` one of them, with
+ * what happened in it.
  */
 import { afterAll, expect, test, vi } from 'vitest'
 import type { ChartRecord } from '../archive/record.ts'
@@ -11,7 +11,7 @@ import type { SyncedRow } from '../cloud/wire.ts'
 import { sameContent } from './content.ts'
 import { Cloud, Device, enter, leave, openPage, type Page, signIn, World } from './test_devices.ts'
 
-const FIRST = Number(process.env.SEED ?? Date.now() % 1_000_000)
+const FIRST = Number(process.env.SEED ?? 1)
 const COUNT = Number(process.env.HISTORIES ?? 300)
 
 interface Chart extends ChartRecord {
@@ -546,7 +546,6 @@ test('a day of a practice with a desk and a phone ends with as many clients, eac
 test(
   'whatever happens, no chart is lost, none is doubled, and all devices end up with the same',
   async () => {
-    console.log(`SEED=${FIRST}`)
     for (let seed = FIRST; seed < FIRST + COUNT; seed++) await live(seed)
   },
   60_000 + 200 * COUNT,
