@@ -23,11 +23,12 @@ const day = (page: Page, date: string) => page.locator(`#hl-cal [data-d="2026-${
 async function drag(page: Page, dx: number, dy = 3): Promise<void> {
   const finger = await page.context().newCDPSession(page)
   const { x, y, width, height } = (await page.locator('#hl-calvp').boundingBox())!
-  const ended = await page.evaluateHandle(() => {
-    const seen = { cancelled: false }
-    window.addEventListener('touchcancel', () => (seen.cancelled = true), { capture: true, once: true })
-    return seen
-  })
+  const seen = await page.evaluateHandle(() => ({
+    end: new Promise<string>(done => {
+      for (const way of ['touchend', 'touchcancel'])
+        window.addEventListener(way, () => done(way), { capture: true, once: true })
+    }),
+  }))
   let clock = Date.now() / 1000
   for (const part of [0, 1, 2, 3, 4, undefined]) {
     await finger.send('Input.dispatchTouchEvent', {
@@ -38,7 +39,8 @@ async function drag(page: Page, dx: number, dy = 3): Promise<void> {
     })
   }
   // a browser that had to wait for the page takes a finger away from it, and people try again
-  if (Math.abs(dx) > Math.abs(dy) && (await ended.evaluate(({ cancelled }) => cancelled))) await drag(page, dx, dy)
+  const end = await seen.evaluate(({ end }) => end)
+  if (Math.abs(dx) > Math.abs(dy) && end === 'touchcancel') await drag(page, dx, dy)
 }
 
 test('today with its holiday, and another day', async () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { USER_FIELDS } from '../../src/cloud/user_fields.ts'
 import { sql } from '../store/sql.ts'
 import { PASSWORD, testService } from '../testing.ts'
@@ -156,7 +156,9 @@ test('a code that could not be sent keeps nobody waiting for the next', async ()
   const service = await testService({ post: { sms: true, desk: 'desk', send } })
   await service.store.all(sql`update app_config set pub = '{"phoneVerify":"aliyun"}' where key = 'auth'`)
   const ask = () => service.call('POST /sms/request', { phone: '+8613800138555' })
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect((await ask()).status).toBe(500)
+  log.mockRestore()
   down = false
   expect([(await ask()).body, sent.length]).toEqual([{ resendSec: 60 }, 1])
 })

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Tools } from '../http/route.ts'
 import type { User } from '../store/rows.ts'
 import { sql } from '../store/sql.ts'
@@ -176,8 +176,10 @@ test('a key changes only together with the end of what the former one has opened
   )
   await store.all(sql`create trigger fail before delete on sessions for each row execute function fail()`)
   const change = { oldPassword: PASSWORD, password: 'battery staple', passwordConfirm: 'battery staple' }
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   expect((await call(`PATCH /api/collections/users/records/${record.id}`, change, session)).status).toBe(500)
   expect((await own()).status).toBe(500)
+  log.mockRestore()
   await store.all(sql`drop trigger fail on sessions`)
   const { body } = await signIn('half@a.cn')
   expect(body.record).toMatchObject({ hasPassword: true, ownerProved: false })
