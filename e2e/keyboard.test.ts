@@ -183,7 +183,8 @@ test('by keys and ear alone a chart is cast and read, a note is saved, two peopl
   await arrived(page, '时间局')
   const pillars = page.getByRole('table').first()
   expect(await pillars.getByRole('columnheader', { name: '日柱' }).count()).toBe(1)
-  expect(await pillars.getByRole('row', { name: /^天干 戊/ }).count()).toBe(1)
+  // the day is today's: until February it belongs to the year before
+  expect(await pillars.getByRole('row', { name: /^天干 [丁戊]/ }).count()).toBe(1)
 
   await press(page, '笔记')
   await arrived(page, '案主笔记', '陆青 · 案主笔记')

@@ -37,7 +37,7 @@ test('without a service the classics have a line for every day, and going on is 
 
 test('the buttons stay under the thumb that goes on, saves and looks at what is saved', async () => {
   const page = await reading()
-  const y = async () => Math.round((await page.locator('[data-tap="ctFav"]').boundingBox())!.y)
+  const y = async () => (await page.locator('[data-tap="ctFav"]').boundingBox())!.y
   const moves = new Set<number>()
   // a real click would first scroll to what lies at the window's edge
   const press = (button: string) => page.dispatchEvent(button, 'click')
@@ -48,10 +48,10 @@ test('the buttons stay under the thumb that goes on, saves and looks at what is 
     await expect.poll(() => counter(page)).not.toBe(before)
     const at = await y()
     // a text that is much longer is read from its beginning
-    if (at - was < 844 / 5) moves.add(at - was)
+    if (at - was < 844 / 5) moves.add(Math.round(at - was))
     for (const tap of ['ctFav', 'ctFavList', 'ctFavList']) {
       await press(`[data-tap="${tap}"]`)
-      moves.add((await y()) - at)
+      moves.add(Math.round((await y()) - at))
     }
   }
   expect(Array.from(moves)).toEqual([0])
