@@ -127,7 +127,8 @@ function drawFrom(top: number): void {
   let y = top
   for (const section of sections) {
     if (section.head) y += HEAD
-    drawRange(section, ...rangeOf(section.heights, -y, bottom - y))
+    const [from, to] = rangeOf(section.heights, -y, bottom - y)
+    drawRange(section, from, to, true)
     y += sum(section.heights)
   }
 }
@@ -207,13 +208,16 @@ function rangeOf(heights: readonly number[], top: number, bottom: number): [from
   return [from, to]
 }
 
-/** Brings these portions into the page, and takes those out that are far from them. */
-function drawRange(section: Section, from: number, to: number): boolean {
+/**
+ * Brings these portions into the page, and takes those out that are far from them. Those that are there are measured before,
+ * unless that was just done: after a change the page would have to be laid out for it.
+ */
+function drawRange(section: Section, from: number, to: number, measured = false): boolean {
   const { shown } = section
   const end = section.from + shown.length
   if (from >= section.from && to <= end && shown.length <= to - from + 2 * KEPT) return false
   if (from === to && !shown.length) return false
-  measure(section)
+  if (!measured) measure(section)
   // what is kept must join what is asked for
   const joins = from <= end && to >= section.from && from < to
   const keepFrom = joins ? Math.max(section.from, from - KEPT) : end

@@ -3,6 +3,7 @@
  * start, in short slices, and never over a chart that has changed meanwhile or is being edited.
  */
 import { pause } from '../../base/pause.ts'
+import { whenStill } from '../../base/press.ts'
 import { atRest, inSlices } from '../../base/slices.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { shownChart, writes } from '../ports.ts'
@@ -91,6 +92,8 @@ export async function qwChartFixRun({
     const items = await inSlices(scan(run, ids && new Set(ids), force), undefined, atRest)
     // its merge would find other versions than those that were looked at
     for (let i = 0; qcSyncing && i < 40; i++) await pause(1500)
+    // a long list takes its time to be written: no thumb is to get stuck on it
+    await new Promise<void>(done => whenStill({}, done))
     apply(run, items)
     keepState(run)
     return run

@@ -81,7 +81,8 @@ async function b21ImpPreview(source: unknown, an: ImportResult): Promise<Committ
     dock: true,
     tall: true,
   })
-  b21ImpSyncBtn(an)
+  // a trial whether there is room for thousands takes a moment
+  afterPaint(() => B21IMP === open && b21ImpSyncBtn(open.an))
   const agreed = (await answer) === 'ok'
   last = B21IMP ?? open
   const { an: read } = last
