@@ -22,6 +22,7 @@ import { ppGZHemiSet, ppGZPreFor, ppGZSet, ppGZUpdate } from '../form/pillars.ts
 import { addPlace, chooseDistrict, dropAdded, ppFillDist, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
 import { ppPlaceReqShow } from '../form/required.ts'
 import { ppDstNoteSync } from '../form/summer_time.ts'
+import { afterPaint } from '../keep/after_paint.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
 import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { ppBadChartMsg } from '../keep/texts.ts'
@@ -53,14 +54,19 @@ export function ppLoadRecord(id: string, edit = false): void {
   }
   // who was changing it goes on with that
   const goesOn = edit && ((qwFormDirty() && ppEditingId === id) || chartCalls.takeUp(id))
-  // who only looks at a chart finds a half-filled form as it was
-  if (!goesOn && (edit || !qwFormDirty())) {
+  const fill = () => {
     fillForm(record, edit)
     setFormChart({ ppFormRecId: saved ? id : null })
     ppSetEditMode(edit ? record : null)
   }
-  if (edit) show('screen-paipan')
-  else showResult()
+  if (edit) {
+    if (!goesOn) fill()
+    return show('screen-paipan')
+  }
+  // who only looks at a chart finds a half-filled form as it was
+  const isFree = !qwFormDirty()
+  showResult()
+  if (isFree) afterPaint(fill)
 }
 
 /** Fills the form from a record, and from nothing else. One that was found from its pillars is edited by them. */
