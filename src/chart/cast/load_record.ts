@@ -61,7 +61,8 @@ export function ppLoadRecord(id: string, edit = false): void {
   }
   if (edit) {
     if (!goesOn) fill()
-    return show('screen-paipan')
+    show('screen-paipan')
+    return
   }
   // who only looks at a chart finds a half-filled form as it was
   const isFree = !qwFormDirty()
