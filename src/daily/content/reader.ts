@@ -126,12 +126,14 @@ function holdButtons(draw: () => void): void {
     row.style.marginTop = `${Number.parseFloat(getComputedStyle(row).marginTop) - lower}px`
     return
   }
+  // the browser would cut off what is less than a pixel
+  const up = Math.round(lower)
   const { style } = row.parentElement!
   // a page that ends above the window's edge does not tell by how much
   style.paddingBottom = `${window.innerHeight}px`
-  const below = document.documentElement.scrollHeight - window.innerHeight - window.scrollY - lower
+  const below = document.documentElement.scrollHeight - window.innerHeight - window.scrollY - up
   style.paddingBottom = `${Math.max(0, window.innerHeight - below)}px`
-  window.scrollBy(0, lower)
+  window.scrollBy(0, up)
 }
 
 async function netBeside({ k, pos, item }: ContentEntry, step: number): Promise<ContentEntry | null> {
