@@ -4,7 +4,6 @@ import { capPlugin } from '../shell/bridge.ts'
 import { COMBO_LISTS } from './combos.ts'
 import { CHARTS, type Put, type RecordList, readList, readStored, TRASH, writeLists } from './list_store.ts'
 import { mirrorList, moveCopy } from './native_copy.ts'
-import { cloud } from './ports.ts'
 import { isLater, joinRecords, type Kept } from './record.ts'
 
 const LISTS: readonly RecordList<Kept>[] = [TRASH, CHARTS, ...COMBO_LISTS]
@@ -79,22 +78,14 @@ function moveList(list: RecordList<Kept>, from: string, to: string): boolean {
   const [coming, there] = [readStored(list, from), readStored(list, to)]
   if (!coming || !there || coming.text === null) return false
   const newer = new Map(coming.records.map(record => [record.id, record]))
-  const unsure: string[] = []
   const kept = there.records.map(record => {
     const other = newer.get(record.id)
-    if (!other || (other.rev === record.rev && other.updatedAt === record.updatedAt)) return record
-    // only the cloud knows whether one comes from the other: the sync keeps both if not
-    if (list === CHARTS && to !== list.name && cloud.holds(record)) {
-      unsure.push(record.id)
-      return other
-    }
-    return isLater(other, record) ? other : record
+    return other && isLater(other, record) ? other : record
   })
   const text = JSON.stringify(joinRecords(kept, coming.records))
   // moved and not copied: a storage may have no room for both
   const changes = { put: coming.records, gone: [] }
-  const puts = unsure.length ? cloud.unseenPut(unsure) : []
-  return writeLists({ key: to, text, list, changes }, { key: from, text: null, list }, ...puts) !== null
+  return writeLists({ key: to, text, list, changes }, { key: from, text: null, list }) !== null
 }
 
 function moveCopies(keys: (name: string) => [from: string, to: string]): void {

@@ -1,7 +1,6 @@
 /** What the archive asks of the floors above it, and of the cloud. Unplugged, every call answers harmlessly. */
 import type { Markup } from '../base/html.ts'
 import { port } from '../base/port.ts'
-import type { Put } from './list_store.ts'
 import type { ChartRecord, Kept } from './record.ts'
 
 /** The server's row of a chart. */
@@ -34,8 +33,6 @@ export const cloud = port({
   forget: (): Promise<void> => Promise.resolve(),
   /** Whether the service holds this very version of a chart. */
   holds: (_record: ChartRecord): boolean => false,
-  /** What is to be stored so that these count as never seen in the cloud. */
-  unseenPut: (_ids: readonly string[]): Put<string>[] => [],
   /** Remembers the server's version of a chart as known here. */
   noteSeen: (_versions: Record<string, { rev: number; cupd: number }>): void => {},
 })

@@ -405,34 +405,6 @@ test('who tries a new device with a chart that their account has keeps it once',
   for (const page of [phone, laptop, tablet]) leave(page)
 })
 
-test("a guest's chart that the account has too is kept beside it where both were changed, and only there", async () => {
-  const [phone, laptop] = await twoDevices()
-  const guests: object[] = []
-  await world.act(phone, () => {
-    for (const name of ['白鹭', '苏合']) guests.push(phone.app.addRecord({ name })!)
-  })
-  await world.pass(40_000)
-  for (const memo of [1, 2])
-    await world.act(phone, () => {
-      for (const { id } of phone.app.ppSeeRecords())
-        phone.app.changeRecord(id, old => ({ ...old, memo }) as ChartRecord)
-    })
-  for (const page of [phone, laptop]) await sync(page)
-  await world.act(laptop, () => {
-    laptop.app.QC.logout()
-    const changed = { ...guests[1], memo: 3, rev: 2, updatedAt: Date.now() }
-    laptop.device.disk.set('qingwu_charts', JSON.stringify([guests[0], changed]))
-    return signIn(laptop, 'reader')
-  })
-  for (const page of [laptop, phone, laptop]) await sync(page)
-  for (const page of [phone, laptop])
-    await world.act(page, () => {
-      const memos = page.app.ppSeeRecords().map(record => `${record.name?.slice(0, 2)} ${(record as Chart).memo}`)
-      expect(memos.sort()).toEqual(['白鹭 2', '苏合 2', '苏合 3'])
-    })
-  for (const page of [phone, laptop]) leave(page)
-})
-
 test('a chart that comes back because another device has changed it does not stay in the trash', async () => {
   const [phone, laptop] = await twoDevices()
   await world.act(phone, () => {

@@ -118,13 +118,6 @@ export class Known {
     return this.seenMarks.put(marks => raise(marks, versions))
   }
 
-  /** The same when what stands here was not made from what was seen. A list without marks would count as never synced. */
-  unseenPut = (ids: readonly string[]): Put<string>[] => [
-    this.seenMarks.put(marks => {
-      for (const id of ids) marks.set(id, { rev: 0, cupd: 0 })
-    }),
-  ]
-
   /** The cloud has said which version of a record it has now: what was sent before has arrived, or never will. */
   noteSeen(versions: Iterable<readonly [id: string, version: Seen]>): void {
     const answered = [...versions]

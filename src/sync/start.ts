@@ -54,7 +54,6 @@ export function startSync(): void {
     hasAll,
     forget: () => loadRuns().then(runs => runs.forgetInCloud()),
     listDeleted: () => charts.listDeleted(),
-    unseenPut: charts.known.unseenPut,
     noteSeen: versions => charts.known.noteSeen(Object.entries(versions).map(([id, row]) => [id, rowVersion(row)])),
   })
   combos.provide({ qwCmbOnSet })
