@@ -405,6 +405,32 @@ test('who tries a new device with a chart that their account has keeps it once',
   for (const page of [phone, laptop, tablet]) leave(page)
 })
 
+test('a chart that is deleted while the sync waits for an answer stays deleted', async () => {
+  const [phone, laptop] = await twoDevices()
+  await world.act(phone, () => {
+    for (const name of ['白鹭', '苏合']) phone.app.addRecord({ name })
+  })
+  for (const page of [phone, laptop]) await sync(page)
+  await world.act(laptop, () => {
+    laptop.app.QC.logout()
+    laptop.app.addRecord({ name: '青黛' })
+    return signIn(laptop, 'reader', () => {})
+  })
+  await world.pass(10_000)
+  await world.act(laptop, () => {
+    const { id } = laptop.app.ppSeeRecords().find(({ name }) => name === '白鹭')!
+    laptop.app.removeRecords(new Set([id]))
+    laptop.app.keepBrought()
+  })
+  for (const page of [laptop, phone]) await sync(page)
+  for (const page of [phone, laptop])
+    await world.act(page, () => {
+      expect(page.app.ppSeeRecords().map(({ name }) => name)).toEqual(expect.arrayContaining(['苏合', '青黛']))
+      expect(page.app.ppSeeRecords()).toHaveLength(2)
+    })
+  for (const page of [phone, laptop]) leave(page)
+})
+
 test('a chart that comes back because another device has changed it does not stay in the trash', async () => {
   const [phone, laptop] = await twoDevices()
   await world.act(phone, () => {
