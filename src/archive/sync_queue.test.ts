@@ -71,17 +71,6 @@ test('a push during a sync asks for another run instead', () => {
   expect(queue.qcSyncing).toBe(false)
 })
 
-test('a sync that fails while the network comes back is followed by another', () => {
-  queue.qcRunBegin()
-  queue.qcRunEnd(true)
-  for (const complete of [true, false]) {
-    queue.qcRunBegin()
-    expect(queue.qcIsRecent(5000)).toBe(true)
-    queue.qcRunEnd(complete)
-    expect(queue.qcRerun).toBe(!complete)
-  }
-})
-
 test('an expired sign-in is told once in ten minutes', () => {
   document.body.innerHTML = '<div id="app-toast"></div>'
   const toast = document.getElementById('app-toast')!

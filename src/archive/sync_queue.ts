@@ -16,9 +16,6 @@ export let qcRerun = false
 /** When the last one ended, in ms; 0 before the first. */
 export let qcLastRun = 0
 
-/** Another one is wanted should the present one fail. */
-let wanted = false
-
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Asks for a sync so many ms after the last call, so that a burst of writes leads to one. */
@@ -45,7 +42,7 @@ export function qcRunBegin(): boolean {
     return false
   }
   qcSyncing = true
-  qcRerun = wanted = false
+  qcRerun = false
   clearTimeout(timer)
   timer = undefined
   return true
@@ -55,15 +52,6 @@ export function qcRunBegin(): boolean {
 export function qcRunEnd(complete: boolean): void {
   qcSyncing = false
   qcLastRun = complete ? Date.now() : 0
-  if (!complete && wanted) qcRerun = true
-}
-
-/** Whether the last sync ended less than so many ms ago. One under way may have begun before the network came back. */
-export function qcIsRecent(minAge: number): boolean {
-  const age = Date.now() - qcLastRun
-  wanted = qcSyncing
-  // a clock that was put back must not hold up the sync
-  return age >= 0 && age < minAge
 }
 
 /** For the sync: writes what came from the server. */

@@ -172,7 +172,12 @@ function shellSettings(): void {
 
 function syncWhenBack(): void {
   window.addEventListener('pageshow', event => event.persisted && guard('sync', () => qcSyncIfStale(60_000)))
-  window.addEventListener('online', () => guard('sync', () => qcSyncIfStale(5000)))
+  // networks are announced before they answer: what fails at first is tried once more
+  const sync = () => guard('sync', () => qcSyncIfStale(5000))
+  window.addEventListener('online', () => {
+    sync()
+    setTimeout(sync, 3000)
+  })
 }
 
 function syncBeforeLeaving(): void {

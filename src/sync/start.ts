@@ -1,7 +1,7 @@
 /** Plugs the sync in. What a run needs is loaded when the first one begins: guests never need it. */
 import { cloud, combos } from '../archive/ports.ts'
 import { redrawRecords } from '../archive/redraw.ts'
-import { qcIsRecent, qcWarnAuth } from '../archive/sync_queue.ts'
+import { qcLastRun, qcWarnAuth } from '../archive/sync_queue.ts'
 import { actions } from '../base/actions.ts'
 import { runSteps } from '../base/guard.ts'
 import { loadOnce } from '../base/load_once.ts'
@@ -25,7 +25,9 @@ const qcSync = () =>
 
 /** Syncs when the last sync is at least so many ms old. The session is renewed first, so that the user is asked in time. */
 export async function qcSyncIfStale(minAge: number): Promise<void> {
-  if (!QC.loggedIn() || qcIsRecent(minAge)) return
+  const age = Date.now() - qcLastRun
+  // a clock that was put back must not hold up the sync
+  if (!QC.loggedIn() || (age >= 0 && age < minAge)) return
   await QC.refresh()
   if (QC.loggedIn()) {
     runSteps([

@@ -50,7 +50,7 @@ function hlCellSub(day: Day, lunar: LunarDate): { t: string; c: 'fs' | 'jq' | ''
   if (festival) return { t: festival.slice(0, 4), c: 'fs' }
   const term = termOn(day.y, day.m, day.d)
   // its longest words may be parted
-  if (term) return { t: qnT(term.name, termEn(term.name).replace(/^(Awak|Bright)/, '$1\u00ad')), c: 'jq' }
+  if (term) return { t: qnT(term.name, termEn(term.name).replace(/(Awak|Bright)/, '$1\u00ad')), c: 'jq' }
   const solar = solarFestival(day)
   if (solar) return { t: solar.slice(0, 4), c: 'fs' }
   if (lunar.day !== 1) return { t: qnT(dayName(lunar.day), String(lunar.day)), c: '' }
