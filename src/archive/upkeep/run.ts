@@ -90,10 +90,10 @@ export async function qwChartFixRun({
   try {
     const run: FixRun = { ...counts(), scanned: 0, skipped: 0, refreshed: 0, failIds: [], south: counts() }
     const items = await inSlices(scan(run, ids && new Set(ids), force), undefined, atRest)
-    // its merge would find other versions than those that were looked at
-    for (let i = 0; qcSyncing && i < 40; i++) await pause(1500)
     // a long list takes its time to be written: no thumb is to get stuck on it
     await new Promise<void>(done => whenStill({}, done))
+    // its merge would find other versions than those that were looked at
+    for (let i = 0; qcSyncing && i < 40; i++) await pause(1500)
     apply(run, items)
     keepState(run)
     return run
