@@ -9,7 +9,7 @@ import { type OutlinePoint, traceOutline } from './trace.ts'
 export type Face = Pick<Glyph, 'face' | 'family'>
 
 /** How large characters are drawn, in px: those of the text, and those that stand out on a page. */
-const [TEXT, LARGE] = [64, 128]
+const [TEXT, LARGE] = [64, 96]
 /** From this size on a character stands out. */
 const STANDS_OUT = 19
 /** In parts of the size: the cell around a character, and from its corner to the start of the baseline. */

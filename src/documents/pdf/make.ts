@@ -110,6 +110,8 @@ async function made(stage: HTMLElement, title: string, options: PdfMakeOptions):
   const scan = await run(qwPdfScan(stage), 0, 0.4)
   const cuts = qwPdfBreaks(scan, Math.ceil(stage.scrollHeight), TEXT_HEIGHT)
   const shared = { scan, rasters: await rastersOf(scan), baseline: baselines(scan.texts, stage) }
+  // all of it is read: the page need not paint it along
+  stage.remove()
   const pages = cuts.slice(1).map((bottom, i): PageText => {
     const top = cuts[i]!
     const head = headAgain(scan, top)
