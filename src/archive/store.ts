@@ -97,6 +97,8 @@ function look(): Charts | undefined {
     const { records = [], damaged = false } = readStored(CHARTS) ?? {}
     seen = { text, records: records.map(record => Object.freeze(record)), damaged }
   }
+  // the storage hands out this very string again: thousands of charts need not be compared letter by letter
+  seen.text = text
   return seen.records
 }
 
