@@ -144,8 +144,9 @@ export function columnsOf(
   }
   // 出生时间 with the date, and 时辰 beside it
   const times = headers.flatMap((header, i) => (fieldOf(header, fold) === 'time' ? i : []))
-  const dated = times.filter(holdsDates)
-  if (times.length > 1 && dated.length && !columns.some(field => /date$|^y$/.test(field))) {
+  const isOpen = times.length > 1 && !columns.some(field => /date$|^y$/.test(field))
+  const dated = isOpen ? times.filter(holdsDates) : []
+  if (dated.length) {
     const time = times.find(i => !dated.includes(i))
     for (const i of times) columns[i] = i === dated[0] ? 'date' : i === time ? 'time' : ''
   }

@@ -67,11 +67,11 @@ export interface RowOptions extends DateHints {
 
 export function buildRec(fields: FieldSet, deps: ImportDeps = {}, opts: RowOptions = {}): RowOutcome {
   const issues: ImportIssue[] = []
-  const rec = build(fields, deps, opts, (...about) => {
+  const noted = notedOf(fields.tagged, tagsOf(deps))
+  const rec = build(fields, noted, deps, opts, (...about) => {
     issues.push(issue(...about))
   })
   const lv = (['err', 'skip', 'warn'] as const).find(level => issues.some(({ lv }) => lv === level)) ?? 'ok'
-  const noted = notedOf(fields.tagged, tagsOf(deps))
   return rec && lv !== 'err' && lv !== 'skip' ? { rec, issues, lv, ...(noted.length && { noted }) } : { issues, lv }
 }
 
@@ -79,7 +79,13 @@ const tagsOf = (deps: ImportDeps): Tags => attempt(() => deps.relList?.() ?? [],
 
 type Report = (...about: Parameters<typeof issue>) => void
 
-function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Report): ImportedRecord | undefined {
+function build(
+  given: FieldSet,
+  noted: readonly string[],
+  deps: ImportDeps,
+  opts: RowOptions,
+  report: Report,
+): ImportedRecord | undefined {
   const fold = foldOf(deps)
   // 命盘：庚申 丁亥 癸巳 辛酉 1980年11月20日
   const chart = given.date || given.sdate || given.ldate || given.y ? '' : given.pillars
@@ -123,7 +129,7 @@ function build(given: FieldSet, deps: ImportDeps, opts: RowOptions, report: Repo
   const date = said && inOrderOf(place, said, get('date'))
   const tags = relSplit(get('rel'), tagsOf(deps))
   const remark = get('notes').replace(/^'(?=[=+\-@])/, '')
-  const summary = [remark, ...notedOf(fields.tagged, tagsOf(deps))].filter(Boolean).join('\n')
+  const summary = [remark, ...noted].filter(Boolean).join('\n')
   const marked = (rec: ImportedRecord) => {
     rec.fav = parseFlag(folded('fav'))
     rec.rel = tags[0] ?? ''

@@ -6,7 +6,7 @@ import type { Field } from './fields.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import { attempt, type Fold, halfWidth } from './texts.ts'
 import { isPartOfDay } from './time_forms.ts'
-import { parseTime, type TimeReading } from './times.ts'
+import { PLAIN_TIME, parseTime, type TimeReading } from './times.ts'
 import { type Calendar, monthLength, parseCal, parseFlag } from './words.ts'
 
 /** The year of the import; an import without a time is one of these years. */
@@ -108,7 +108,7 @@ function timeOf(get: Get, context: BirthContext, date: DateAt, inTime: boolean):
   const text = get('time')
   const isPart = isPartOfDay(fold(text))
   // a time of another year tells when the row was written; sheets put mere times into 1899 or 1900
-  const [day] = inTime || !text ? [] : datesIn(plainText(text, fold)).dates
+  const [day] = inTime || !text || PLAIN_TIME.test(text) ? [] : datesIn(plainText(text, fold)).dates
   const year = day?.days[0]?.y ?? 0
   const isOther = inTime || (year > 1900 && Math.abs(year - date.days[0]!.y) > 1)
   const time = isOther || isPart ? undefined : parseTime(text, fold)

@@ -170,11 +170,11 @@ export function readingOf({ times: [first, ...also] }: Pick<TimeAt, 'times'>): T
 
 const ALL_UNKNOWN = new RegExp(`${UNKNOWN}|^[?\\s]+$`, 'i')
 /** As sheets and programs write it. */
-const PLAIN = /^([01]?\d|2[0-3]):([0-5]\d)$/
+export const PLAIN_TIME = /^([01]?\d|2[0-3]):([0-5]\d)$/
 
 /** The time that a cell holds; undefined when it holds none. */
 export function parseTime(value: unknown, fold: Fold = t2s): TimeReading | undefined {
-  const [, hour, minute] = PLAIN.exec(textOf(value)) ?? []
+  const [, hour, minute] = PLAIN_TIME.exec(textOf(value)) ?? []
   if (hour) return { h: Number(hour), mi: Number(minute) }
   // 11:10p
   const text = plainText(value, fold)

@@ -48,11 +48,10 @@ export class Known {
   find(record: Chart): { chart: Chart; stored: boolean } | undefined {
     const same = this.at(record)
     const name = ppNameKey(record.name)
-    const told = toldOf(record)
     const found = same.find(
       ({ chart, stored }) =>
         (stored ? nameMatches(chart.name, record.name) : !!name && ppNameKey(chart.name) === name) &&
-        ppSameInput(toldOf(chart), told),
+        ppSameInput(toldOf(chart), toldOf(record)),
     )
     if (!found) same.push({ chart: record, stored: false })
     return found

@@ -1,5 +1,5 @@
 /** Shows how far a long work has come. What is done in a moment shows nothing. */
-import { html, setHtml } from '../../base/html.ts'
+import { html } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog, appDialogClose } from '../../shell/dialog.ts'
 
@@ -23,7 +23,7 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
       title: qnT('识别预览', 'Import preview'),
       message: html`<p class="pc">${qnT('识别完会先给你看，确认后才写入。', 'You will see the result first; nothing is saved until you confirm.')}</p>`,
       buttons: [
-        { label: '', value: '', primary: true },
+        { label: html`<span class="num"></span>`, value: '', primary: true },
         { label: '取消', value: 'stop' },
       ],
       cancelValue: 'stop',
@@ -41,7 +41,8 @@ export async function withProgress<T>(work: (seen: (part: number) => void) => Pr
     const button = document.querySelector<HTMLElement>('#ad-btns .run')
     button?.style.setProperty('--at', String(most))
     const percent = Math.floor(most * 100)
-    setHtml(button, html`<span class="num">${qnT(`正在识别 ${percent}%`, `Reading ${percent}%`)}</span>`)
+    const label = button?.querySelector('span')
+    if (label) label.textContent = qnT(`正在识别 ${percent}%`, `Reading ${percent}%`)
   }
   const seen = (part: number) => {
     if (state === 'stopped') throw new Stopped()

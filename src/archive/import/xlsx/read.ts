@@ -188,7 +188,8 @@ function* sheetRows(xml: string, cells: Cells): Generator<Progress, string[][]> 
     style = 0
     value = undefined
     inline = undefined
-    for (const match of matches(CELL, attributes)) {
+    CELL.lastIndex = 0
+    for (let match = CELL.exec(attributes); match; match = CELL.exec(attributes)) {
       const text = match[2] ?? match[3] ?? ''
       if (match[1] === 'r') letters = text
       else if (match[1] === 's') style = Number(text)
@@ -250,11 +251,6 @@ function spread(merged: RegExpExecArray | null, places: ReadonlyMap<number, stri
     while (row.length < at) row.push('')
     row[at] = text
   }
-}
-
-function* matches(pattern: RegExp, text: string): Generator<RegExpExecArray> {
-  pattern.lastIndex = 0
-  for (let match = pattern.exec(text); match; match = pattern.exec(text)) yield match
 }
 
 /** The column that the letters of a reference such as AA7 name, from 0; negative without letters. */
