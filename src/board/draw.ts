@@ -10,7 +10,6 @@ import { patch } from '../shell/patch.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { yearWheel } from './figure.ts'
-import { draw } from './live.ts'
 import { orderList } from './order.ts'
 import { dbPage1, layoutOf } from './page1.ts'
 import { drawYear1 } from './page1_year.ts'
@@ -19,7 +18,7 @@ import { lifeOf } from './person.ts'
 import { measureRoom } from './room.ts'
 import { DB } from './state.ts'
 import { saidYear } from './words.ts'
-import { dbYbar, railLines, railRange } from './year_bar.ts'
+import { drawYearBar, railRange } from './year_bar.ts'
 
 export const SCREEN = 'screen-duibi'
 export const dbActive = (): boolean => activeScreen() === SCREEN
@@ -77,11 +76,7 @@ export function drawBeforeMove(): void {
 function drawPage(page: 0 | 1): void {
   const bar = byId('db-yb')!
   bar.hidden = !DB.people.length
-  if (page === DB.page) {
-    const range = rail ?? railRange()
-    patch(bar, html`${DB.people.length > 0 && dbYbar(range)}`)
-    draw(byId('db-lines'), railLines(range))
-  }
+  if (page === DB.page) drawYearBar(bar, rail ?? railRange())
   if (page === 0) {
     const p1 = byId('db-p1')!
     // while only the year moves, most of the page stays

@@ -4,7 +4,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { yearPillar } from '../calendar/ganzhi.ts'
 import { shiShen } from '../engine/elements.ts'
 import { type Fact, type YearFacts, yearFacts } from '../engine/match/year_facts.ts'
-import { qnT } from '../i18n/lang.ts'
+import { qnT, qwL3 } from '../i18n/lang.ts'
 import { pillarHtml } from './band.ts'
 import { draw } from './live.ts'
 import { column, type Layout, layoutOf, luckCell, luckShift, luckWide } from './page1.ts'
@@ -40,9 +40,9 @@ function drawBand(band: HTMLElement, person: BoardPerson, i: number, layout: Lay
   const [inLuck, inYear] = all('.db-ps > [data-tap="dbRelPop"]', band)
   const [yearRow, luckRow] = all('.rr > span', band)
   const god = (pillar: string) => dbSsTx(shiShen(day, pillar.charAt(0)))
-  const none = step === 'pre' ? qnT('未起运', 'Pre-luck') : '—'
-  label(inLuck!, `${qnT('大运', 'Luck')} ${luck?.g ?? none}`)
-  label(inYear!, `${qnT('流年', 'Year')} ${gz}`)
+  const none = step === 'pre' ? qwL3('未起运', 'Pre-luck') : '—'
+  label(inLuck!, `${qwL3('大运', 'Luck')} ${luck?.g ?? none}`)
+  label(inYear!, `${qwL3('流年', 'Year')} ${gz}`)
   draw(inLuck, luck ? column(day, luck.g, god(luck.g), layout) : html`<span class="word">${none}</span>`)
   draw(inYear, column(day, gz, god(gz), layout))
   const tags = (told: readonly Fact[]) => {

@@ -1,10 +1,13 @@
 /** The bar below the board: a rail over everybody's years, arrows, the year itself, and who changes luck next. */
+import { byId } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { yearPillar } from '../calendar/ganzhi.ts'
 import { coloured } from '../chart/pillar_markup.ts'
 import { hasYears } from '../engine/match/year_facts.ts'
-import { qnT } from '../i18n/lang.ts'
+import { qnT, qwL3 } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
+import { patch } from '../shell/patch.ts'
+import { draw } from './live.ts'
 import { lifeOf } from './person.ts'
 import { DB, DB_KEYS, dbNowY } from './state.ts'
 
@@ -23,7 +26,7 @@ const lives = () =>
   DB.people.map((person, i) => ({ key: DB_KEYS[i]!, life: lifeOf(person) })).filter(({ life }) => hasYears(life))
 
 /** A line for each life, with a mark where luck changes. */
-export function railLines(range: readonly [number, number]): Markup {
+function railLines(range: readonly [number, number]): Markup {
   const [from, to] = range
   return html`${lives().map(({ key, life }, c) => {
     const starts = life.luck.flatMap(({ y }) => (y !== null && y >= from && y <= to ? [y] : []))
@@ -40,17 +43,39 @@ function chosenYears(range: readonly [number, number]): Markup | null {
   return html`<s style="left:${place(from, range)};width:${place(range[0] + Math.max(0, to - from), range)}"></s>`
 }
 
-export function dbYbar(range: readonly [number, number]): Markup {
+/** The bar, but for what follows the year. */
+function dbYbar([from, to]: readonly [number, number], changes: boolean): Markup {
   const { people, cursor } = DB
-  const gz = yearPillar(cursor)
+  return html`<div id="db-rail" role="slider" tabindex="0" aria-label="${qnT('年份游标', 'Year cursor')}" aria-valuemin="${from}" aria-valuemax="${to}" style="height:${4 + 4 * Math.max(4, people.length)}px"><div id="db-lines" data-own></div>${chosenYears([from, to])}<em></em></div>
+<div class="yr"><button class="tap" data-step="-1" data-tap="dbStepY" aria-label="${qnT('上一年', 'Previous year')}">${icon('back')}</button><button class="yb" data-tap="dbYearWheel"><b class="num" data-own></b><span class="wx" data-own></span></button><button class="tap" data-step="1" data-tap="dbStepY" aria-label="${qnT('下一年', 'Next year')}">${icon('go')}</button>${
+    cursor === dbNowY()
+      ? html`<span class="now">${qnT('今年', 'This year')}</span>`
+      : html`<button class="now" data-tap="dbYear" data-year="${dbNowY()}">${qnT('回今年', 'Back to now')}</button>`
+  }${changes && html`<p class="nx"><small>${qnT('下次交运', 'Next luck change')}</small><span class="num" data-own></span></p>`}</div>`
+}
+
+/** What the bar was when it was drawn as a whole: while a finger moves the year, hardly anything in it changes. */
+let whole = ''
+
+export function drawYearBar(bar: HTMLElement, range: readonly [number, number]): void {
+  const { people, cursor } = DB
   const next = lives().flatMap(({ key, life }) => {
     const change = life.luck.find(({ y }) => y !== null && y > cursor)
     return change ? [html`<span class="k${key}"><b>${key}</b>${change.y}</span>`] : []
   })
-  return html`<div id="db-rail" role="slider" tabindex="0" aria-label="${qnT('年份游标', 'Year cursor')}" aria-valuemin="${range[0]}" aria-valuemax="${range[1]}" aria-valuenow="${cursor}" aria-valuetext="${cursor} ${gz}" style="height:${4 + 4 * Math.max(4, people.length)}px"><div id="db-lines" data-own></div>${chosenYears(range)}<em style="left:${place(cursor + 0.5, range)}"></em></div>
-<div class="yr"><button class="tap" data-step="-1" data-tap="dbStepY" aria-label="${qnT('上一年', 'Previous year')}">${icon('back')}</button><button class="yb" data-tap="dbYearWheel" aria-label="${qnT('选择年份', 'Choose a year')} ${cursor} ${gz}"><b class="num">${cursor}</b><span class="wx">${coloured(gz)}</span></button><button class="tap" data-step="1" data-tap="dbStepY" aria-label="${qnT('下一年', 'Next year')}">${icon('go')}</button>${
-    cursor === dbNowY()
-      ? html`<span class="now">${qnT('今年', 'This year')}</span>`
-      : html`<button class="now" data-tap="dbYear" data-year="${dbNowY()}">${qnT('回今年', 'Back to now')}</button>`
-  }${next.length > 0 && html`<p class="nx"><small>${qnT('下次交运', 'Next luck change')}</small><span class="num">${next}</span></p>`}</div>`
+  const markup = html`${people.length > 0 && dbYbar(range, next.length > 0)}`
+  if (!bar.firstChild || markup.toString() !== whole) patch(bar, markup)
+  whole = markup.toString()
+  const rail = byId('db-rail')
+  if (!rail) return
+  const gz = yearPillar(cursor)
+  rail.setAttribute('aria-valuenow', String(cursor))
+  rail.setAttribute('aria-valuetext', `${cursor} ${gz}`)
+  rail.querySelector('em')!.style.left = place(cursor + 0.5, range)
+  draw(byId('db-lines'), railLines(range))
+  const year = bar.querySelector('.yb')!
+  year.setAttribute('aria-label', `${qwL3('选择年份', 'Choose a year')} ${cursor} ${gz}`)
+  draw(year.firstElementChild, String(cursor))
+  draw(year.lastElementChild, html`${coloured(gz)}`)
+  draw(bar.querySelector('.nx .num'), html`${next}`)
 }
