@@ -41,6 +41,7 @@ export async function bench(): Promise<Result[]> {
   const times = await frames.evaluate(all => all)
   const late = times.slice(1).filter((time, i) => time - times[i]! > 2 * FRAME)
   months.sort((a, b) => a - b)
+  await page.close()
   return [
     ['month', months[months.length >> 1]!, 'ms'],
     ['month_slowest', months[months.length - 1]!, 'ms'],

@@ -29,6 +29,7 @@ export async function bench(): Promise<Result[]> {
     await toForm(page)
     open.push(await timeOf(page, '[data-tap=openRecent] >> nth=3'))
   }
+  await page.close()
   return [
     ['cast_to_result', median(cast), 'ms'],
     ['record_to_result', median(open), 'ms'],

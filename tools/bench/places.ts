@@ -38,6 +38,7 @@ export async function bench(): Promise<Result[]> {
     }
     return found.sort((a, b) => a - b)
   }, TYPED)
+  await page.close()
   return [
     ['place_search', times[times.length >> 1]!, 'ms'],
     ['place_search_slowest', times[times.length - 1]!, 'ms'],

@@ -12,6 +12,8 @@ export async function bench(): Promise<Result[]> {
   const opened: number[] = []
   let page!: Page
   for (let run = 0; run < 3; run++) {
+    // its upkeep of so many charts would take time from the next one
+    if (run) await page.close()
     page = await openPage({
       path: '?app=1',
       slow: 4,
@@ -43,6 +45,7 @@ export async function bench(): Promise<Result[]> {
   await page.setViewportSize({ width: 390, height: 844 })
   const frame = await longestFrame(page)
   const [tagged, deleted] = await batch(page)
+  await page.close()
   return [
     ['records_open', median(opened), 'ms'],
     ['records_key', median(keys), 'ms'],

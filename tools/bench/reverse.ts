@@ -40,6 +40,7 @@ export async function bench(): Promise<Result[]> {
     )
   }
   times.sort((a, b) => a - b)
+  await page.close()
   return [
     ['reverse_lookup', times[times.length >> 1]!, 'ms'],
     ['reverse_lookup_slowest', times[times.length - 1]!, 'ms'],
