@@ -39,7 +39,10 @@ export async function bench(): Promise<Result[]> {
     return Math.min(...times)
   })
 
-  /** What each picture costs while the finger moves by a year: half of them take no longer. */
+  /**
+   * What a picture costs while the finger moves by a year: half of them take no longer. It goes there and back several times;
+   * the quickest way counts, for the machine may be busy.
+   */
   const step = await page.evaluate(async () => {
     const rail = document.getElementById('db-rail')!
     const { left, top, width } = rail.getBoundingClientRect()
@@ -47,15 +50,16 @@ export async function bench(): Promise<Result[]> {
       (type === 'mousedown' ? rail : window).dispatchEvent(
         new MouseEvent(type, { bubbles: true, cancelable: true, clientX: left + x * width, clientY: top + 5 }),
       )
-    press('mousedown', 0.2)
+    press('mousedown', 0.195)
     const times: number[] = []
-    for (let i = 0; i < 60; i++) {
+    for (let i = 0; i < 6 * 60; i++) {
       let from = 0
       requestAnimationFrame(() => {
         from = performance.now()
       })
       // what the move asks for is drawn in the same picture
-      press('mousemove', 0.2 + i / 100)
+      const year = i % 120
+      press('mousemove', 0.205 + Math.min(year, 119 - year) / 100)
       await new Promise<void>(next =>
         requestAnimationFrame(() => {
           document.body.getBoundingClientRect()
@@ -64,8 +68,9 @@ export async function bench(): Promise<Result[]> {
         }),
       )
     }
-    press('mouseup', 0.8)
-    return times.sort((a, b) => a - b)[30]!
+    press('mouseup', 0.2)
+    const ways = [0, 1, 2, 3, 4, 5].map(way => times.slice(way * 60, way * 60 + 60).sort((a, b) => a - b)[30]!)
+    return Math.min(...ways)
   })
   await page.close()
   return [
