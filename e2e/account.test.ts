@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { activeScreen } from './seen.ts'
 
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { tap } from './user.ts'
+import { aim, tap } from './user.ts'
 
 const PASSWORD = 'correct horse'
 const newAddress = () => `person-${randomUUID()}@example.com`
@@ -267,8 +267,7 @@ test('deleting an account stops while records remain, and leaves the charts to t
   const remove = async () => {
     await page.click('#acct-body [data-tap="qcDeleteAccount"]')
     await page.waitForFunction(() => document.querySelector('.gate')?.textContent?.includes('1 条'))
-    // a tap that comes at once would be the second one of a double tap
-    await page.waitForTimeout(450)
+    await aim(page)
     await page.click('#ad-btns [data-i="1"]')
     await page.fill('#ad-input', '注册')
     expect(await page.isDisabled('#ad-btns [data-i="1"]')).toBe(true)

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { activeScreen, type Stored, stored, toast } from './seen.ts'
-import { answer, choose, SHANGHAI, tap, undoStays } from './user.ts'
+import { aim, answer, choose, SHANGHAI, tap, undoStays } from './user.ts'
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
@@ -121,8 +121,8 @@ test('the next person on a form that still edits the last one does not take that
   await next()
   await answer(page, '取消')
   expect((await stored(page)).map(({ name }) => name)).toEqual(['沈知白'])
-  // the form's button lies under that of the dialog: a tap at once would be the second of a double tap
-  await page.waitForTimeout(450)
+  // the form's button lies under that of the dialog
+  await aim(page)
   await next()
   await answer(page, '存成新的一张')
   await expect.poll(async () => (await stored(page)).map(({ name }) => name)).toEqual(['林小满', '沈知白'])

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { stored } from './seen.ts'
-import { answer, tap } from './user.ts'
+import { aim, answer, tap } from './user.ts'
 
 const CHART = savedChart('c1', '顾兰亭', { gender: 0 })
 
@@ -124,8 +124,7 @@ test('an event is not lost by leaving its sheet in passing, and gone when it is 
     await leave()
     await answer(page, '继续写')
     expect(await text.inputValue()).toBe('升职')
-    // a tap on the same place at once would be the second one of a double tap
-    await page.waitForTimeout(450)
+    await aim(page)
   }
   // another screen comes over it, as from a widget
   await tap(page, 'openRecords')

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { bridgeCalls, openPage, pageErrors, started } from './browser.ts'
 import { configure } from './service_door.ts'
-import { tap } from './user.ts'
+import { aim, tap } from './user.ts'
 
 const site = (more: Record<string, unknown> = {}) => ({ auth: { guestApp: true, splash: false, ...more } })
 const classes = () => document.documentElement.className
@@ -129,6 +129,7 @@ test('widgets: their colours and days, one tap to place one, the way by hand whe
   await page.click('.tabbar [data-tab="me"]')
   await page.locator('#me-widget-wrap em', { hasText: '已添加 1 个' }).waitFor()
   await page.click('#me-widget-wrap')
+  await aim(page)
   await page.click('[data-size="wide"]')
   await page.locator('.wg-warn', { hasText: '当前桌面不支持一键添加' }).waitFor()
   await page.click('[data-tap="qwWidgetRefresh"]')

@@ -5,7 +5,7 @@ import { openPage, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { call, people } from './people.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { answer, tap } from './user.ts'
+import { aim, answer, tap } from './user.ts'
 
 const CHARTS = [savedChart('c1', '顾兰亭'), savedChart('c2', '沈一舟', { y: 1984 })]
 
@@ -179,6 +179,7 @@ test('a request keeps what was typed until it can be sent, and reaches the desk'
   await expect.poll(() => page.locator('#xp-contact').isVisible()).toBe(true)
   expect(await page.locator('#xp-q').inputValue()).toBe('换工作，还是再等等？')
   await page.locator('#xp-contact').fill('+86（138）0013-8000')
+  await aim(page)
   await page.getByRole('button', { name: '提交预约' }).click()
   await expect.poll(() => toast(page)).toBe('已收到，我们会在 两天 内联系你')
   expect((await lastLetter(page, 'desk')).text).toContain('+8613800138000')

@@ -5,7 +5,7 @@ import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { call, people, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
-import { answer, tap } from './user.ts'
+import { aim, answer, tap } from './user.ts'
 
 const CHARTS = '/api/collections/charts/records'
 
@@ -251,7 +251,7 @@ test('what is deleted for good is gone from the cloud, and from a device that wa
   await tap(phone, 'ppOpenTrash')
   await answer(phone, '清空')
   await expect.poll(() => phone.locator('#ad-msg').textContent()).toContain('2 条记录会彻底删除')
-  await phone.waitForTimeout(450)
+  await aim(phone)
   await answer(phone, '清空')
   await expect.poll(() => toast(phone), { timeout: 10_000 }).toBe('回收站已清空')
   const { items } = await call(`${CHARTS.slice(1)}?perPage=5`, undefined, me.token)

@@ -29,6 +29,12 @@ export function choose(page: Page, values: Record<string, string | number>): Pro
   }, values)
 }
 
+/**
+ * To be called where a sheet, a dialog or a question has come under the last click: nobody aims at it at once, and what
+ * follows so quickly would be the second tap of a double tap.
+ */
+export const aim = (page: Page): Promise<void> => page.waitForTimeout(450)
+
 /** Presses a button of the dialog that is open. */
 export function answer(page: Page, label: string): Promise<void> {
   return page.locator('#app-dialog').getByRole('button', { name: label }).click()

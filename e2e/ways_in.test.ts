@@ -4,7 +4,7 @@ import type { BridgeSetup } from './bridge.ts'
 import { bridgeCalls, closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { call, people, type Session } from './people.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { tap } from './user.ts'
+import { aim, tap } from './user.ts'
 
 const AUTH = {
   ver: 1,
@@ -70,8 +70,7 @@ test('a phone number is bound, and another one only after the first was proved a
   await page.fill('#bp-tel', second)
   await page.click('#bp-get')
   await page.waitForSelector('#ad-pw-get')
-  // nobody aims at a new button at once: that would be the second tap of a double tap
-  await page.waitForTimeout(450)
+  await aim(page)
   await page.click('#ad-pw-get')
   await says(page, '验证码已发送')
   await page.fill('#ad-input', (await lastLetter(page, `+86${first}`)).code!)
