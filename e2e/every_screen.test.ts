@@ -108,7 +108,7 @@ async function textSize(page: Page): Promise<(times: number) => Promise<unknown>
   return times => session.send('Page.setFontSizes', { fontSizes: { standard: times * 16, fixed: times * 16 } })
 }
 
-test.each([
+test.concurrent.each([
   {
     lang: 'zh',
     windows: [

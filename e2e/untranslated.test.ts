@@ -152,12 +152,12 @@ async function check(lang: Lang, path: string, used = new Set<string>()): Promis
   return [...lines]
 }
 
-test('an English page is English, as an app and on the web', async () => {
+test.concurrent('an English page is English, as an app and on the web', async () => {
   const used = new Set<string>()
   expect(await check('en', '?app=1', used)).toEqual([])
   expect(await check('en', '', used)).toEqual([])
 })
 
-test('a traditional page is traditional', async () => {
+test.concurrent('a traditional page is traditional', async () => {
   expect(await check('tw', '?app=1')).toEqual([])
 })
