@@ -40,6 +40,29 @@ async function board(page: Page, ...people: string[]): Promise<void> {
   await choose(page, ...people)
 }
 
+test('the number of tags that find no room is right, also of a row that was out of sight while the year moved', async () => {
+  const charts = [
+    born('c1', '张三', 1940),
+    born('c2', '李四', 1962, { gender: 0 }),
+    born('c3', '赵六', 1975, { m: 9 }),
+    born('c4', '孙七', 1984, { m: 6, gender: 0 }),
+    born('c5', '王五', 1990),
+  ]
+  const page = await open({ width: 320, storage: { qingwu_charts: charts } })
+  await board(page, ...charts.map(({ name }) => name))
+  await page.evaluate(() => window.scrollTo(0, document.documentElement.scrollHeight))
+  const rail = page.locator('#db-rail')
+  await rail.focus()
+  while (Number(await rail.getAttribute('aria-valuenow')) < 2054) await page.keyboard.press('ArrowRight')
+  const rows = await page
+    .locator('#db-p1 .rr:has(.left)')
+    .evaluateAll(all =>
+      all.map(row => [row.querySelector('.left')!.textContent, `+${row.querySelectorAll('[hidden]').length}`]),
+    )
+  expect(rows.length).toBeGreaterThan(0)
+  for (const [told, hidden] of rows) expect(told).toBe(hidden)
+})
+
 test('five people share one year, by finger and by key, and are there again after a reload', async () => {
   const page = await open({ width: 320 })
   await board(page, '张三', '李四', '名字有', '四柱', '王五')

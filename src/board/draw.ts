@@ -114,7 +114,8 @@ function dbFit(): void {
   const rows = all('#db-p1 .rr > span:last-child')
   const cuts = rows.map(row => {
     const tags = all('.tg', row)
-    if (tags.length < 2) return 0
+    // what was fitted before stays so until its tags change
+    if (tags.length < 2 || row.querySelector('.left')) return 0
     const { right, bottom } = row.parentElement!.getBoundingClientRect()
     const boxes = tags.map(tag => tag.getBoundingClientRect())
     const fits = (box: DOMRect, room: number) => box.right <= right - room + 1 && box.bottom <= bottom + 1
