@@ -24,8 +24,11 @@ async function toEnd(page: Page): Promise<void> {
   const cards = page.locator('#home-mods .ct-card, html:not(.app-mode) #home-mods .tile')
   if (await page.locator('#screen-cover.active').count()) await cards.last().waitFor({ state: 'attached' })
   const isThere = () =>
-    page.evaluate(() => {
+    page.evaluate(async () => {
       window.scrollTo(0, 99_999)
+      // it finds its place soon after the picture in which the page has moved
+      await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+      await new Promise(done => setTimeout(done, 80))
       return !document.getElementById('qw-fab')!.classList.contains('away')
     })
   await expect.poll(isThere).toBe(true)
