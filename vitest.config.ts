@@ -11,29 +11,33 @@ const unit = {
   // some start a database, and the machine may be busy
   testTimeout: 90_000,
 }
-/** Sets the time zone, which only a process of its own can. */
-const IN_ZONES = 'src/home/today/live_pillars.test.ts'
+/** One sets the time zone, and two build the app for their devices: that needs a process of its own. */
+const APART = ['src/home/today/live_pillars.test.ts', 'src/sync/combos.test.ts', 'src/sync/histories.test.ts']
 
 const UNITS = ['src', 'service', 'tools']
   .flatMap(folder => (readdirSync(folder, { recursive: true }) as string[]).map(name => `${folder}/${name}`))
-  .filter(name => name.endsWith('.test.ts') && name !== IN_ZONES)
+  .filter(name => name.endsWith('.test.ts') && !APART.includes(name))
 /** Those that have a document of their own, in which parts of the app remember things. */
 const WITH_PAGE = UNITS.filter(name => readFileSync(name, 'utf8').includes('@vitest-environment'))
 
 /** These take a minute and more: none of them is left for the end, when the other processors have nothing to do. */
-const LONG = /births|untranslated|every_screen|sync|axe|notes/
+const LONG = /births|untranslated|every_screen|sync|notes/
 
-class LongFirst extends BaseSequencer {
+/** The long ones first, and unit tests beside them: alone at the end they would leave processors with nothing to do. */
+class InOrder extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
     const sorted = await super.sort(files)
-    const isLong = ({ moduleId }: TestSpecification) => LONG.test(moduleId.replace(/.*\//, ''))
-    return [...sorted.filter(isLong), ...sorted.filter(file => !isLong(file))]
+    const place = ({ moduleId, project }: TestSpecification) =>
+      LONG.test(moduleId.replace(/.*\//, '')) ? -1 : KINDS.indexOf(project.name)
+    return sorted.toSorted((a, b) => place(a) - place(b))
   }
 }
+/** A process goes on with the next file only if it is of the same kind. */
+const KINDS = ['unit', 'unit apart', 'unit with a page', 'browser']
 
 export default defineConfig({
   test: {
-    sequence: { sequencer: LongFirst },
+    sequence: { sequencer: InOrder },
     maxWorkers: availableParallelism(),
     projects: [
       {
@@ -46,8 +50,8 @@ export default defineConfig({
           include: UNITS.filter(name => !WITH_PAGE.includes(name)),
         },
       },
-      { test: { ...unit, name: 'unit with a page', pool: 'threads', include: WITH_PAGE } },
-      { test: { ...unit, name: 'unit in zones', include: [IN_ZONES] } },
+      { test: { ...unit, name: 'unit with a page', pool: 'vmThreads', include: WITH_PAGE } },
+      { test: { ...unit, name: 'unit apart', include: APART } },
       {
         test: {
           name: 'browser',

@@ -88,6 +88,7 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   const page = await context.newPage()
   if (`${width} ${height}` !== '390 844') await page.setViewportSize({ width, height })
   if (dark) await page.emulateMedia({ colorScheme: 'dark' })
+  unhurried(page)
   const errors: string[] = []
   thrown.set(page, errors)
   marks.set(page, headers)
@@ -101,6 +102,20 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   await page.goto(address(options.service ? 'QW_SERVICE' : 'QW_URL') + path)
   await added[0]!.dispose()
   return page
+}
+
+/**
+ * The browser learns a moment after the page which entry of its history is in sight. Who is quicker than any hand goes
+ * back, or loads anew, from the entry before.
+ */
+function unhurried(page: Page): void {
+  for (const way of ['goBack', 'goForward', 'reload'] as const) {
+    const go = page[way].bind(page)
+    page[way] = async options => {
+      await page.waitForTimeout(100)
+      return go(options)
+    }
+  }
 }
 
 /** The days on which the daily sign and birthdays were shown last. */

@@ -1,11 +1,12 @@
 /**
- * Every screen of the page, at its beginning, in its middle and at its end: nothing lies on what is read or tapped, and
- * all of it fits, also with large text.
+ * Every screen of the page, at its beginning, in its middle and at its end: nothing lies on what is read or tapped, all of
+ * it fits, also with large text, and nothing keeps out who hears the page, goes by keys or sees poorly.
  */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { beenEverywhere, eachScreen } from './everywhere.ts'
+import { obstaclesOn } from './obstacles.ts'
 
 /** What lies at rest under something that floats, or at the end of the page under a bar. Runs in the page. */
 async function covered(): Promise<string[]> {
@@ -127,11 +128,14 @@ test.concurrent.each([
       [390, 844, 1],
     ],
   },
-] as const)('nothing is covered or too wide, $lang', async ({ lang, windows }) => {
+] as const)('nothing is covered, too wide or in the way, $lang', async ({ lang, windows }) => {
   const page = await beenEverywhere(lang)
   const enlarge = await textSize(page)
   const faults: string[] = []
   await eachScreen(page, async screen => {
+    await enlarge(1)
+    await page.setViewportSize({ width: 390, height: 844 })
+    for (const fault of await obstaclesOn(page)) faults.push(`${screen} ${fault}`)
     for (const [width, height, times] of windows) {
       // what is fitted by script follows a new width
       await enlarge(times)

@@ -5,10 +5,10 @@ import { savedChart } from './charts.ts'
 import { people } from './people.ts'
 import { choose, tap } from './user.ts'
 
-/** The quiz of somebody who has answered it. */
-function quizDone(): void {
+/** The quiz of somebody who has come to its last question. */
+function quizBegun(): void {
   const question = { q: '风起时，你先看见什么？', opts: [{ e: '火', t: '一盏灯' }] }
-  sessionStorage.setItem('qw_quiz', JSON.stringify({ set: [question], answers: ['火'], en: false }))
+  sessionStorage.setItem('qw_quiz', JSON.stringify({ set: [question, question], answers: ['火'], en: false }))
 }
 
 /** Somebody with two charts, who has been everywhere: what a screen shows when it is asked for stays there. */
@@ -19,7 +19,7 @@ export async function beenEverywhere(lang: 'zh' | 'en'): Promise<Page> {
     service: true,
     path: '?app=1',
     lang,
-    before: quizDone,
+    before: quizBegun,
     storage: {
       qc_auth: me,
       qc_sync_optout: '1',
@@ -50,6 +50,8 @@ export async function beenEverywhere(lang: 'zh' | 'en'): Promise<Page> {
   await tap(page, 'openRecent', { id: 'c1' })
   await page.click('#screen-paipan-result [data-tap=openBaojie]')
   await page.locator('#bj-body .bj-close-sec').waitFor()
+  await tap(page, 'showScreen', { screen: 'screen-quiz' })
+  await page.locator('#screen-quiz .opt').waitFor()
   return page
 }
 
@@ -69,5 +71,7 @@ export async function eachScreen(page: Page, look: (screen: string) => Promise<v
     })
     await page.waitForTimeout(100)
     await look(screen)
+    // the result comes next
+    if (screen === 'screen-quiz') await page.click('#screen-quiz .opt')
   }
 }

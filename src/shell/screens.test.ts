@@ -8,8 +8,7 @@ import { qwTabCur, setTabCur } from './tabs.ts'
 import { qwTab } from './travel.ts'
 
 const IDS = ['cover', 'records', 'me', 'paipan', 'paipan-result', 'account', 'report', 'huangli']
-const scrolled = (top: number) => Object.assign(window, { pageYOffset: top })
-window.scrollTo = (...to: unknown[]) => void scrolled(Number(to[1]))
+const scrolled = (top: number) => window.scrollTo(0, top)
 
 let blocked: string[] = []
 let off: string[] = []

@@ -1,8 +1,7 @@
-/** Whoever hears the page, goes by keys or sees poorly meets no obstacle on any screen that a machine can notice. */
+/** What stands in the way of those who hear the page, go by keys or see poorly, as far as a machine can notice. */
 import { readFileSync } from 'node:fs'
 import type { AxeResults, RunOptions } from 'axe-core'
-import { expect, test } from 'vitest'
-import { beenEverywhere, eachScreen } from './everywhere.ts'
+import type { Page } from 'playwright-core'
 
 /** Runs in the page. What is minor, such as an empty corner of a table, keeps nobody from anything. */
 async function obstacles(options: RunOptions): Promise<string[]> {
@@ -27,16 +26,13 @@ async function obstacles(options: RunOptions): Promise<string[]> {
     )
 }
 
-test.each(['zh', 'en'] as const)('every screen, by day and by night, %s', async lang => {
-  const page = await beenEverywhere(lang)
-  await page.evaluate(readFileSync('node_modules/axe-core/axe.min.js', 'utf8'))
-  const faults: string[] = []
-  await eachScreen(page, async screen => {
-    for (const fault of await page.evaluate(obstacles, {})) faults.push(`${screen} ${fault}`)
-    await page.emulateMedia({ colorScheme: 'dark' })
-    const dark = await page.evaluate(obstacles, { runOnly: ['color-contrast'] })
-    faults.push(...dark.map(fault => `${screen} dark ${fault}`))
-    await page.emulateMedia({ colorScheme: 'light' })
-  })
-  expect(faults).toEqual([])
-})
+/** What a machine notices on the screen in sight, by day and by night. */
+export async function obstaclesOn(page: Page): Promise<string[]> {
+  if (!(await page.evaluate(() => 'axe' in window)))
+    await page.evaluate(readFileSync('node_modules/axe-core/axe.min.js', 'utf8'))
+  const day = await page.evaluate(obstacles, {})
+  await page.emulateMedia({ colorScheme: 'dark' })
+  const night = await page.evaluate(obstacles, { runOnly: ['color-contrast'] })
+  await page.emulateMedia({ colorScheme: 'light' })
+  return [...day, ...night.map(fault => `dark ${fault}`)]
+}
