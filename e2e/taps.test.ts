@@ -133,18 +133,18 @@ test('rows stay where a finger aims at them, whatever arrives meanwhile', async 
   const aim = await middleOf(row('c8'))
   await arrives()
   expect(await middleOf(row('c8'))).toEqual(aim)
-  await touch('touchStart', aim)
-  // a finger that rests asks for the menu
-  await arrives(250)
-  await touch('touchEnd')
+  // a finger that rests for half a second asks for the menu, so nothing here waits for a busy page
+  const during = [touch('touchStart', aim), arrives(0)]
+  await page.waitForTimeout(200)
+  await Promise.all([...during, touch('touchEnd')])
   await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
   expect(await page.locator('#pp-result').textContent()).toContain('白鹭8号')
 
   await tap(page, 'goBack')
   const [x, y] = await middleOf(row('c9'))
-  await touch('touchStart', [x, y])
+  const begun = touch('touchStart', [x, y])
   for (const way of [20, 60, 120, 180]) await touch('touchMove', [x - way, y])
-  await touch('touchEnd')
+  await Promise.all([begun, touch('touchEnd')])
   await page.waitForTimeout(400)
   await arrives()
   await page.touchscreen.tap(...(await middleOf(page.locator('.rec-acts [data-act=del]'))))
