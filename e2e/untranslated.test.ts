@@ -152,12 +152,16 @@ async function check(lang: Lang, path: string, used = new Set<string>()): Promis
   return [...lines]
 }
 
-test.concurrent('an English page is English, as an app and on the web', async () => {
-  const used = new Set<string>()
+const used = new Set<string>()
+
+test.concurrent('an English page is English', async () => {
   expect(await check('en', '?app=1', used)).toEqual([])
-  expect(await check('en', '', used)).toEqual([])
 })
 
 test.concurrent('a traditional page is traditional', async () => {
   expect(await check('tw', '?app=1')).toEqual([])
+})
+
+test('so is an English page on the web, where it has more than the app', async () => {
+  expect(await check('en', '', used)).toEqual([])
 })
