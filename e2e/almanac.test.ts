@@ -249,3 +249,8 @@ test('the weather of the place, and none without an answer', async () => {
   expect(await page.locator('.wx-hours .now').innerText()).toMatch(/14:00 ·今/)
   expect(pageErrors(page)).toEqual([])
 })
+
+test('gods of which the glossary has none stand side by side in English', async () => {
+  const page = await open({ lang: 'en', time: '2027-04-03T08:00:00+08:00' })
+  await expect.poll(() => page.locator('.gods').innerText()).toMatch(/Four Losses\s+Arms at Rest/)
+})

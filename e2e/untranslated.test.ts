@@ -112,14 +112,18 @@ async function check(lang: Lang, path: string, used = new Set<string>()): Promis
   await started(page)
 
   const look = async () => {
+    const news = async () =>
+      (await untranslated(page, lang))
+        .map(({ text, where }) => `${lang}  #${where}  ${text}`)
+        .filter(line => !lines.has(line))
     await page.waitForTimeout(60)
-    let found = await untranslated(page, lang)
+    let found = await news()
     // names of places are there as soon as their table is, which may still be on its way
     for (const until = Date.now() + 5000; found.length && Date.now() < until; ) {
       await page.waitForTimeout(100)
-      found = await untranslated(page, lang)
+      found = await news()
     }
-    for (const { text, where } of found) lines.add(`${lang}  #${where}  ${text}`)
+    for (const line of found) lines.add(line)
   }
   const useAll = async (part: string) => {
     const screen = (await page.getAttribute('.screen.active', 'id')) ?? ''

@@ -124,8 +124,8 @@ function hours(day: Day, facts: AlmanacDay): Markup {
 function gods({ good, bad, fetus, pengzu, mansion, joy, fortune, wealth }: AlmanacDay): Markup {
   const row = (title: string, text: string | Markup | Markup[], term = title) =>
     html`<div><h3>${kb(term, title)}</h3><p>${text}</p></div>`
-  // the glossary's 孤辰 is a star of charts; the day's god of that name is another
-  const god = (name: string) => (name === '孤辰' ? name : kb(name))
+  // each is a text of its own, for as such it is translated; the glossary's 孤辰 is a star of charts, not this god
+  const god = (name: string) => html`<span>${name === '孤辰' ? name : kb(name)}</span>`
   const list = (names: readonly string[]) => names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`)
   const side = (zh: string, en: string, where: string) => qnT(`${zh} ${where}`, `${en} ${sideEn(where)}`)
   return html`<h2 class="cap">今 日 神 煞 详 览</h2>
