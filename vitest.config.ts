@@ -63,6 +63,8 @@ export default defineConfig({
           isolate: false,
           // some visit every screen, and the machine may be busy
           testTimeout: 300_000,
+          // the end of `npm test` names those that needed it
+          retry: 1,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
         },

@@ -1,35 +1,17 @@
 import { randomUUID } from 'node:crypto'
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
+import { crowd } from './people.ts'
 import { activeScreen } from './seen.ts'
-
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { aim, tap } from './user.ts'
 
 const PASSWORD = 'correct horse'
 const newAddress = () => `person-${randomUUID()}@example.com`
 
-/** Accounts for those tests that are not about registering: the form lets nobody through within its first seconds. */
-const accounts: string[] = []
-
-beforeAll(async () => {
-  const call = (path: string, body?: unknown) =>
-    fetch(process.env.QW_SERVICE + path, {
-      method: body ? 'POST' : 'GET',
-      headers: { 'X-Test-Page': 'accounts' },
-      body: JSON.stringify(body),
-    })
-  const tokens = await Promise.all(Array.from({ length: 10 }, async () => (await call('acct/reg-token')).json()))
-  await new Promise(done => setTimeout(done, 3100))
-  for (const { t: ftok } of tokens) {
-    const email = newAddress()
-    const form = { email, password: PASSWORD, passwordConfirm: PASSWORD, ftok }
-    expect((await call('api/collections/users/records', form)).status).toBe(200)
-    accounts.push(email)
-  }
-})
+const somebody = crowd(10, false)
 
 async function open(options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ service: true, ...options })
@@ -173,7 +155,7 @@ test('where an account is needed, nothing leads past the splash; an SMS code mak
 /** Somebody whose account is new, signed in and open on its screen. */
 async function openPerson(options: PageOptions = {}): Promise<{ page: Page; email: string }> {
   const page = await open(options)
-  const email = accounts.pop()!
+  const { email } = (await somebody()).user
   await page.click('#home-acct')
   await signIn(page, email, PASSWORD)
   await page.waitForSelector('.kv.who')
@@ -356,7 +338,7 @@ test('signing out in another tab closes the records here, and signing in opens t
 
 test('what one user has begun in a dialog does not happen to the next one, who signs in in another tab', async () => {
   const { page } = await openPerson()
-  const next = accounts.pop()!
+  const next = (await somebody()).user.email
   await page.click('[data-tap="qcEditProfile"]')
   await page.fill('#ad-input', '只关于我')
   const other = await page.context().newPage()
@@ -395,7 +377,7 @@ test("who signs in on somebody else's device puts their records back, and nothin
   const page = await open({ storage: { qingwu_charts: guests } })
   const sent: string[] = []
   page.context().on('request', request => sent.push(request.postData() ?? ''))
-  const email = accounts.pop()!
+  const { email } = (await somebody()).user
   const stored = (key: string) => page.evaluate(name => JSON.parse(localStorage.getItem(name) ?? '[]'), key)
   await page.click('#home-acct')
   await signIn(page, email, PASSWORD)

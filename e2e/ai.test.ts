@@ -1,21 +1,18 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { NOON_2000, savedChart } from './charts.ts'
-import { people, type Session } from './people.ts'
+import { crowd, people, type Session } from './people.ts'
 import { lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
-let someone: Session[]
-beforeAll(async () => {
-  someone = await people(8)
-})
+const somebody = crowd(8)
 
 const CHART = savedChart('c1', '白鹭', NOON_2000)
 
 /** A page of somebody who has agreed to the terms of the chat, with one chart. */
 async function open(options: PageOptions & { as?: Session } = {}): Promise<Page> {
-  const { as = someone.pop()!, storage, ...more } = options
+  const { as = await somebody(), storage, ...more } = options
   const own = { [`qingwu_charts@${as.user.id}`]: [CHART], qw_ai_ack: '2', qc_sync: '0', qc_sync_optout: '1' }
   const page = await openPage({ service: true, path: '?app=1', ...more, storage: { qc_auth: as, ...own, ...storage } })
   await started(page)
@@ -185,7 +182,7 @@ test('the list goes back as far as there are conversations', async () => {
 
 test('what is answered to one user never reaches the next, nor their conversation', async () => {
   const page = await open()
-  const next = someone.pop()!
+  const next = await somebody()
   await chat(page)
   await nextCall(page, 'POST /ai/reserve', {
     status: 200,

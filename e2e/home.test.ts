@@ -73,9 +73,10 @@ test.each([
 })
 
 test('a holiday that is new to the device comes when home is opened again, and is over at midnight', async () => {
-  const page = await openPage({ path: '?app=1' })
+  // the app itself would keep the holidays that follow
+  const page = await openPage({ path: 'privacy.html' })
   await page.clock.install({ time: new Date('2026-10-07T23:58:00+08:00') })
-  await page.reload()
+  await page.goto(`${process.env.QW_URL}?app=1`)
   await kept(page, '国庆节')
   const holiday = page.locator('.today .row', { hasText: '国庆节' })
   expect(await holiday.count()).toBe(0)

@@ -1,14 +1,11 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { people, type Session } from './people.ts'
+import { crowd } from './people.ts'
 import { nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
-let left: Session[] = []
-beforeAll(async () => {
-  left = await people(4)
-})
+const somebody = crowd(4)
 
 const NOTICE = {
   id: 'solstice',
@@ -26,7 +23,7 @@ const OTHER = { id: 'other', kind: 'new', title: '别的', body: '', link: 'http
 
 /** The app of somebody whose inbox holds these notices from the start. */
 async function open(items: object[], options: PageOptions = {}): Promise<Page> {
-  const { token, user } = left.pop()!
+  const { token, user } = await somebody()
   const page = await openPage({
     service: true,
     path: 'privacy.html',
@@ -88,7 +85,7 @@ test('feedback keeps what was written until it was taken', async () => {
 })
 
 test('where the list of notices cannot be had, the screen says why, and asks again', async () => {
-  const page = await openPage({ service: true, storage: { qc_auth: left.pop()! } })
+  const page = await openPage({ service: true, storage: { qc_auth: await somebody() } })
   await page.route(/notice\/inbox/, route => route.abort())
   await started(page)
   await tap(page, 'openAccount')

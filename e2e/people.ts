@@ -44,3 +44,12 @@ export async function people(count: number, proved = true): Promise<Session[]> {
   }
   return sessions
 }
+
+/** Hands out new people. So many are made together; whoever comes later, as a test that is tried again, gets one more. */
+export function crowd(count: number, proved = true): () => Promise<Session> {
+  let made: Promise<Session[]> | undefined
+  return async () => {
+    made ??= people(count, proved)
+    return (await made).pop() ?? (await people(1, proved))[0]!
+  }
+}

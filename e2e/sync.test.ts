@@ -1,19 +1,15 @@
 /** One person on several devices: what they do on one is on the others, and nothing that they typed gets lost. */
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
-import { call, people, type Session } from './people.ts'
+import { call, crowd, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
 import { aim, answer, tap } from './user.ts'
 
 const CHARTS = '/api/collections/charts/records'
 
-let sessions: Session[]
-
-beforeAll(async () => {
-  sessions = await people(13)
-})
+const somebody = crowd(13)
 
 /** Opens a device on which this person is signed in and has the sync on. */
 async function device(
@@ -73,7 +69,7 @@ async function write(page: Page, text: string): Promise<void> {
 const chart = (id: string, name: string) => savedChart(id, name, { updatedAt: 1_700_000_000_000 })
 
 test('charts follow their person: written on one device, changed on both without a network, deleted and restored', async () => {
-  const me = sessions.pop()!
+  const me = await somebody()
   const phone = await device(me, { qingwu_charts: [chart('c1', '白鹭'), chart('c2', '苏合')] })
   await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(2)
   const laptop = await device(me, {}, { width: 1280, height: 800 })
@@ -104,7 +100,7 @@ test('charts follow their person: written on one device, changed on both without
 })
 
 test('what two devices have written in different places of one person is in one chart', async () => {
-  const me = sessions.pop()!
+  const me = await somebody()
   const phone = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
   await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
   const laptop = await device(me)
@@ -129,7 +125,7 @@ test('what two devices have written in different places of one person is in one 
 })
 
 test('a session that has ended is told, also when the first to notice is a change that is sent', async () => {
-  const page = await device(sessions.pop()!, { qingwu_charts: [chart('c1', '白鹭')] })
+  const page = await device(await somebody(), { qingwu_charts: [chart('c1', '白鹭')] })
   await expect.poll(() => page.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
   await page.route('**/api/collections/**', route => route.fulfill({ status: 401, json: {} }))
   await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
@@ -137,7 +133,7 @@ test('a session that has ended is told, also when the first to notice is a chang
 })
 
 test('an answer that gets lost and a reload in the middle neither lose nor double a chart', async () => {
-  const me = sessions.pop()!
+  const me = await somebody()
   const page = await device(me)
   await expect
     .poll(() => page.evaluate(() => Object.keys(localStorage).some(key => key.startsWith('qc_lastsync'))))
@@ -166,7 +162,7 @@ test('an answer that gets lost and a reload in the middle neither lose nor doubl
 })
 
 test('a tab in the background changes nothing while its user writes in another one', async () => {
-  const me = sessions.pop()!
+  const me = await somebody()
   const front = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
   await expect.poll(() => front.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
   const laptop = await device(me)
@@ -191,7 +187,7 @@ test('a tab in the background changes nothing while its user writes in another o
 })
 
 test('each person of a device has charts of their own, also while a sync is under way', async () => {
-  const [me, other] = [sessions.pop()!, sessions.pop()!]
+  const [me, other] = [await somebody(), await somebody()]
   const page = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
   await nextCall(page, `GET ${CHARTS}`, { delay: 1500 })
   // the session is used once more below
@@ -218,7 +214,7 @@ test('each person of a device has charts of their own, also while a sync is unde
 })
 
 test('what a user has left on the device is said until somebody signs in', async () => {
-  const me = sessions.pop()!
+  const me = await somebody()
   const page = await device(me, { qingwu_charts: [chart('c1', '白鹭')] })
   await expect.poll(() => page.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
   await tap(page, 'qcLogout')
@@ -234,7 +230,7 @@ const storageHas = (page: Page, text: string) =>
   page.evaluate(name => Object.keys(localStorage).filter(key => localStorage.getItem(key)!.includes(name)), text)
 
 test('what is deleted for good is gone from the cloud, and from a device that was away', async () => {
-  const me = sessions.pop()!
+  const me = await somebody()
   const phone = await device(me, { qingwu_charts: [chart('c1', '上官梅'), chart('c2', '苏合'), chart('c3', '白鹭')] })
   await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(3)
   const laptop = await device(me)
@@ -267,7 +263,7 @@ test('what is deleted for good is gone from the cloud, and from a device that wa
 })
 
 test('notes written on the phone and a star given at the desk are one person, and stay so', async () => {
-  const me = sessions.pop()!
+  const me = await somebody()
   const phone = await device(me, { qingwu_charts: [chart('c1', '孟景')] })
   await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(1)
   const desk = await device(me, {}, { width: 1280, height: 800 })
@@ -293,17 +289,13 @@ test('a service that has no room says so, and gets the charts once it has', asyn
     en: 'The cloud server is full. Changes stay on this device for now',
   }
   for (const [lang, text] of Object.entries(told)) {
-    const me = sessions.pop()!
-    const page = await device(me, {}, { lang: lang as keyof typeof told })
-    await nextCall(page, `POST ${CHARTS}`, { status: 507, body: { error: 'server_full' } })
-    await page.evaluate(([key, list]) => localStorage.setItem(key, list), [
-      `qingwu_charts@${me.user.id}`,
-      JSON.stringify([chart(lang, `丹枫${lang}`)]),
-    ] as const)
-    await lookAgain(page)
+    const me = await somebody()
+    const page = await device(me, { qingwu_charts: [chart('c1', '白鹭')] }, { lang: lang as keyof typeof told })
+    await sent(me, '白鹭')
+    await nextCall(page, `PATCH ${CHARTS}`, { status: 507, body: { error: 'server_full' } })
+    await tap(page, 'recSwAct', { act: 'fav', id: 'c1' })
     await expect.poll(() => toast(page)).toBe(text)
     await lookAgain(page)
-    const stored = async () => (await call(`${CHARTS.slice(1)}?fields=cid`, undefined, me.token)).items.length
-    await expect.poll(stored).toBe(1)
+    await sent(me, /fav\W+true/)
   }
 })

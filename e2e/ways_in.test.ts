@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { BridgeSetup } from './bridge.ts'
 import { bridgeCalls, closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { call, people, type Session } from './people.ts'
+import { call, crowd, people, type Session } from './people.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { aim, tap } from './user.ts'
 
@@ -21,10 +21,7 @@ const AUTH = {
   phoneLegacy: 'off',
 }
 
-let left: Session[] = []
-beforeAll(async () => {
-  left = await people(5)
-})
+const somebody = crowd(5)
 const signedInAs = ({ token, user }: Session) => ({ qc_auth: { token, user } })
 
 /** The page as it starts with another sign-in configuration. */
@@ -56,7 +53,7 @@ async function bind(page: Page, number: string): Promise<void> {
 }
 
 test('a phone number is bound, and another one only after the first was proved again', async () => {
-  const page = await open({}, { storage: signedInAs(left.pop()!) })
+  const page = await open({}, { storage: signedInAs(await somebody()) })
   await tap(page, 'openAccount')
   const first = newNumber()
   await page.click('[data-tap="qwBindSelf"]')
@@ -138,7 +135,7 @@ test('the account’s form offers what works there: a code by SMS in every brows
 })
 
 test('where a number is required, the sheet stays until there is one, or the user has signed out', async () => {
-  const page = await open({ requirePhone: true, phoneLegacy: 'hard' }, { storage: signedInAs(left.pop()!) })
+  const page = await open({ requirePhone: true, phoneLegacy: 'hard' }, { storage: signedInAs(await somebody()) })
   await page.waitForSelector('#qw-bindph.show')
   await page.keyboard.press('Escape')
   for (let i = 0; i < 9; i++) await page.keyboard.press('Tab')
@@ -149,7 +146,7 @@ test('where a number is required, the sheet stays until there is one, or the use
 })
 
 test('another e-mail address is set by the link that goes there', async () => {
-  const who = left.pop()!
+  const who = await somebody()
   const page = await open({}, { storage: signedInAs(who) })
   await tap(page, 'openAccount')
   await page.click('[data-tap="qwEmailSet"]')
@@ -171,7 +168,7 @@ test('another e-mail address is set by the link that goes there', async () => {
 
 test('a link that signs in ends as every sign-in does', async () => {
   const page = await open({ requirePhone: true, phoneLegacy: 'hard' })
-  const { token, user: record } = left.pop()!
+  const { token, user: record } = await somebody()
   const email = `new-${Date.now()}@example.com`
   await call('api/collections/users/request-email-change', { newEmail: email }, token)
   await nextCall(page, 'POST /auth/email-confirm', { status: 200, body: { token, record } })
@@ -247,7 +244,7 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
 })
 
 test('a member ID is changed once', async () => {
-  const page = await open({}, { storage: signedInAs(left.pop()!) })
+  const page = await open({}, { storage: signedInAs(await somebody()) })
   await tap(page, 'openAccount')
   await page.click('[data-tap="qwMidEdit"]')
   const state = (text: string) =>
