@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { NOON_2000, savedChart } from './charts.ts'
 import { crowd, people, type Session } from './people.ts'
+import { toast } from './seen.ts'
 import { lastLetter, nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
@@ -123,7 +124,7 @@ test('why there is no answer, and that the question can be asked again', async (
   // an answer that is asked for anew stays when there is no new one
   await nextCall(page, 'POST /ai/reserve', { status: 429, body: { error: 'too_many_requests' } })
   await page.click('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]')
-  await page.waitForSelector('#app-toast.show')
+  await expect.poll(() => toast(page)).toBe('问得有点快，稍等一下再试')
   expect(await said(page)).toEqual(before)
 
   await ask(page, '说到一半会断')
@@ -133,8 +134,7 @@ test('why there is no answer, and that the question can be asked again', async (
 
   await page.context().setOffline(true)
   await page.click('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]')
-  await page.waitForSelector('#app-toast.show')
-  expect(await page.textContent('#app-toast')).toBe('网络不可用，联网后再试')
+  await expect.poll(() => toast(page)).toBe('网络不可用，联网后再试')
   expect((await said(page)).pop()).toContain('你问的是')
   await ask(page, '还在吗')
   expect(await page.inputValue('#ai-input')).toBe('还在吗')

@@ -233,7 +233,7 @@ test('a full storage loses nothing and reports nothing as saved', async () => {
 test('a day that never was is not cast, a time that the clocks skipped is', async () => {
   const page = await open()
   await cast(page, '甲', { ...BIRTH, 'pp-m': 2, 'pp-d': 30 })
-  expect(await toast(page)).toBe('日期无效，请检查（如该农历月没有这一天）')
+  await expect.poll(() => toast(page)).toBe('日期无效，请检查（如该农历月没有这一天）')
   expect([await activeScreen(page), await stored(page)]).toEqual(['screen-paipan', []])
   // clocks in China went from 2 to 3 that night
   await cast(page, '甲', { 'pp-y': 1986, 'pp-m': 5, 'pp-d': 4, 'pp-h': 2, 'pp-mi': 30 })

@@ -78,11 +78,11 @@ test.each([
   await page.click('#screen-paipan [data-tap="openRecent"]')
   await page.locator('#pp-result .pillars').first().waitFor()
   await page.waitForTimeout(400) // until the head is fitted
-  expect(await sticksOut(page)).toEqual([])
+  await expect.poll(() => sticksOut(page)).toEqual([])
   await page.click('[data-tap="ppTabGo"][data-v="detail"]')
   await page.locator('#pp-dt .pillars').waitFor()
   await page.waitForTimeout(400) // until the tab has come in
-  expect(await sticksOut(page)).toEqual([])
+  await expect.poll(() => sticksOut(page)).toEqual([])
   await page.click('[data-tap="ppHeadNote"]')
   await page.locator('#qn-jian').waitFor()
   expect(await sticksOut(page)).toEqual([])
@@ -132,7 +132,7 @@ test.each([
     }
     await page.click('#screen-paipan [data-tap="openRecent"]')
     await page.waitForTimeout(400) // until the head is fitted
-    expect(await widest('#pp-result'), 'chart').toBeLessThanOrEqual(321)
+    await expect.poll(() => widest('#pp-result'), { message: 'chart' }).toBeLessThanOrEqual(321)
     await tap(page, 'openTuShi')
     expect(await widest('#screen-tushi .topbar'), 'trail').toBeLessThanOrEqual(321)
   },

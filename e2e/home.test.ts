@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { toast } from './seen.ts'
 import { tap } from './user.ts'
 
 /** Where everything stands that home paints first, with its text except where time passes. */
@@ -18,10 +19,6 @@ function places(page: Page) {
 }
 
 const clock = (page: Page) => page.textContent('#home-live time')
-const toast = async (page: Page) => {
-  await page.waitForSelector('#app-toast.show')
-  return page.textContent('#app-toast')
-}
 
 /** Waits until the device has kept the lines of the next holidays, this one among them. */
 const kept = (page: Page, name: string) =>
@@ -116,7 +113,7 @@ test('what is switched off says so, and the user stays where they are', async ()
   const page = await openPage({ path: '?app=1', storage })
   await started(page)
   await tap(page, 'qwModGo', { mod: 'duibi' })
-  expect(await toast(page)).toBe('该功能暂未开放')
+  await expect.poll(() => toast(page)).toBe('该功能暂未开放')
   expect(await page.getAttribute('.tabbar .on', 'data-tab')).toBe('home')
 })
 
@@ -137,7 +134,7 @@ test('texts of the service are shown as text', async () => {
   expect(await page.locator('#home-mods img, #home-mods b b').count()).toBe(0)
   expect(await page.locator('.tile b').first().textContent()).toBe(evil)
   await page.click('[data-mod="x_a"]')
-  expect(await toast(page)).toBe('「<b>外」即将上线，敬请期待')
+  await expect.poll(() => toast(page)).toBe('「<b>外」即将上线，敬请期待')
   expect(pageErrors(page)).toEqual([])
 })
 
@@ -170,7 +167,7 @@ test('a module that is taken down while it is open is left', async () => {
     localStorage.setItem('qw_layout', JSON.stringify({ modules: [{ id: 'huangli', off: true }] }))
     document.dispatchEvent(new Event('visibilitychange'))
   })
-  expect(await toast(page)).toBe('该功能暂未开放')
+  await expect.poll(() => toast(page)).toBe('该功能暂未开放')
   expect(await page.locator('.screen.active').getAttribute('id')).toBe('screen-cover')
   expect(
     await page.locator('[data-tab="almanac"], [data-mod="huangli"], #home-jq').filter({ visible: true }).count(),

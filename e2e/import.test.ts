@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { readXlsx } from '../src/archive/import/xlsx/read.ts'
 import { xlsxBuild } from '../src/archive/import/xlsx/write.ts'
 import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { toast } from './seen.ts'
 import { tap } from './user.ts'
 
 const HANGZHOU = { prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', dist: '' }
@@ -34,7 +35,6 @@ async function open(options: PageOptions = {}, charts: unknown[] = CHARTS): Prom
 
 const stored = (page: Page): Promise<Record<string, unknown>[]> =>
   page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts') ?? '[]'))
-const toast = (page: Page) => page.locator('#app-toast.show').innerText()
 const option = async (page: Page, name: string) =>
   page
     .locator('.ways')
@@ -102,7 +102,7 @@ test('a pasted table is shown, put right and imported; only then something is st
   expect(await page.locator('#b21-paste').inputValue()).toBe(rows.join('\n'))
   await confirm(page).click()
   await page.getByRole('button', { name: '确认导入 3 条' }).click()
-  expect(await toast(page)).toBe('导入 3 条 · 跳过 2 条 · 失败 1 条（已整理 1 条未命名或重名）')
+  await expect.poll(() => toast(page)).toBe('导入 3 条 · 跳过 2 条 · 失败 1 条（已整理 1 条未命名或重名）')
   const all = await stored(page)
   expect(all.map(({ name }) => name)).toEqual(['沈知白', 'Émile <b>', '首页', '林一', '黄历 <i>', '林一 2'])
   expect(new Set(all.map(({ id }) => id)).size).toBe(6)
@@ -182,7 +182,7 @@ test('export, delete everything, import: the same charts in the same order, with
   expect(await stored(page)).toEqual([])
   await pick(page, backup.name, 'application/json', backup.data)
   await page.getByRole('button', { name: '确认导入 3 条' }).click()
-  expect(await toast(page)).toBe('导入完成：新增 3 条')
+  await expect.poll(() => toast(page)).toBe('导入完成：新增 3 条')
   expect(await stored(page)).toEqual(before)
   expect(await names(page)).toEqual(shown)
   await pick(page, backup.name, 'application/json', backup.data)

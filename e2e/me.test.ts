@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { activeScreen } from './seen.ts'
+import { activeScreen, toast } from './seen.ts'
 
 const app: PageOptions = { path: '?app=1' }
 const FAB = '#qw-fab [data-fab="pp"]'
@@ -40,7 +40,6 @@ const look = (page: Page) =>
     const bars = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')?.content
     return { theme, palette, mix, bars }
   })
-const toast = (page: Page) => page.textContent('#app-toast')
 
 test('colours are chosen on Me, hold at once and after a reload', async () => {
   const page = await openMe({ ...app, dark: true })
@@ -49,7 +48,7 @@ test('colours are chosen on Me, hold at once and after a reload', async () => {
   const light = { theme: 'paper', palette: 'water', bars: '#eff2f6' }
   // the bars follow the page
   await expect.poll(() => look(page)).toMatchObject(light)
-  expect(await toast(page)).toBe('主题色 · 水')
+  await expect.poll(() => toast(page)).toBe('主题色 · 水')
   await page.reload()
   await started(page)
   await expect.poll(() => look(page)).toMatchObject(light)
@@ -225,10 +224,10 @@ describe('the floating button', () => {
     await toEnd(page)
     expect((await place(page))[0]).toBe(322)
     await page.click('#me-body [data-k="qw_fab"]')
-    expect(await toast(page)).toBe('快捷浮窗已关闭')
+    await expect.poll(() => toast(page)).toBe('快捷浮窗已关闭')
     expect(await page.isVisible('#qw-fab')).toBe(false)
     await page.click('#me-fabsz-wrap [data-v="s"]')
-    expect(await toast(page)).toBe('已保存，打开快捷浮窗后生效')
+    await expect.poll(() => toast(page)).toBe('已保存，打开快捷浮窗后生效')
     await page.click('#me-body [data-k="qw_fab"]')
     await toEnd(page)
     await page.click(FAB)

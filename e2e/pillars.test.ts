@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { activeScreen, stored } from './seen.ts'
+import { activeScreen, stored, toast } from './seen.ts'
 import { SHANGHAI, tap } from './user.ts'
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
@@ -183,7 +183,7 @@ test('a chart with a date brings its pillars along', async () => {
   expect(await picked(page)).toMatch(/^1990-01-12 /)
   // without its date it is not saved by itself
   await page.getByRole('button', { name: '只看四柱' }).click()
-  await expect.poll(() => page.locator('#app-toast.show').innerText()).toContain('只看四柱未自动保存')
+  await expect.poll(() => toast(page)).toContain('只看四柱未自动保存')
   expect([await shown(page), await saveButton(page).innerText()]).toEqual([pillars, '保存'])
   expect(await stored(page)).toMatchObject([{ id: 'c1', cal: 'solar', rev: 1 }])
 })

@@ -87,7 +87,7 @@ test('a finger uncovers what can be done with a chart', async () => {
   const page = await open()
   await swipe(page, '首页', 100)
   await page.getByRole('button', { name: '星标' }).tap()
-  expect(await toast(page)).toBe('已加星标，置顶显示')
+  await expect.poll(() => toast(page)).toBe('已加星标，置顶显示')
   expect(await names(page)).toEqual(['首页', '沈知白', 'Émile <b>'])
 
   // up and down moves the page
@@ -127,7 +127,7 @@ test('a finger that rests on a chart opens its menu, and on a mark tells what it
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
   await rest('.mk', '#app-toast.show')
-  expect(await toast(page)).toBe('只存本机（未开云端备份）')
+  await expect.poll(() => toast(page)).toBe('只存本机（未开云端备份）')
   await rest('.nm > b', '#rec-cm.show')
   await page.getByRole('menuitem', { name: '星标' }).tap()
   expect((await names(page))[0]).toBe('首页')
@@ -288,7 +288,7 @@ test('the tags of one chart', async () => {
   })
   await expect.poll(() => names(page)).toContain('末页')
   await answer(page, '确定')
-  expect(await toast(page)).toBe('已标记：本人、家人')
+  await expect.poll(() => toast(page)).toBe('已标记：本人、家人')
   expect((await stored(page))[2]).toMatchObject({
     rel: '本人',
     rels: ['本人', '家人'],

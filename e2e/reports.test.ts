@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { call, people } from './people.ts'
+import { toast } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { aim, answer, tap } from './user.ts'
 
@@ -26,7 +27,6 @@ const openChart = async (page: Page, id: string) => {
   await page.locator('#pp-name-t', { hasText: CHARTS.find(chart => chart.id === id)!.name }).waitFor()
 }
 const read = (page: Page) => page.locator('#screen-paipan-result [data-tap=openBaojie]').click()
-const toast = (page: Page) => page.locator('#app-toast').textContent()
 const title = (page: Page) => page.locator('#bj-body .bj-cover-name').textContent()
 
 test('a chart is read once, says so, and can be opened again from My Reports', async () => {
@@ -34,7 +34,7 @@ test('a chart is read once, says so, and can be opened again from My Reports', a
   await openChart(page, 'c1')
   await read(page)
   await page.locator('#bj-body .bj-close-sec').waitFor()
-  expect(await toast(page)).toBe('已生成并存入「我的报告」')
+  await expect.poll(() => toast(page)).toBe('已生成并存入「我的报告」')
   const written = await page.locator('#bj-body').innerText()
   await tap(page, 'goBack')
   expect(await page.locator('#pp-rq-mk').textContent()).toBe('已出报告')

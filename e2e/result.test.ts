@@ -58,7 +58,7 @@ test('a name is changed by a tap; one that is cut off is shown whole first', asy
   }
   await page.locator('.pp-name').click()
   await rename(' 沈  知黑 ')
-  expect(await toast(page)).toBe('已改名为「沈 知黑」')
+  await expect.poll(() => toast(page)).toBe('已改名为「沈 知黑」')
   expect(await stored(page)).toMatchObject({ name: '沈 知黑', rev: 2 })
 
   const long = '一二三四五六七八九十一二三四五六七八九十'
@@ -87,7 +87,7 @@ test('another gender turns the luck pillars round, and waits to be saved', async
   const luck = () => page.$eval('#pp-detail', pane => /大运·.行/.exec(pane.textContent!)?.[0])
   await expect.poll(luck).toBe('大运·顺行')
   await flip()
-  expect(await toast(page)).toBe('已改为「乾造」，点「保存」生效')
+  await expect.poll(() => toast(page)).toBe('已改为「乾造」，点「保存」生效')
   expect((await rows(page))[2]).toContain('元男')
   await expect.poll(luck).toBe('大运·逆行')
   expect((await stored(page)).gender).toBe(0)
@@ -101,7 +101,7 @@ test('a single chart can follow the clock', async () => {
   await page.getByRole('button', { name: '排盘说明' }).click()
   const pin = page.getByRole('switch', { name: '本盘采用真太阳时' })
   await pin.click()
-  expect(await toast(page)).toBe('本盘已改为按钟表时间排盘 · 日柱、时柱有变化')
+  await expect.poll(() => toast(page)).toBe('本盘已改为按钟表时间排盘 · 日柱、时柱有变化')
   expect(await text(page, '.pp-tst')).toContain('钟表时间：23:02')
   expect(await text(page, '#pp-info')).toContain('本盘单独设置：按钟表时间（全站默认：按真太阳时）')
   expect(await stored(page)).toMatchObject({ tstMode: 'clock', rev: 2 })

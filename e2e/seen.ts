@@ -4,8 +4,8 @@ import type { Page } from 'playwright-core'
 /** The id of the screen that is shown. */
 export const activeScreen = (page: Page) => page.evaluate(() => document.querySelector('.screen.active')!.id)
 
-/** The short message at the foot of the page; waits until there is one. */
-export const toast = (page: Page) => page.locator('#app-toast.show').innerText()
+/** The last short message at the foot of the page. It can be read here also after it has faded: who is late misses none. */
+export const toast = (page: Page) => page.locator('#app-toast').textContent()
 
 /** A saved chart, match or comparison, as far as tests look at it. */
 export interface Stored {

@@ -175,7 +175,7 @@ test('an instant chart keeps its time basis when the position is found', async (
   await tap(page, 'ppInstantPan')
   await tap(page, 'ppTstChartToggle')
   await page.evaluate(() => window.dispatchEvent(new Event('found')))
-  await page.locator('#app-toast.show', { hasText: '已按当前位置' }).waitFor()
+  await page.locator('#app-toast', { hasText: '已按当前位置' }).waitFor()
   expect(await page.locator('.pp-tst').innerText()).toContain('钟表时间')
   expect((await stored(page))[0]).toMatchObject({ src: 'now', prov: '当前位置', tstMode: 'clock' })
 })

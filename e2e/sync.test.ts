@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { call, crowd, type Session } from './people.ts'
+import { toast } from './seen.ts'
 import { nextCall } from './service_door.ts'
 import { aim, answer, tap } from './user.ts'
 
@@ -40,7 +41,6 @@ const charts = (page: Page) =>
     const list = JSON.parse(localStorage.getItem(`qingwu_charts@${user?.id}`) ?? '[]') as Stored[]
     return list.map(({ name, notes }) => `${name} ${notes?.ren.job ?? ''}`.trim()).sort()
   })
-const toast = (page: Page) => page.locator('#app-toast').textContent()
 /** The page is seen again, as after another app was in front. */
 const lookAgain = (page: Page) => tap(page, 'openRecords')
 
@@ -74,7 +74,7 @@ test('charts follow their person: written on one device, changed on both without
   await expect.poll(() => phone.locator('#rec-list [title="已备份到云端"]').count()).toBe(2)
   const laptop = await device(me, {}, { width: 1280, height: 800 })
   await expect.poll(() => charts(laptop)).toEqual(['白鹭', '苏合'])
-  expect(await toast(laptop)).toBe('已从云端恢复 / 更新 2 条记录')
+  await expect.poll(() => toast(laptop)).toBe('已从云端恢复 / 更新 2 条记录')
 
   for (const page of [phone, laptop]) {
     await openNotes(page, 'c1')
