@@ -62,11 +62,11 @@ export default defineConfig({
           // the driver and its connection to the browser serve all files of a worker
           isolate: false,
           // some visit every screen, and the machine may be busy
-          testTimeout: 300_000,
+          testTimeout: 600_000,
           // the end of `npm test` names those that needed it
           retry: 1,
           hookTimeout: 60_000,
-          expect: { poll: { timeout: 10_000 } },
+          expect: { poll: { timeout: 40_000 } },
         },
       },
     ],

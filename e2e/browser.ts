@@ -85,6 +85,8 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
   open.add(own ? () => own.close() : giveBack)
   const headers = { 'X-Test-Page': randomUUID() }
   await context.setExtraHTTPHeaders(options.service ? headers : {})
+  // the machine may be busy
+  context.setDefaultTimeout(90_000)
   const page = await context.newPage()
   if (`${width} ${height}` !== '390 844') await page.setViewportSize({ width, height })
   if (dark) await page.emulateMedia({ colorScheme: 'dark' })

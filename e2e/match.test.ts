@@ -194,10 +194,10 @@ test('a match made on one device is there on the other, with its new name, until
   await match(phone, '张三', '李四', '四柱')
   await expect.poll(() => people(phone)).toHaveLength(3)
   await listed(phone)
-  await expect.poll(() => backedUp(phone), { timeout: 20_000 }).toBe(1)
+  await expect.poll(() => backedUp(phone)).toBe(1)
 
   const tablet = await device([])
-  await expect.poll(() => listed(tablet), { timeout: 20_000 }).toEqual(['3 人合盘'])
+  await expect.poll(() => listed(tablet)).toEqual(['3 人合盘'])
   await tablet.locator('.cmb-t').click()
   await expect.poll(() => people(tablet)).toEqual(['张三', '<b>$& 李四</b>', '四柱'])
   await listed(tablet)

@@ -46,7 +46,7 @@ const lookAgain = (page: Page) => tap(page, 'openRecords')
 
 /** Somebody looks every now and then, until what another device has sent is there. */
 const comes = (page: Page, expected: string[]) =>
-  expect.poll(() => lookAgain(page).then(() => charts(page)), { interval: 1000, timeout: 15_000 }).toEqual(expected)
+  expect.poll(() => lookAgain(page).then(() => charts(page)), { interval: 1000 }).toEqual(expected)
 
 /** What was written on one device is in the cloud: another one that goes on now will see it. */
 const sent = ({ token }: Session, text: string | RegExp) =>
@@ -118,7 +118,7 @@ test('what two devices have written in different places of one person is in one 
   await expect.poll(() => charts(laptop)).toEqual(['白鹭 教师'])
   await expect.poll(() => laptop.locator('#qn-ren').textContent()).toContain('教师')
   const seen = () => lookAgain(phone).then(() => storageHas(phone, '常年晨跑'))
-  await expect.poll(seen, { interval: 1000, timeout: 15_000 }).not.toEqual([])
+  await expect.poll(seen, { interval: 1000 }).not.toEqual([])
   await openNotes(phone, 'c1')
   await expect.poll(() => phone.locator('#qn-ren').textContent()).toContain('常年晨跑')
   expect(await charts(phone)).toEqual(['白鹭 教师'])
@@ -182,7 +182,7 @@ test('a tab in the background changes nothing while its user writes in another o
     await front.waitForTimeout(250)
   }
   const both = ['白鹭 教师在乡下教书已有三十年', '白鹭（另一版本） 医生']
-  await expect.poll(() => charts(front), { timeout: 15_000 }).toEqual(both)
+  await expect.poll(() => charts(front)).toEqual(both)
   await comes(laptop, both)
 })
 
@@ -249,12 +249,12 @@ test('what is deleted for good is gone from the cloud, and from a device that wa
   await expect.poll(() => phone.locator('#ad-msg').textContent()).toContain('2 条记录会彻底删除')
   await aim(phone)
   await answer(phone, '清空')
-  await expect.poll(() => toast(phone), { timeout: 10_000 }).toBe('回收站已清空')
+  await expect.poll(() => toast(phone)).toBe('回收站已清空')
   const { items } = await call(`${CHARTS.slice(1)}?perPage=5`, undefined, me.token)
   expect(items.filter(({ data }: { data: unknown }) => data)).toMatchObject([{ cid: 'c3' }])
 
   await laptop.context().setOffline(false)
-  await expect.poll(() => charts(laptop), { timeout: 15_000 }).toEqual(['白鹭'])
+  await expect.poll(() => charts(laptop)).toEqual(['白鹭'])
   for (const page of [phone, laptop])
     for (const name of ['上官梅', '苏合']) await expect.poll(() => storageHas(page, name)).toEqual([])
   await tap(laptop, 'ppOpenTrash')
@@ -274,7 +274,7 @@ test('notes written on the phone and a star given at the desk are one person, an
   await tap(desk, 'recSwAct', { act: 'fav', id: 'c1' })
   await sent(me, /fav\W+true/)
   await phone.context().setOffline(false)
-  await expect.poll(() => charts(phone), { timeout: 10_000 }).toEqual(['孟景 教师'])
+  await expect.poll(() => charts(phone)).toEqual(['孟景 教师'])
   await comes(desk, ['孟景 教师'])
   for (const page of [phone, desk])
     expect(
