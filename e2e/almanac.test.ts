@@ -158,10 +158,10 @@ test('solar terms count on, in any zone and both hemispheres', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
-test('the count ends with the second in which a term begins', async () => {
+test('the count ends with the second in which a term begins, also in a year that began meanwhile', async () => {
   // 小寒 2027 begins at 22:09:58 in Beijing
   const page = await open({ time: undefined })
-  await page.clock.install({ time: new Date('2027-01-05T22:00:00+08:00') })
+  await page.clock.install({ time: new Date('2026-12-28T22:00:00+08:00') })
   await page.reload()
   await page.getByRole('button', { name: '节 气' }).click()
   await page.clock.pauseAt(new Date('2027-01-05T22:09:57.500+08:00'))
@@ -169,7 +169,11 @@ test('the count ends with the second in which a term begins', async () => {
   expect(await counts()).toEqual(['已 14 天 17:19:43', '还有 00:00:01'])
   await page.clock.runFor(600)
   expect(await counts()).toEqual(['已 00:00:00', '还有 14 天 17:19:53'])
-  expect(await page.locator('#jq-grid .now > b').innerText()).toBe('小寒')
+  expect(await page.locator('#jq-grid .now').innerText()).toMatch(/^小寒.*22:09:58$/s)
+  // a year that was chosen stays
+  await page.locator('#jq-y').selectOption('2030')
+  await page.clock.runFor('30:00')
+  expect(await page.locator('#jq-y').inputValue()).toBe('2030')
 })
 
 test('an address opens a term, once', async () => {

@@ -49,6 +49,21 @@ test('it waits behind a dialog, and not at all when it is off or far away', asyn
   expect(title()).toBe('')
 })
 
+test('who was away at that moment is not told that it is now', async () => {
+  vi.setSystemTime(term.ms - HOUR)
+  jqAlarmInit()
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  await vi.advanceTimersByTimeAsync(HOUR + 1000)
+  hidden.mockRestore()
+  await vi.dynamicImportSettled()
+  expect(title()).toBe('')
+  // a device that slept goes on with its timers before it says that somebody is back
+  vi.setSystemTime(term.ms + 10 * HOUR)
+  jqAlarmFire(term)
+  await vi.dynamicImportSettled()
+  expect(title()).toBe('')
+})
+
 test('for three days a term that has begun is told with its true date', () => {
   const toast = document.getElementById('app-toast')!
   const note = (hours: number) => {

@@ -12,6 +12,8 @@ import { appToast } from '../../shell/toast.ts'
 import { termNames } from './term_names.ts'
 
 const HOUR = 3_600_000
+/** Later than this after its moment, a term is told by the note alone. */
+const LATE = HOUR / 6
 const SEEN = 'qw_jq_seen'
 
 let timer = 0
@@ -38,13 +40,13 @@ export function jqAlarmInit(): void {
   if (left <= 36 * HOUR) timer = window.setTimeout(() => jqAlarmFire(next), Math.max(0, left) + 300)
 }
 
-/** Announces a term, once on this device; behind another dialog it waits. */
+/** Announces a term to whoever is there, once on this device; behind another dialog it waits. */
 export function jqAlarmFire(term: SolarTermEntry): void {
   if (isOff()) return
   const key = `${term.y}_${term.id}`
   const seen = asRecord(local.readJson(SEEN))
   const again = () => setTimeout(jqAlarmInit, 5000)
-  if (seen.alarm === key) {
+  if (seen.alarm === key || document.hidden || Date.now() - term.ms > LATE) {
     again()
     return
   }

@@ -19,8 +19,9 @@ import { termNames } from './term_names.ts'
 
 const thisYear = () => new Date().getFullYear()
 
-/** The year that is shown. */
+/** The year that is shown: the present one, until another is chosen. */
 export let jqY = 0
+let chosen = false
 let tick = 0
 
 /** The zone that was last used in each hemisphere. */
@@ -34,10 +35,7 @@ const hemisphere = (): Hemisphere => (termZone().south ? 's' : 'n')
 export function jqInit(): void {
   const panel = byId('hl-tab-jq')
   if (!panel) return
-  if (!panel.firstChild) {
-    jqY = thisYear()
-    setHtml(panel, controls())
-  }
+  if (!panel.firstChild) setHtml(panel, controls())
   redrawTerms()
   tickOn()
 }
@@ -89,12 +87,14 @@ export function redrawTerms(): void {
 export function jqSetYear(year: number): void {
   if (year < YEARS.from || year > YEARS.to) return
   jqY = year
+  chosen = year !== thisYear()
   jqRender()
 }
 
 function jqRender(): void {
   const grid = byId('jq-grid')
   if (!grid) return
+  if (!chosen) jqY = thisYear()
   byId<HTMLSelectElement>('jq-y')!.value = String(jqY)
   const terms = jqYearTerms(jqY)
   const now = Date.now()
@@ -124,17 +124,17 @@ const SEASON_WX = { 春: '木', 夏: '火', 秋: '金', 冬: '水' } as const
 
 // ---- Now and next ----
 
-/** The terms that the box was drawn for. */
+/** The terms and the year that the box was drawn for. */
 let drawn = ''
 
-/** Every second only the two counts change; the box is built anew when a term begins. */
+/** Every second only the two counts change; the box is built anew when a term or a year begins. */
 function jqTickOnce(): void {
   const box = byId('jq-next')
   if (!box) return
   // whole seconds: the clock and what is left then add up to the term's moment
   const now = Math.floor(Date.now() / 1000) * 1000
   const [current, next] = [jqCurTerm(now), jqNextTerm(now)]
-  const key = `${current.ms} ${next.ms}`
+  const key = `${current.ms} ${next.ms} ${thisYear()}`
   if (key !== drawn) {
     const began = drawn !== ''
     drawn = key
