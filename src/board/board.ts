@@ -6,6 +6,7 @@ import './larger.css'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { asRecord, isRecord } from '../base/storage.ts'
+import { onVisible } from '../base/visible.ts'
 import { forgetCast } from '../people/cast.ts'
 import type { Shown } from '../shell/back_stack.ts'
 import { overlay } from '../shell/overlays.ts'
@@ -107,6 +108,8 @@ onDrag(byId('db-p1')!, (at, target) => {
 })
 window.addEventListener('pagehide', dbSettle)
 document.addEventListener('visibilitychange', () => document.hidden && dbSettle())
+// another year may have begun
+onVisible('board', () => dbActive() && dbRender())
 let width = window.innerWidth
 window.addEventListener('resize', () => {
   // keyboards and address bars change the height alone
