@@ -56,8 +56,8 @@ function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: 
   const span = ({ name, m, d }: SolarTermEntry) =>
     qnT(`${name}（${two(m)}-${two(d)}）`, `${termEn(name)} (${dayEn({ m, d })})`)
   const holidays = hlHolOn(day.y, day.m, day.d)
-  // the same moment can have another date here
-  const elsewhere = new Date(day.y, day.m - 1, day.d).getTimezoneOffset() !== -480
+  // the same moment can have another date here; by the clock of now, for China's own was another one in some years
+  const elsewhere = new Date().getTimezoneOffset() !== -480
   return html`<h2 class="hl-date">${qnT(
     `${monthName(lunar.month, lunar.leap)}月${dayName(lunar.day)}`,
     `Lunar ${lunarEn(lunar)}`,

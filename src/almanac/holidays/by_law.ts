@@ -1,6 +1,5 @@
 /**
- * The holidays of mainland China in a year whose plan is not announced yet: the days off that its law itself names, as it
- * stands since 2025. Which days are joined to them, and which are worked instead, only the plan says.
+ * The holidays of mainland China in a year whose plan is not announced yet: the days off that its law itself names. Which days are joined to them, and which are worked instead, only the plan says.
  */
 import { two } from '../../base/text.ts'
 import { addDays, beijingDay, type Day, dateOfDay } from '../../calendar/dates.ts'
@@ -8,7 +7,8 @@ import { solarOf } from '../../calendar/lunar.ts'
 import { jqYearTerms } from '../../calendar/terms.ts'
 import type { HolidaySpan, HolidayYear } from '../../cloud/site_config.ts'
 
-export const LAW_SINCE = 2025
+/** Of earlier years the plan is known, or nothing is said. */
+export const LAW_SINCE = 2027
 
 export function daysOffByLaw(year: number): HolidayYear {
   const lunar = (month: number, day: number) => solarOf({ year, month, leap: false, day })!

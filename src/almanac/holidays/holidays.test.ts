@@ -32,7 +32,8 @@ test('a year without an announced plan has the days off that the law names', () 
     '9-15 cn 休 中秋节',
     ...['10-1', '10-2', '10-3'].map(day => `${day} cn 休 国庆节`),
   ])
-  expect(on(2024, 10, 1)).toEqual([])
+  // half of a plan that was announced long ago would mislead
+  expect(on(2025, 10, 1)).toEqual([])
 })
 
 test('the configuration names the regions, in their order', () => {
