@@ -163,6 +163,6 @@ export function secLuck(told: Told): Markup {
     '玖',
     t('大运 · 长程的风向', 'Luck pillars'),
     t('十年一段,借势而行', 'Ten years at a time'),
-    html`<p class="bj-p">${intro}</p><div class="bj-dy-row wx" role="list">${cells}</div>${current && shown.includes(current) && html`<p class="bj-note">${t('高亮处为你当前所行大运。', 'The shaded one is where you are now.')} ${t('起运的岁数是虚岁，出生那年算 1 岁。', 'Ages in this table count the year of birth as 1.')}</p>`}`,
+    html`<p class="bj-p">${intro}</p><div class="bj-dy-row wx" role="list">${cells}</div><p class="bj-note">${current && shown.includes(current) && html`${t('高亮处为你当前所行大运。', 'The shaded one is where you are now.')} `}${t('起运的岁数是虚岁，出生那年算 1 岁。', 'Ages in this table count the year of birth as 1.')}</p>`,
   )
 }
