@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { analyze } from './analyze.ts'
 import type { ReadingInput } from './input.ts'
 import { scanZhiRels } from './relations.ts'
-import { locateDaYun } from './years.ts'
+import { locateDaYun, tiaohou } from './years.ts'
 
 function reading(pillars: string, more: Partial<ReadingInput> = {}): ReadingInput {
   const all = pillars.split(' ')
@@ -63,8 +63,21 @@ test.each([
   ['甲子 己巳 丙申 己酉', 1, '中和偏强'],
   ['甲子 丙寅 庚子 己酉', -1, '中和'],
   ['甲子 乙丑 癸巳 甲辰', -3, '中和偏弱'],
+  // the last hundredths below each limit
+  ['甲子 己巳 戊寅 戊午', 3.5, '中和偏强'],
+  ['甲子 丙寅 壬申 壬寅', 1, '中和'],
+  ['甲子 丙寅 壬午 戊申', -1, '中和偏弱'],
+  ['甲子 戊辰 壬午 戊申', -3, '偏弱'],
 ])('the strength of %s is %d', (pillars, score, level) => {
   expect(analyze(reading(pillars)).strength).toMatchObject({ score, level })
+})
+
+test.each([
+  ['亥子丑戌寅', '偏寒', '火'],
+  ['巳午未辰申', '偏燥', '水'],
+  ['卯酉', '平和', ''],
+])('the months %s are %s', (months, qi, need) => {
+  for (const month of months) expect([month, tiaohou(month)]).toEqual([month, expect.objectContaining({ qi, need })])
 })
 
 test('punishments, harmonies and assemblies follow from the branches that are there', () => {
