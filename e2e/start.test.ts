@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { bridgeCalls, openPage, pageErrors, started } from './browser.ts'
+import { tap } from './user.ts'
 
 /** What the first paint depends on. */
 function look(page: Page) {
@@ -155,6 +156,23 @@ test('a tap that needs the second part says so while it cannot be loaded, and br
   await page.unroute(/main_late/)
   await button.click()
   await started(page)
+})
+
+test('without a network the user is asked to try again, whatever words the browser has for it', async () => {
+  const page = await openPage({ path: '?app=1' })
+  await started(page)
+  await page.evaluate(() => {
+    const real = window.fetch
+    window.fetch = async () => {
+      throw new TypeError('The Internet connection appears to be offline.')
+    }
+    window.addEventListener('online', () => (window.fetch = real), { once: true })
+  })
+  await tap(page, 'startQuiz')
+  await expect.poll(() => page.textContent('#app-toast')).toContain('还没有加载完')
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await tap(page, 'startQuiz')
+  await page.locator('.opt').first().waitFor()
 })
 
 test('the settings on home appear once they say what is in force', async () => {

@@ -3,6 +3,9 @@
  * it is not there: no later import would find it, though the network is back.
  */
 
+/** A file did not come; another try may bring it. */
+export class NotCome extends Error {}
+
 const brought = new Map<string, Promise<void>>()
 
 /** `files` are told as seen from the script `from`, which asks for the part; built pages call this for each import. */
@@ -14,9 +17,14 @@ export async function bring<T>(part: () => Promise<T>, files: readonly string[] 
 function once(url: string): Promise<void> {
   let coming = brought.get(url)
   if (!coming) {
-    coming = isThere(url) ? Promise.resolve() : url.endsWith('.css') ? style(url) : script(url)
+    const get = url.endsWith('.css') ? style : script
+    coming = isThere(url)
+      ? Promise.resolve()
+      : get(url).catch(() => {
+          brought.delete(url)
+          throw new NotCome(`failed to load ${url}`)
+        })
     brought.set(url, coming)
-    coming.catch(() => brought.delete(url))
   }
   return coming
 }
@@ -30,7 +38,7 @@ const isThere = (url: string) =>
 /** The import then finds it among what the browser keeps. */
 async function script(url: string): Promise<void> {
   const answer = await fetch(url, { credentials: 'same-origin' })
-  if (!answer.ok) throw new Error(`failed to load ${url}`)
+  if (!answer.ok) throw answer
   await answer.text()
 }
 
@@ -43,7 +51,7 @@ function style(url: string): Promise<void> {
     link.onload = () => done()
     link.onerror = () => {
       link.remove()
-      failed(new Error(`failed to load ${url}`))
+      failed()
     }
     document.head.append(link)
   })

@@ -1,15 +1,13 @@
 /** Parts of the app that are loaded when somebody opens them. */
+import { NotCome } from '../base/bring.ts'
 import { faults } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
 import { activeScreen, qwOnShowAdd } from './screens.ts'
 import { appToast } from './toast.ts'
 
-/** What browsers say when a script or a style sheet did not come. */
-const NOT_COME = /import|fetch|load/i
-
 /** Tells the user that something could not be loaded, or cannot run here: then no network and no second try helps. */
 export function notLoaded(error?: unknown): void {
-  if (error instanceof Error && !NOT_COME.test(error.message)) {
+  if (error instanceof Error && !(error instanceof NotCome)) {
     faults.note('part', error)
     appToast(
       qnT(
