@@ -109,3 +109,33 @@ describe('the picture of a solar term', () => {
     expect(crowded).toEqual([])
   })
 })
+
+test('on the English picture of a chart no text lies on another', async () => {
+  const page = await openPage({ lang: 'en' })
+  await inject(page, 'e2e/picture_kit.ts', 'kit')
+  const covered = await page.evaluate(async () => {
+    const kit = (window as unknown as { kit: Kit }).kit
+    await Promise.all([kit.loadTexts(), kit.posterFonts()])
+    const boxes: { text: string; left: number; right: number; top: number; bottom: number }[] = []
+    const draw = CanvasRenderingContext2D.prototype.fillText
+    CanvasRenderingContext2D.prototype.fillText = function (text, x, y, most) {
+      const box = this.measureText(text)
+      const [left, right] = [x - box.actualBoundingBoxLeft, x + box.actualBoundingBoxRight]
+      const [top, bottom] = [y - box.actualBoundingBoxAscent, y + box.actualBoundingBoxDescent]
+      // what shines through is the ground
+      if (this.globalAlpha === 1) boxes.push({ text, left, right, top, bottom })
+      draw.call(this, text, x, y, most)
+    }
+    return ['甲子 甲戌 辛丑 己亥', '壬子 壬子 癸亥 甲寅', '庚申 辛巳 壬申 癸卯'].flatMap(pillars => {
+      boxes.length = 0
+      kit.ppPosterCanvas(kit.chartDataOf(pillars.split(' '), { name: '沈知白', gender: 1 }, null), '')
+      return boxes.flatMap((a, i) =>
+        boxes
+          .slice(i + 1)
+          .filter(b => a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom)
+          .map(b => `${a.text} / ${b.text}`),
+      )
+    })
+  })
+  expect(covered).toEqual([])
+})

@@ -213,7 +213,7 @@ function drawElements(ctx: kit.Ctx, { cnt }: PosterChartData, top: number): void
     cnt,
     { x: MARGIN, y: top + 12, width: 266, height: 240 },
     {
-      ...qnT({ size: 15, side: 3 }, { size: 12, side: 4 }),
+      ...qnT({ size: 15, side: 3 }, { size: 12, side: 5.2 }),
       say: wx => `${named(wx).trim()} ${cnt[wx]}`,
     },
   )
