@@ -191,7 +191,7 @@ function drawGroups(relations: readonly Drawn[], pen: Pen): Shapes {
       shapes.push(html`<path class="hui" d="M${path([seat(x, 88)])}A88 88 0 0 1 ${path([seat(z, 88)])}"/>`)
       const spots = [74, 66, 58, 50].map(radius => ({ at: seat(y, radius) }))
       const { at } = en ? roomFor(spots, [word('sanhui')], 12) : spots[0]!
-      words.push(html`<em class="w he" style="${place(at)}">${word('sanhui')}</em>`)
+      words.push(html`<em class="w he hui" style="${place(at)}">${word('sanhui')}</em>`)
       grounds.push(ground(at, [word('sanhui')], 12, pen))
     } else if (relation.by) {
       shapes.push(html`<path class="fill ${relation.cat}" d="M${path([x, y, z].map(c => seat(c, RING - 8)))}Z"/>`)
@@ -306,7 +306,7 @@ export function wheel(
   const seats = drawSeats(people, relations, pen, options)
   const { cls = '', trio } = options
   const role = label ? html`role="img" aria-label="${label}"` : html`aria-hidden="true"`
-  return html`<div class="ring wx ${cls}${trio && ' trio'}" ${role}><svg viewBox="0 0 ${WIDTH} ${HEIGHT}" aria-hidden="true">${groups.shapes}${lines.shapes}${!trio && [...groups.grounds, ...lines.grounds]}</svg>${lines.words}${groups.words}${seats}</div>`
+  return html`<div class="ring wx ${cls}${trio && ' trio'}" ${role}><svg viewBox="0 0 ${WIDTH} ${HEIGHT}" aria-hidden="true">${groups.shapes}${lines.shapes}${groups.grounds}${!trio && lines.grounds}</svg>${lines.words}${groups.words}${seats}</div>`
 }
 
 const SIDES = 'bottom bottom left left left top top top right right right bottom'.split(' ')
