@@ -1,5 +1,6 @@
 /**
- * The holidays of mainland China in a year whose plan is not announced yet: the days off that its law itself names. Which days are joined to them, and which are worked instead, only the plan says.
+ * The holidays of mainland China in a year whose plan is not announced yet: the days off that its law itself names. Which
+ * days are joined to them, and which are worked instead, only the plan says.
  */
 import { two } from '../../base/text.ts'
 import { addDays, beijingDay, type Day, dateOfDay } from '../../calendar/dates.ts'
