@@ -21,6 +21,9 @@ const KEPT = '干松致只系舍谷丑于注吊志制荐周表伙采咨占凶咸
 /** Forms that are only another way to write a word, so that the usual one will do. */
 const SPELLINGS = '讎脩儁淩檯歎閤曏鼕箇榦絃孃伕侷巖鉅佈盃拏蒐襬闇燬譭翫繐揹痠寀廕鑒閑鵰谿唸譟捱柺庵甯麴鍊鎌慼鏚澂'
 
+/** The ugly 醜: where a branch may stand, few words are safe to mean it. `OWN_WORDS` has them. */
+const UGLY = '醜'
+
 /** A word this common comes before others of its length. */
 const COMMON = 500
 /** A word this common keeps rarer ones from being found across it. */
@@ -55,6 +58,7 @@ const usual = (char: string) => running.get(char) ?? forms.get(char) ?? char
 const wanted = new Map<string, string>()
 for (const [word, form] of [...regional!, ...phrases!]) {
   if (word.length < 2 || word.length !== form.length || !/^[\u4e00-\u9fff]+$/.test(word)) continue
+  if (form.includes(UGLY)) continue
   // long and unknown elsewhere: names of people, titles of works, parts of sentences
   if (word.length > 2 && !count.has(word)) continue
   const chars = Array.from(taiwan(form), (char, i) => (SPELLINGS.includes(char) ? usual(word.charAt(i)) : char))

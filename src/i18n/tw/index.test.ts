@@ -69,13 +69,13 @@ const TEXTS = `
 再游玄都观，游小园不值，少年游，游泳|再遊玄都觀，遊小園不值，少年遊，游泳
 2024 QingWu|2024 QingWu`
 
-test('behind a branch or beside another one 丑 is a branch, whatever follows', () => {
-  const before = '支子寅卯辰巳午未申酉戌亥'.split('')
-  const after = ['相冲', '相害', '相合', '生', '于', '行', '地', '比', '化', '人', '事', '末', '类']
+test('丑 is the branch, whatever stands beside it, but for the words that mean ugliness', () => {
+  const before = ['', ...'支子寅卯辰巳午未申酉戌亥']
+  const after = ['时', '相冲', '相害', '相合', '生', '于', '行', '地', '比', '化', '人', '事', '末', '类']
   const texts = before.flatMap(sign => after.map(word => `${sign}丑${word}`))
-  texts.push(...['冲', '合', '害', '刑', '见'].map(tie => `月、丑相${tie}`))
+  texts.push('初九丑时', ...['冲', '合', '害', '刑', '见'].map(tie => `月、丑相${tie}`))
   expect(texts.filter(text => toTraditional(text).includes('醜'))).toEqual([])
-  expect(toTraditional('丑相百出，今日丑闻')).toBe('醜相百出，今日醜聞')
+  expect(toTraditional('丑相百出，今日丑闻，小丑很丑陋')).toBe('醜相百出，今日醜聞，小丑很醜陋')
 })
 
 test.each(
