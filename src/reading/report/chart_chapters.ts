@@ -3,7 +3,7 @@ import { html, type Markup } from '../../base/html.ts'
 import type { Wx } from '../../engine/elements.ts'
 import type { Pair, Shown } from '../relations.ts'
 import { reportHash } from './cover.ts'
-import { CLIMATE_EN, countedHere } from './day_master.ts'
+import { BETWEEN_SEASONS, CLIMATE_EN, countedHere } from './day_master.ts'
 import { capital, chars, dot, sec, type Told, wxDot } from './parts.ts'
 import { mingXiangSvg } from './picture.ts'
 import { marked } from './voice.ts'
@@ -77,12 +77,12 @@ const XING_EN: Readonly<Record<string, string>> = {
   自刑: 'Self-punishment',
 }
 
-/** A stem that stands in two pillars is listed twice. */
+/** A stem that stands in several pillars is listed as often. */
 function shownInChinese(shown: readonly Shown[]): string {
   const signs = marked(shown.map(({ fromZhi }) => fromZhi))
   const all = shown.map(({ gan, zhiLabel }, i) => `${gan}透于${zhiLabel}支${signs[i]}`)
   const twice = all.findIndex((text, i) => all.indexOf(text) < i)
-  return all.join('、') + (twice < 0 ? '' : `（「${shown[twice]!.gan}」在两根柱子上都有，各算一次）`)
+  return all.join('、') + (twice < 0 ? '' : `（「${shown[twice]!.gan}」不止一根柱子上有，各算一次）`)
 }
 
 /** 贰 */
@@ -206,7 +206,7 @@ export function secHealth({ read, words, voice }: Told): Markup {
     tiaohou?.need &&
     tiaohou.need !== strongest &&
     t(
-      html`就寒暖而言,你${tiaohou.qi},宜亲近${wxDot(voice, tiaohou.need)}之气来调候——${tiaohou.hint}`,
+      html`就寒暖而言,你${tiaohou.qi},宜亲近${wxDot(voice, tiaohou.need)}之气来调候——${tiaohou.hint}${BETWEEN_SEASONS[read.pillars[1]!.zhi]?.[0]}`,
       html`As for the climate of your month, it is ${CLIMATE_EN[tiaohou.qi].name.toLowerCase()}, and ${wxDot(voice, tiaohou.need)} makes up for that: ${CLIMATE_EN[tiaohou.qi].near}.`,
     )
   return sec(

@@ -133,7 +133,7 @@ export const CLIMATE_EN: Readonly<Record<Climate['qi'], { name: string; hint: st
 }
 
 /** Months that tradition counts with a season which they only lead to. */
-const BETWEEN_SEASONS: Readonly<Record<string, readonly [zh: string, en: string]>> = {
+export const BETWEEN_SEASONS: Readonly<Record<string, readonly [zh: string, en: string]>> = {
   辰: ['辰月在春末，老算法已经当它转暖。', '. Late spring counts as warm'],
   戌: ['戌月在深秋，老算法已经当它转凉。', '. Late autumn counts as cold'],
 }

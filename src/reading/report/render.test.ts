@@ -87,7 +87,7 @@ test('what is said of a kind of relations is said once; a stem in two pillars is
   const text = written(reading('庚辰 庚辰 甲戌 甲戌'))
   expect(text.match(/地支冲/g)).toHaveLength(4)
   expect(text.match(/根基处的动荡/g)).toHaveLength(1)
-  expect(written(reading('甲子 丙寅 甲午 乙亥'))).toContain('（「甲」在两根柱子上都有，各算一次）')
+  expect(written(reading('甲子 丙寅 甲午 乙亥'))).toContain('（「甲」不止一根柱子上有，各算一次）')
 })
 
 test.each([
