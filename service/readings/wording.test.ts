@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { BRANCHES, PILLARS, STEMS } from '../../src/calendar/ganzhi.ts'
+import { readingInput } from '../../src/reading/input.ts'
+import { render } from '../../src/reading/report/render.ts'
 import { readWording, WORDING_LANGUAGES } from '../../src/reading/wording.ts'
-import { WORDING_FILES } from './wording.ts'
+import { WORDING_FILES, wordingFor } from './wording.ts'
 
 const ELEMENTS = ['木', '火', '土', '金', '水']
 const TEN_GODS = ['比肩', '劫财', '食神', '伤官', '偏财', '正财', '七杀', '正官', '偏印', '正印']
@@ -39,6 +41,10 @@ const LENGTHS: Record<string, [number, number]> = {
 const WORN =
   /愿你|拥抱|治愈|温柔以待|岁月静好|向阳而生|静待花开|与自己和解|更好的自己|能量|内核|松弛感|赋能|真正的|不是[^。]*而是|既[^。]*又|[—…！～~!]|embrace|journey|nurture|unlock|navigate|truly|gentle reminder|best self|not just|more than/i
 
+/** Pictures may have a school in them. */
+const SCHOOL =
+  /(学校|同学|老师|作业|功课|课间|下课|书包|橡皮|考试|at school|schoolbag|classmate|teacher|homework|\bexams?\b).{0,20}/gi
+
 /** Where a text is missing. Those for the young may be: there the others do for everybody. */
 function emptyIn(value: unknown, at = ''): string[] {
   if (typeof value === 'string') return value || at.includes('.young.') ? [] : [at]
@@ -51,6 +57,7 @@ test.each(WORDING_LANGUAGES)('the tables have a text for every key (%s)', langua
   expect(wording.OPEN.map(row => row.about)).toEqual([
     ...STEMS.flatMap(stem => ELEMENTS.map(wx => stem + wx)),
     ...['时', '月'].flatMap(of => BRANCHES.map(branch => branch + of)),
+    ...STEMS,
   ])
   expect(wording.GAN_IMG.map(row => row.gan)).toEqual(STEMS)
   expect(wording.ZHI_IMG.map(row => row.zhi)).toEqual(BRANCHES)
@@ -94,4 +101,16 @@ test('a chart keeps its texts, and others get others', () => {
   const socialOf = (pillars: string) => readWording(WORDING_FILES, pillars).SS_DIM[0]!.social
   expect(socialOf('甲子 丙寅 甲午 乙亥')).toBe(socialOf('甲子 丙寅 甲午 乙亥'))
   expect(new Set(PILLARS.map(socialOf)).size).toBe(4)
+})
+
+test.each(WORDING_LANGUAGES)('small children are told nothing of school (%s)', lang => {
+  const told = PILLARS.flatMap((day, i) => {
+    const gz4 = [7, 13, 0, 29].map(step => PILLARS[(i + step * i + step) % 60]!)
+    gz4[2] = day
+    const chart = { gz4, gender: (i % 2) as 0 | 1, hu: false, birthYear: 2020 + (i % 7), luck: [] }
+    const about = { name: '', showAnhe: false, famousMatch: null, lang }
+    const input = readingInput(chart, { year: 2026, gan: '丙', zhi: '午' }, about)
+    return String(render(input, wordingFor(gz4.join(''), lang)).html).match(SCHOOL) ?? []
+  })
+  expect(told).toEqual([])
 })

@@ -107,7 +107,7 @@ export function strength(dayGan: string, gans: readonly string[], zhis: readonly
 const GROUPS = ['比劫', '食伤', '财', '官杀', '印'] as const
 export type SsGroup = (typeof GROUPS)[number]
 
-const SS_GROUP: Readonly<Record<ShiShen, SsGroup>> = {
+export const SS_GROUP: Readonly<Record<ShiShen, SsGroup>> = {
   比肩: '比劫',
   劫财: '比劫',
   食神: '食伤',

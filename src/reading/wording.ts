@@ -5,6 +5,7 @@
  * ten god …), each other line one text: its field, the Chinese, the English, with ` | ` between them. Where a field
  * or a whole block stands several times, each chart gets one of them and keeps it, so that two readings seldom share a
  * sentence. Fields that end in `_young` are for those who are not grown up.
+ * Of these only `habit`, `career` and `study` speak of school: small children get the others, too.
  */
 import { qwHash } from '../base/hash.ts'
 
@@ -18,7 +19,7 @@ export interface ImageRow {
 export type YoungSides = Record<'career' | 'family' | 'love' | 'study' | 'social', string>
 
 export interface Wording {
-  /** What a reading begins with: habits by day stem and strongest element (甲木), by the month (子月) and the hour (子时). */
+  /** What a reading begins with: habits by day stem and strongest element (甲木), by the month (子月) and the hour (子时), of small children by day stem alone. */
   OPEN: { about: string; habit: string; young?: { habit: string } }[]
   GAN_IMG: (ImageRow & { gan: string })[]
   ZHI_IMG: (ImageRow & { zhi: string })[]

@@ -29,8 +29,8 @@ ${jieqi && html`<span class="bj-jq" data-jq="${jieqi}" aria-hidden="true"></span
 }
 
 /** The first thing that is read: habits that follow from day stem and strongest element, from the month and the hour. */
-export function opening({ read: { day, dist, pillars }, words, voice, young }: Told): Markup {
-  const habit = words.habit(day.gan + dist.strongest)
+export function opening({ read: { day, dist, pillars }, words, voice, young, small }: Told): Markup {
+  const habit = words.habit(small ? day.gan : day.gan + dist.strongest)
   if (!habit) return html``
   const [month, hour] = [pillars[1]!, pillars[3]!]
   const [inMonth, atHour] = marked(hour.missing ? [month.zhi] : [month.zhi, hour.zhi])
@@ -39,14 +39,21 @@ export function opening({ read: { day, dist, pillars }, words, voice, young }: T
     `你生在${inMonth}月${atHour ? `${atHour}时` : ''}：`,
     `You were born in the month ${alike ? 'and the hour ' : ''}of the ${animalOf(month.zhi)}${alike || hour.missing ? '' : ` and the hour of the ${animalOf(hour.zhi)}`}. `,
   )
-  const more = [words.habit(`${month.zhi}月`), words.habit(`${hour.zhi}时`)].filter(Boolean).join(voice.t('', ' '))
+  const more =
+    !small && [words.habit(`${month.zhi}月`), words.habit(`${hour.zhi}时`)].filter(Boolean).join(voice.t('', ' '))
   // the cover says that nothing here is offered to minors
   const reader =
     young &&
     voice.t(
-      '这份解读写给家里的大人，「你」说的是盘里的孩子。挑一段念给孩子听，看像不像。',
-      'This is written for the grown-ups at home; “you” is the young person of the chart. Read them a page, and ask whether it fits.',
-    )
+      '这份解读写给家里的大人，「你」说的是盘里的孩子。',
+      'This is written for the grown-ups at home; “you” is the young person of the chart. ',
+    ) +
+      (small
+        ? voice.t(
+            '现在还小，下面多半是大一点才做的事，过几年再翻开看。',
+            'Much of it is about older children: look again in a few years.',
+          )
+        : voice.t('挑一段念给孩子听，看像不像。', 'Read them a page, and ask whether it fits.'))
   return html`<div class="bj-open"><p class="serif">${habit}</p>${more && html`<p>${born}${more}</p>`}${reader && html`<p>${reader}</p>`}</div>`
 }
 

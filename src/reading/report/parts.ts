@@ -14,15 +14,24 @@ export interface Told {
   voice: Voice
   /** Not grown up yet: the reading speaks of school, home and friends. */
   young: boolean
+  /** Too young for school: the reading does not speak of it either. */
+  small: boolean
 }
 
+const AT_SCHOOL = 6
 const GROWN_UP = 18
 /** From here on many have left work behind. */
 const OLD = 60
 
-/** Nobody is young whose year of birth is unknown. */
-export const youngIn = (year: number, birthYear: number | null) =>
-  birthYear !== null && year >= birthYear && year - birthYear < GROWN_UP
+/**
+ * Nobody is young whose year of birth is unknown. Whoever reaches an age in the course of the year may not have done so
+ * yet, and counts as younger.
+ */
+const upTo = (age: number) => (year: number, birthYear: number | null) =>
+  birthYear !== null && year >= birthYear && year - birthYear <= age
+
+export const smallIn = upTo(AT_SCHOOL)
+export const youngIn = upTo(GROWN_UP)
 
 export const oldIn = (year: number, birthYear: number | null) => birthYear !== null && year - birthYear >= OLD
 

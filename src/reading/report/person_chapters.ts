@@ -1,7 +1,7 @@
 /** The chapters about the person: who had the same chart, their sides, their gifts, how they are with others. */
 import { html, type Markup } from '../../base/html.ts'
 import type { ShiShen } from '../../engine/elements.ts'
-import { pickTop, type SsGroup, ssPresent } from '../strength.ts'
+import { pickTop, SS_GROUP, type SsGroup, ssPresent } from '../strength.ts'
 import { chips, dimLine, oldIn, own, sec, type Told } from './parts.ts'
 
 const FAMOUS_SHOWN = 6
@@ -34,7 +34,7 @@ function top({ input, read }: Told, ...gods: ShiShen[]): ShiShen | undefined {
 
 /** 叁 */
 export function secPortrait(told: Told): Markup {
-  const { words, read, voice, young } = told
+  const { words, read, voice, young, small } = told
   const { t } = voice
   const male = read.meta.gender === 1
   const old = oldIn(read.meta.year, read.meta.birthYear)
@@ -54,29 +54,41 @@ export function secPortrait(told: Told): Markup {
   const friends = () =>
     (love && words.ssDim(love)?.young?.love) ||
     t(
-      '交朋友你不看谁的书包新，玩得到一起就一直玩。换了座位，也记得过去说句话。',
-      'You don’t choose friends by their new school bag; if it is fun, you stay. When the seats have been changed, go over and say hello all the same.',
+      '交朋友你不看谁的玩具新，玩得到一起就一直玩。换了地方玩，也记得回去打个招呼。',
+      'You don’t choose friends by their new toys; if it is fun, you stay. When you play somewhere else, go back and say hello all the same.',
     )
   const side = (label: string, god: ShiShen | undefined, text: string) => dimLine(label, god && voice.god(god), text)
+  const [title, yous] = small
+    ? t(['家庭 · 朋友', '家里的你、朋友中间的你'], ['Home, friends', 'is at home, goes out and meets friends'])
+    : young
+      ? t(
+          ['学校 · 家庭 · 朋友', '学校里的你、家里的你、朋友中间的你'],
+          ['School, home, friends', 'goes to school, comes home and meets friends'],
+        )
+      : t(
+          ['事业 · 家庭 · 爱情', '事业里的你、家里的你、感情里的你'],
+          ['Work, family, love', 'works, comes home and falls in love'],
+        )
   return sec(
     voice,
     '叁',
-    young
-      ? t('立体画像 · 学校 · 家庭 · 朋友', 'School, home, friends')
-      : t('立体画像 · 事业 · 家庭 · 爱情', 'Work, family, love'),
-    t('一个有血有肉、可被看见的你', 'You, from three sides'),
+    t('立体画像 · ', '') + title,
+    t('一个有血有肉、可被看见的你', 'You, from more than one side'),
     html`<p class="bj-p">${t(
-      `把这八个字立起来看，你是一个立体的人——有${young ? '学校里的你、家里的你、朋友中间的你' : '事业里的你、家里的你、感情里的你'}。下面顺着盘中最突出的力量，描你几个侧面。${old ? '讲到上班、考试的地方，认的是从前的你，也算数。' : ''}`,
-      `One person ${young ? 'goes to school, comes home and meets friends' : 'works, comes home and falls in love'}, and is a little different each time. These three go by what is strongest in the chart.${old ? ' Where it speaks of offices or exams, your younger self counts too.' : ''}`,
-    )}</p>${side(
-      young ? t('学校 · 功课', 'School') : t('事业 · 工作', 'Work'),
-      career,
-      words.ssDim(career)?.career ||
-        t(
-          '你做事自有一套节奏，适合在能发挥所长的位置上稳稳积累，把擅长的事做深做透。',
-          'You work at a pace of your own, and do best where you can get thoroughly good at one thing.',
-        ),
-    )}${side(
+      `把这八个字立起来看，你是一个立体的人——有${yous}。下面顺着盘中最突出的力量，描你几个侧面。${old ? '讲到上班、考试的地方，认的是从前的你，也算数。' : ''}`,
+      `One person ${yous}, and is a little different each time. These sides go by what is strongest in the chart.${old ? ' Where it speaks of offices or exams, your younger self counts too.' : ''}`,
+    )}</p>${
+      !small &&
+      side(
+        young ? t('学校 · 功课', 'School') : t('事业 · 工作', 'Work'),
+        career,
+        words.ssDim(career)?.career ||
+          t(
+            '你做事自有一套节奏，适合在能发挥所长的位置上稳稳积累，把擅长的事做深做透。',
+            'You work at a pace of your own, and do best where you can get thoroughly good at one thing.',
+          ),
+      )
+    }${side(
       t('家庭 · 六亲', 'Family'),
       family,
       words.ssDim(family)?.family ||
@@ -85,7 +97,7 @@ export function secPortrait(told: Told): Markup {
           'You can give to your family, and take from them too. Home is where you get your strength back.',
         ),
     )}${side(
-      young ? t('朋友 · 同学', 'Friends') : t(`感情 · 婚恋${male ? '（乾造）' : '（坤造）'}`, 'Love'),
+      young ? t(small ? '朋友' : '朋友 · 同学', 'Friends') : t(`感情 · 婚恋${male ? '（乾造）' : '（坤造）'}`, 'Love'),
       love,
       (young ? friends() : loved()) ||
         t('感情看重真心与分寸,顺其自然处最自在。', 'In love, sincerity and a sense of measure count for you.'),
@@ -93,13 +105,17 @@ export function secPortrait(told: Told): Markup {
   )
 }
 
+/** What somebody learns by; small children have yet to find out. */
+const giftOf = (told: Told) =>
+  told.small ? undefined : top(told, '食神', '伤官', '正印', '偏印', '正官', '七杀', '正财', '偏财', '比肩', '劫财')
+
 /** 肆 */
 export function secTrait(told: Told): Markup {
   const { words, read, voice } = told
   const { t } = voice
   const persona = words.riPersona(read.day.gan)
   const plain = t(['真诚', '有定力', '重情义', '肯钻研'], ['Sincere', 'Steady', 'Loyal', 'Curious'])
-  const gift = top(told, '食神', '伤官', '正印', '偏印', '正官', '七杀', '正财', '偏财', '比肩', '劫财')
+  const gift = giftOf(told)
   const dim = words.ssDim(gift)
   const box = (label: string, text: Markup | string, more = '') =>
     html`<div class="bj-trait-box${more}"><b class="bj-trait-lab">${label}</b><p class="bj-p">${text}</p></div>`
@@ -188,16 +204,21 @@ export function secWords({ read: { day, strength, tally, dayRooted }, words, voi
 }
 
 /** 总 */
-export function secSummary({ read, words, voice }: Told): Markup {
+export function secSummary(told: Told): Markup {
+  const { read, words, voice } = told
   const { t, wx } = voice
   const { day, strength, tally, dayRooted, liunian } = read
   const clash = liunian.zhiRels.some(({ type }) => type === '冲')
+  const gift = giftOf(told)
+  // one god may weigh most, and two others more together
+  const alone = gift && tally.dominant.length > 0 && !tally.dominant.includes(SS_GROUP[gift])
   const chinese = () => [
     dayRooted ? '盘中有根、立得住，' : '盘中轻灵、善借势，',
     `气势${strength.level}，`,
     strength.strong ? '能量已足，宜把力气向外用——' : '宜先蓄养、再发力——',
     `多走${strength.favorWx.join('、')}的方向最省力。`,
     `你身上${tally.dominant.join('、') || '五行均衡'}之力较显，这既是你的天赋，也是你与世界打交道的方式。`,
+    alone ? `前面说${gift}较显，是一个一个看；这里是两个一组合起来看。` : '',
     `今年${liunian.gz}${liunian.ss}年，`,
     clash ? '是个"动"的年份，主动求变更顺;' : '宜稳中求进;',
     clash && !strength.strong ? '先动小的，攒够了力气再动大的。' : '',
@@ -213,6 +234,7 @@ export function secSummary({ read, words, voice }: Told): Markup {
         ? `${voice.level(strength.level)}: use that outwards, towards `
         : `${strength.level === '中和' ? 'near the middle' : 'on the soft side'}: gather first and act afterwards, close to `,
       html`${voice.listed(strength.favorWx.map(wx))}. What shows most in you is ${most}. `,
+      alone && `(Earlier it was ${voice.god(gift)}: there each god stood alone, here they go in pairs.) `,
       `This is a ${liunian.gz} year, ${voice.god(liunian.ss)} for you`,
       theme && `: ${theme.charAt(0).toLowerCase()}${theme.slice(1)}`,
       clash

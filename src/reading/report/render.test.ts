@@ -91,8 +91,9 @@ test('what is said of a kind of relations is said once; a stem in two pillars is
 })
 
 test.each([
-  [17, ['学校 · 功课', '朋友 · 同学'], /感情 · 婚恋|事业 · 工作/],
-  [18, ['事业 · 工作', '感情 · 婚恋'], /学校 · 功课/],
+  // whoever is 18 in this year may still be 17
+  [18, ['学校 · 功课', '朋友 · 同学'], /感情 · 婚恋|事业 · 工作/],
+  [19, ['事业 · 工作', '感情 · 婚恋'], /学校 · 功课/],
   [59, ['你当前正行'], /从前的你/],
   [120, ['你当前正行', '从前的你'], /学校/],
   // nobody is in a luck pillar after two hundred years

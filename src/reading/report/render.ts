@@ -6,7 +6,7 @@ import type { Wording } from '../wording.ts'
 import { secHealth, secMingXiang, secRel } from './chart_chapters.ts'
 import { noHour, opening, secClose, secCover } from './cover.ts'
 import { secGui } from './day_master.ts'
-import { type Told, youngIn } from './parts.ts'
+import { smallIn, type Told, youngIn } from './parts.ts'
 import { secFamous, secPortrait, secSocial, secSummary, secTrait, secWords } from './person_chapters.ts'
 import BJ_CSS from './reading.css?raw'
 import { voiceOf } from './voice.ts'
@@ -28,8 +28,9 @@ export function render(
 ): { html: Markup; analysis: BaojieAnalysis } {
   const read = analyze(input)
   const voice = voiceOf(input.lang === 'en')
-  const young = youngIn(read.meta.year, read.meta.birthYear)
-  const told: Told = { input, read, words: wordingRows(wording, young), voice, young }
+  const { year, birthYear } = read.meta
+  const young = youngIn(year, birthYear)
+  const told: Told = { input, read, words: wordingRows(wording, young), voice, young, small: smallIn(year, birthYear) }
   const chapters = [
     secGui,
     secRel,
