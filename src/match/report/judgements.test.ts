@@ -122,7 +122,7 @@ test.each([
   ['甲子', '甲寅', '没有合冲刑害破。'],
 ])('the summary of the day pillars %s and %s: %s', (one, other, said) => {
   const { book, pair } = facts(`甲子 甲子 ${one} 甲子`, `甲子 甲子 ${other} 甲子`)
-  expect(plain(pairSummary(book.voice, pair))).toContain(said)
+  expect(plain(pairSummary(book, pair))).toContain(said)
 })
 
 test.each([

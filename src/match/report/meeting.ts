@@ -14,7 +14,7 @@ export function meeting({ voice, match }: Book): Markup {
   const acts = people.map(({ dg }, i) => {
     const before = people.findIndex(other => other.dg === dg)
     const act = before < i ? html`${t('跟', 'does the same as ')}${names[before]}${t('一样', '')}` : say(dg)
-    const link = i === 0 ? '' : t('，', i < people.length - 1 ? ', ' : people.length > 2 ? ', and ' : '; ')
+    const link = i === 0 ? '' : t('；', i < people.length - 1 ? ', ' : people.length > 2 ? ', and ' : '; ')
     return html`${link}${names[i]}${t('', ' ')}${act}`
   })
   const from = t(

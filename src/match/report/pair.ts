@@ -32,7 +32,7 @@ export function pairChapter(book: Book, facts: PairFacts, chapter: number): Mark
     [t('五行互补', 'Elements'), elementsSection(voice, facts)],
     [t('神煞互见', 'Stars between you'), starsSection(book, facts)],
     [t('大运对照（未来 30 年）', 'Luck pillars (next 30 years)'), luckSection(book, facts)],
-    [t('本对小结', 'Summary for this pair'), pairSummary(voice, facts)],
+    [t('本对小结', 'Summary for this pair'), pairSummary(book, facts)],
   ]
   const shown = sections.map(([title, content], i) => {
     const whole = html`${section(`${chapter}.${i + 1}`, title)}${content}`

@@ -48,6 +48,13 @@ test('the summary names what the chapter has told of the day branches', () => {
   expect(text).toContain('两人日支（夫妻宫）之间：半合，核心一层相合。')
 })
 
+test('of three people no two pairs end on the same scene', () => {
+  for (const gz of ['甲子 甲子 甲子 甲子', '甲辰 庚午 乙酉 乙亥']) {
+    const scenes = report([{ gz }, { gz }, { gz }]).match(/(合多于冲|冲多于合|合冲参半|直接的合冲不多)：.*?。/g)
+    expect(new Set(scenes).size, gz).toBe(3)
+  }
+})
+
 test('bonds, stars of husband and wife, yang and yin', () => {
   const text = report([{ gz: '甲子 丙寅 甲寅 甲子' }, { gz: '乙丑 丙寅 己亥 甲子', gender: 0 }])
   for (const told of [

@@ -2,12 +2,14 @@
 import { html, type Markup } from '../../base/html.ts'
 import { zhiRel } from '../../engine/match/lookups.ts'
 import { holds } from '../../engine/match/pair.ts'
-import { type PairFacts, summaryClass } from './book.ts'
+import { textFor } from '../texts/texts.ts'
+import { type Book, type PairFacts, summaryClass } from './book.ts'
 import { body, note } from './kit.ts'
-import { catName, isTold, shortCat, type Voice } from './voice.ts'
+import { catName, isTold, shortCat } from './voice.ts'
 
-export function pairSummary(voice: Voice, { pair, a, b }: PairFacts): Markup {
-  const { en, t, say, sayOf } = voice
+export function pairSummary({ voice, match, pairs }: Book, facts: PairFacts): Markup {
+  const { en, t, say } = voice
+  const { pair, a, b } = facts
   const { he, clash, sanhe, sanhui, ...n } = pair.counts
   const counts = t(
     `合类 ${he} 组（干合 ${n.ganhe}、六合 ${n.liuhe}、半合 ${n.banhe}、三合 / 三会 ${sanhe + sanhui}、暗合 ${n.anhe}）；冲刑害破 ${clash} 组（干冲 ${n.ganchong}、相冲 ${n.chong}、相刑 ${n.xing}、自刑 ${n.zixing}、相害 ${n.hai}、相破 ${n.po}）。`,
@@ -27,5 +29,8 @@ export function pairSummary(voice: Voice, { pair, a, b }: PairFacts): Markup {
   const day = kinds.length
     ? t('两人日支（夫妻宫）之间：', 'Between your day branches (spouse palace): ') + names + core
     : t('两人日支（夫妻宫）之间没有合冲刑害破。', 'No direct relation between your day branches (spouse palace).')
-  return html`${body([counts, sayOf(`sum ${summaryClass(pair.counts)}`, a.gz[2]!, b.gz[2]!), day].join(t('', ' ')))}${note(say('note weights'))}`
+  // of three people no two pairs are told the same
+  const everyone = match.people.map(({ gz }) => gz[2]!)
+  const scene = textFor(`sum ${summaryClass(pair.counts)}`, en, everyone, pairs.indexOf(facts))
+  return html`${body([counts, scene, day].join(t('', ' ')))}${note(say('note weights'))}`
 }
