@@ -8,6 +8,7 @@ import { expect, test } from 'vitest'
 import { isChinese } from '../src/i18n/s2t.ts'
 import { toTraditionalPage } from '../src/i18n/tw/index.ts'
 import { openPage, started } from './browser.ts'
+import { people } from './people.ts'
 import { tap } from './user.ts'
 
 type Lang = 'en' | 'tw'
@@ -56,8 +57,24 @@ const VISITS: [name: string, visit: (page: Page) => Promise<unknown>][] = [
   ['saved matches', page => tap(page, 'openHePanRecs').then(() => page.waitForSelector('.cmb'))],
 ]
 
+/** What only somebody signed in sees. */
+const OWN: typeof VISITS = [
+  ['screen-me', page => tap(page, 'showScreen', { screen: 'screen-me' })],
+  ['account', page => tap(page, 'openAccount').then(() => page.waitForSelector('[data-tap=qcEditNickname]'))],
+  [
+    'my reports',
+    async page => {
+      await tap(page, 'openRecent', { id: 'c1' })
+      await page.click('#screen-paipan-result [data-tap=openBaojie]')
+      await page.waitForSelector('#bj-body .bj-close-sec')
+      await tap(page, 'qwMyReports')
+      await page.waitForSelector('.mr-row')
+    },
+  ],
+]
+
 /** Taps that lead away from the page or only to another screen. */
-const PASSED = ['setLang', 'qwMeExitApp', 'showScreen', 'goBack', 'tab', 'tabHome']
+const PASSED = ['setLang', 'qwMeExitApp', 'showScreen', 'goBack', 'tab', 'tabHome', 'qcLogout']
 
 /** Stems, branches and elements stay Chinese in every language. */
 const PILLARS = /[甲乙丙丁戊己庚辛壬癸子丑寅卯辰巳午未申酉戌亥木火土金水]/g
@@ -103,11 +120,14 @@ function actionsOf(page: Page): Promise<string[]> {
   })
 }
 
+const GUEST = { qw_site: { auth: { guestApp: true } }, qingwu_charts: CHARTS, qingwu_hepan: [MATCH] }
+
 /** `used`: what was used already, by place and action, and is passed over. */
-async function check(lang: Lang, path: string, used = new Set<string>()): Promise<string[]> {
+async function check(lang: Lang, path: string, used: Set<string>, signedIn = false): Promise<string[]> {
   const lines = new Set<string>()
-  const storage = { qw_site: { auth: { guestApp: true } }, qingwu_charts: CHARTS, qingwu_hepan: [MATCH] }
-  const page = await openPage({ lang, path, storage })
+  const [me] = signedIn ? await people(1) : []
+  const own = me && { qc_auth: me, qc_sync_optout: '1', [`qingwu_charts@${me.user.id}`]: CHARTS }
+  const page = await openPage({ lang, path, storage: own ?? GUEST, service: signedIn })
   page.context().on('page', other => other.close())
   await started(page)
 
@@ -139,7 +159,7 @@ async function check(lang: Lang, path: string, used = new Set<string>()): Promis
   }
 
   await look()
-  for (const [name, visit] of VISITS) {
+  for (const [name, visit] of signedIn ? OWN : VISITS) {
     try {
       await visit(page)
       await look()
@@ -148,6 +168,7 @@ async function check(lang: Lang, path: string, used = new Set<string>()): Promis
       lines.add(`${lang}  ${name} cannot be reached: ${error}`)
     }
   }
+  if (signedIn) return [...lines]
   for (const screen of await page.$$eval('section.screen[id^="screen-"]', all => all.map(el => el.id))) {
     await tap(page, 'showScreen', { screen })
     await look()
@@ -156,16 +177,20 @@ async function check(lang: Lang, path: string, used = new Set<string>()): Promis
   return [...lines]
 }
 
-const used = new Set<string>()
+const used = { en: new Set<string>(), tw: new Set<string>() }
 
 test.concurrent('an English page is English', async () => {
-  expect(await check('en', '?app=1', used)).toEqual([])
+  expect(await check('en', '?app=1', used.en)).toEqual([])
 })
 
 test.concurrent('a traditional page is traditional', async () => {
-  expect(await check('tw', '?app=1')).toEqual([])
+  expect(await check('tw', '?app=1', used.tw)).toEqual([])
 })
 
 test('so is an English page on the web, where it has more than the app', async () => {
-  expect(await check('en', '', used)).toEqual([])
+  expect(await check('en', '', used.en)).toEqual([])
+})
+
+test.concurrent.each(['en', 'tw'] as const)('so is the account of somebody signed in (%s)', async lang => {
+  expect(await check(lang, '?app=1', used[lang], true)).toEqual([])
 })
