@@ -19,7 +19,10 @@ export interface ImageRow {
 export type YoungSides = Record<'career' | 'family' | 'love' | 'study' | 'social', string>
 
 export interface Wording {
-  /** What a reading begins with: habits by day stem and strongest element (甲木), by the month (子月) and the hour (子时), of small children by day stem alone. */
+  /**
+   * What a reading begins with: habits by day stem and strongest element (甲木), by the month (子月) and the hour (子时); of
+   * small children by day stem alone.
+   */
   OPEN: { about: string; habit: string; young?: { habit: string } }[]
   GAN_IMG: (ImageRow & { gan: string })[]
   ZHI_IMG: (ImageRow & { zhi: string })[]

@@ -44,7 +44,8 @@ export function text(name: string, en: boolean, values?: Values): string {
 
 /**
  * One of the numbered texts of a key, by the pillars that it is said of: so other people read other scenes. The tens of the
- * sixty pillars decide, for stems and branches alone have brought the text here already. Who says `turn` by `turn` something of the same pillars gets another text each time.
+ * sixty pillars decide, for stems and branches alone have brought the text here already. Who says `turn` by `turn` something
+ * of the same pillars gets another text each time.
  */
 export function textFor(name: string, en: boolean, pillars: readonly string[], turn = 0): string {
   let count = 1
