@@ -1,10 +1,13 @@
 /** Moves the lists between the guest of this device and a user, also their native copies. */
+import { qwHash } from '../base/hash.ts'
 import type { GuestRecords } from '../cloud/ports.ts'
 import { capPlugin } from '../shell/bridge.ts'
 import { COMBO_LISTS } from './combos.ts'
+import { sameContent } from './content.ts'
 import { CHARTS, type Put, type RecordList, readList, readStored, TRASH, writeLists } from './list_store.ts'
+import { otherVersionName } from './names.ts'
 import { mirrorList, moveCopy } from './native_copy.ts'
-import { isLater, joinRecords, type Kept } from './record.ts'
+import { type ChartRecord, isLater, joinRecords, type Kept } from './record.ts'
 
 const LISTS: readonly RecordList<Kept>[] = [TRASH, CHARTS, ...COMBO_LISTS]
 
@@ -50,7 +53,9 @@ export function giveBack(userId: string, { ids, both }: GuestRecords): boolean {
     const back = there.records.filter(({ id }) => places.has(id)).map(record => twins.get(record.id)?.[0] ?? record)
     if (!back.length) continue
     back.sort((a, b) => places.get(a.id)! - places.get(b.id)!)
-    const own = there.records.flatMap(record => twins.get(record.id)?.[1] ?? (places.has(record.id) ? [] : record))
+    const copies = new Set([...twins.values()].flatMap(pair => otherVersion(list, ...pair)).map(({ id }) => id))
+    const stays = ({ id, rev }: Kept) => !places.has(id) && !(copies.has(id) && rev === 1)
+    const own = there.records.flatMap(record => twins.get(record.id)?.[1] ?? (stays(record) ? record : []))
     const gone = back.filter(({ id }) => !twins.has(id))
     puts.push(
       { key: `${name}@${userId}`, text: JSON.stringify(own), list, changes: { put: [], gone } },
@@ -73,6 +78,18 @@ export function removeCopies(userId: string): void {
   for (const { name } of [TRASH, CHARTS]) void store?.remove?.({ key: `${name}@${userId}` })
 }
 
+/**
+ * The earlier of two versions of a chart, to stay beside the later one. None where both say the same, and of a chart that
+ * nobody has changed: the later one was made from that. The id follows from the version, so that `giveBack` finds it.
+ */
+function otherVersion(list: RecordList<Kept>, a: Kept, b: Kept): ChartRecord[] {
+  const earlier = (isLater(a, b) ? b : a) as ChartRecord
+  const { copyOf, tidied, tidyFrom, ...record } = earlier
+  const { id, name, rev = 0, updatedAt = 0 } = record
+  if (list !== CHARTS || rev < 2 || sameContent(a as ChartRecord, b as ChartRecord)) return []
+  return [{ ...record, id: `c${updatedAt + (qwHash(id) % 1e6)}d`, name: otherVersionName(name), rev: 1 }]
+}
+
 /** False when there was nothing to move, or no way. */
 function moveList(list: RecordList<Kept>, from: string, to: string): boolean {
   const [coming, there] = [readStored(list, from), readStored(list, to)]
@@ -82,9 +99,14 @@ function moveList(list: RecordList<Kept>, from: string, to: string): boolean {
     const other = newer.get(record.id)
     return other && isLater(other, record) ? other : record
   })
-  const text = JSON.stringify(joinRecords(kept, coming.records))
+  const others = there.records.flatMap(record => {
+    const twin = newer.get(record.id)
+    return twin ? otherVersion(list, record, twin) : []
+  })
+  const put = [...coming.records, ...others]
+  const text = JSON.stringify(joinRecords(kept, put))
   // moved and not copied: a storage may have no room for both
-  const changes = { put: coming.records, gone: [] }
+  const changes = { put, gone: [] }
   return writeLists({ key: to, text, list, changes }, { key: from, text: null, list }) !== null
 }
 

@@ -399,10 +399,11 @@ describe('moving between the guest and a user', () => {
     const before = guestRecords('u1')
     expect(before.n).toBe(4)
     adoptLists('u1')
-    expect(names('qingwu_charts@u1')).toEqual(['c4', 'newer', 'c3', 'c2'])
+    const all = ['c4', 'newer', 'c3', 'c2', 'older（另一版本）']
+    expect(names('qingwu_charts@u1')).toEqual(all)
     disk.refuses = key => key === 'qingwu_charts'
     expect(giveBack('u1', before)).toBe(false)
-    expect(names('qingwu_charts@u1')).toEqual(['c4', 'newer', 'c3', 'c2'])
+    expect(names('qingwu_charts@u1')).toEqual(all)
     disk.refuses = () => false
     expect(giveBack('u1', before)).toBe(true)
     for (const [key, list] of Object.entries(guests)) expect(JSON.parse(disk.texts.get(key)!)).toEqual(list)

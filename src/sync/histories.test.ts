@@ -6,9 +6,9 @@
  * what happened in it.
  */
 import { afterAll, expect, test, vi } from 'vitest'
+import { sameContent } from '../archive/content.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import type { SyncedRow } from '../cloud/wire.ts'
-import { sameContent } from './content.ts'
 import { Cloud, Device, enter, leave, openPage, type Page, signIn, World } from './test_devices.ts'
 
 const FIRST = Number(process.env.SEED ?? 1)

@@ -2,8 +2,8 @@
  * Joins a chart that two devices have changed apart. Of the version from which both have gone on only a hash is known, but it
  * can be told when it is found: what only one side has changed, the other still has as it was.
  */
+import { type Chart, contentHash, sameContent } from '../archive/content.ts'
 import { orderRels, recRels, withRels } from '../archive/rel_tags.ts'
-import { type Chart, contentHash, sameContent } from './content.ts'
 import { notes } from './ports.ts'
 
 /** What is changed as one thing: the birth with the marks of its corrections, and the tags. Any other field is one by itself. */

@@ -2,12 +2,13 @@
  * What becomes of each chart when the device and the cloud are brought together: from the record here, the row there, the
  * version that this device has seen last and those that it has sent. Pure; `chart_sync.ts` carries it out.
  */
+import { type Chart, contentHash, sameContent } from '../archive/content.ts'
 import { otherVersionName } from '../archive/names.ts'
 import { type ChartRecord, freeId, outsideRecord } from '../archive/record.ts'
 import { qwHash } from '../base/hash.ts'
 import { isRecord } from '../base/storage.ts'
 import type { ChartRow } from '../cloud/wire.ts'
-import { besideHash, type Chart, contentHash, recordOf, sameContent, seenOf } from './content.ts'
+import { besideHash, recordOf, seenOf } from './content.ts'
 import type { BzFill } from './fills.ts'
 import { joinCharts } from './join.ts'
 import type { RowHead } from './rows.ts'
