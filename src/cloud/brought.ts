@@ -4,6 +4,7 @@
  */
 import { local } from '../base/storage.ts'
 import { type GuestRecords, lists } from './ports.ts'
+import { DRAFTS, partDrafts } from './unsaved_notes.ts'
 
 const BROUGHT = 'qw_brought'
 
@@ -35,6 +36,11 @@ export function rememberGuest(user: string, keys: readonly string[]): boolean {
   return local.writeJson(BROUGHT, { user, guests: { records, texts: Object.fromEntries(texts) } } satisfies Brought)
 }
 
+function put(key: string, text: string | null): void {
+  if (text === null) local.remove(key)
+  else local.write(key, text)
+}
+
 /** The records are the user's now. */
 export function keepBrought(): void {
   local.remove(BROUGHT)
@@ -47,17 +53,21 @@ export function isLeftToGuest(user: string): boolean {
 }
 
 /**
- * Gives all of it back to the guest: because the user says so, or because they leave without an answer. False when the storage
- * refuses.
+ * Gives all of it back to the guest: because the user says so, or because they leave without an answer. What was written
+ * since is not lost. False when the storage refuses.
  */
 export function returnBrought(leaves = true): boolean {
   const { user = '', guests } = brought() ?? {}
   if (guests) {
     if (!lists.giveBack(user, guests.records)) return false
-    for (const [key, [text, own]] of Object.entries(guests.texts)) {
-      local.write(key, text)
-      if (own === null) local.remove(`${key}@${user}`)
-      else local.write(`${key}@${user}`, own)
+    const { [DRAFTS]: drafts = [], ...texts } = guests.texts
+    const now = local.read(`${DRAFTS}@${user}`)
+    const [back, stays] = partDrafts(now, guests.records.ids, ...drafts)
+    put(DRAFTS, back)
+    put(`${DRAFTS}@${user}`, stays)
+    for (const [key, [text, own]] of Object.entries(texts)) {
+      put(key, text)
+      if (local.read(`${key}@${user}`) === text) put(`${key}@${user}`, own)
     }
   }
   if (leaves) local.remove(BROUGHT)

@@ -1,14 +1,15 @@
 /** Data that each user of the device has their own of, and its moves between the guest and a user. */
-import { asRecord, local, parseJson } from '../base/storage.ts'
+import { local } from '../base/storage.ts'
 import { isLeftToGuest, rememberGuest } from './brought.ts'
 import { lists } from './ports.ts'
 import { session } from './session.ts'
+import { bothDrafts, DRAFTS } from './unsaved_notes.ts'
 
 /** Keys that move with the user, beside the lists, which their owner moves (`ports.ts`). Those of the sync begin with qc_. */
 const NS_KEYS = [
   'qw_rec_sort',
   'qw_note_prefs',
-  'qw_note_draft',
+  DRAFTS,
   'qc_seen',
   'qc_sent',
   'qc_bzfill',
@@ -25,8 +26,6 @@ const NS_KEYS = [
 ]
 /** A setting and the time of its change: the later change wins. */
 const TIMED = ['qw_tst', 'qw_tst_at']
-/** Unsaved notes: those of both stay. All other keys stay with who has them. */
-const DRAFTS = 'qw_note_draft'
 
 /** Whose data is used: the signed-in user's id, or "guest". */
 export function ns(): string {
@@ -45,7 +44,7 @@ export function nsAdopt(userId = session()?.user?.id, told = false): string[] {
     const guests = local.read(key)
     if (guests === null) continue
     const own = local.read(`${key}@${userId}`)
-    const joined = key === DRAFTS && own !== null ? bothDrafts(own, guests) : guests
+    const joined = key === DRAFTS ? bothDrafts(own, guests) : guests
     const takes = own === null || key === DRAFTS || (TIMED.includes(key) && newer)
     if (takes && !local.write(`${key}@${userId}`, joined)) continue
     local.remove(key)
@@ -56,14 +55,6 @@ export function nsAdopt(userId = session()?.user?.id, told = false): string[] {
   return moved
 }
 
-/** The last draft, with older ones and those of other charts in it. */
-function bothDrafts(own: string, guests: string): string {
-  const [mine, theirs] = [own, guests].map(text => asRecord(parseJson(text)))
-  const { more, ...first } = theirs!
-  const others = [mine!.more, [first], more].filter(Array.isArray).flat()
-  return JSON.stringify({ ...mine, more: others })
-}
-
 /** Moves a user's data back to the guest: the account is gone, the device keeps it. */
 export function nsRelease(userId: string): void {
   lists.release(userId)
@@ -71,8 +62,10 @@ export function nsRelease(userId: string): void {
   for (const key of NS_KEYS) {
     const own = local.read(`${key}@${userId}`)
     if (own === null) continue
-    const takes = !key.startsWith('qc_') && (local.read(key) === null || (TIMED.includes(key) && newer))
-    if (!takes || local.write(key, own)) local.remove(`${key}@${userId}`)
+    const guests = local.read(key)
+    const joined = key === DRAFTS ? bothDrafts(guests, own) : own
+    const takes = !key.startsWith('qc_') && (guests === null || key === DRAFTS || (TIMED.includes(key) && newer))
+    if (!takes || local.write(key, joined)) local.remove(`${key}@${userId}`)
   }
 }
 
