@@ -8,16 +8,23 @@ import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
 import { CHARTS, type Outcome, type Put, ppStoreFull, readStored, TRASH } from './list_store.ts'
 import { cloud } from './ports.ts'
-import { type ChartRecord, freeId } from './record.ts'
+import type { ChartRecord } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppChangeRecords, ppReplaceRecords, writeCharts } from './store.ts'
 import { ppStoreWarn } from './store_warning.ts'
 import { gonePut, pendingDelPut, qcPushNow } from './sync_queue.ts'
 import { ppGetTrash, trashPut, withDeleted } from './trash.ts'
 
+/** Two tabs can save at the same moment, and neither sees the other's chart yet: each has milliseconds of its own. */
+const OWN_MS = Math.floor(Math.random() * 1000)
+let second = 0
+
 /** An id that no chart here has, nor one in the trash. */
 function newId(records: readonly ChartRecord[]): string {
-  return freeId(`c${Date.now()}`, new Set([...records, ...ppGetTrash()].map(record => record.id)))
+  const taken = new Set([...records, ...ppGetTrash()].map(record => record.id))
+  second = Math.max(second + 1, Math.floor(Date.now() / 1000))
+  while (taken.has(`c${second * 1000 + OWN_MS}`)) second++
+  return `c${second * 1000 + OWN_MS}`
 }
 
 /** Saves a chart as a new record at the head of the list; undefined when the device could not store it. */

@@ -99,24 +99,33 @@ test('whatever two or three tabs do at the same time, all end up with all of it'
   vi.useFakeTimers({ now: 1_700_000_000_000, toFake: ['Date'] })
   for (let seed = 1; seed <= SEEDS; seed++) {
     const disk = new Map<string, string>()
-    const pages = [await open(), await open(), ...(seed % 3 ? [] : [await open()])]
     const roll = dice(seed)
+    const random = vi.spyOn(Math, 'random')
+    const pages: Page[] = []
+    for (const number of seed % 3 ? [0.2, 0.7] : [0.2, 0.7, 0.4]) {
+      random.mockReturnValue(number)
+      pages.push(await open())
+    }
+    random.mockImplementation(() => roll(1000) / 1000)
     const pass = timers()
-    vi.spyOn(Math, 'random').mockImplementation(() => roll(1000) / 1000)
     const added = new Set<string>()
     const starred = new Set<string>()
     /** The versions that were deleted. */
     const deleted = new Map<string, Kept>()
 
     const act = (page: Page) => {
-      pass(1 + roll(50))
+      // sometimes in the same millisecond as another tab
+      pass(roll(50))
       vi.stubGlobal('localStorage', page.tab)
       // nobody looks for what they have just deleted
       const shown = page.ppSeeRecords().filter(({ id }) => !page.removed.has(id))
       const record = shown[roll(shown.length)]
       const what = roll(5)
-      if (what < 2 || !record) added.add(page.addRecord({ name: `${Date.now()}` })!.id)
-      else if (what < 4) {
+      if (what < 2 || !record) {
+        const { id } = page.addRecord({ name: `${Date.now()}` })!
+        expect(added.has(id), `seed ${seed}: two charts are ${id}`).toBe(false)
+        added.add(id)
+      } else if (what < 4) {
         page.changeRecord(record.id, old => ({ ...old, fav: true }))
         starred.add(record.id)
       } else {

@@ -272,11 +272,8 @@ describe('writing', () => {
     const { addRecord, removeRecords } = await load()
     const first = addRecord({ name: 'a' })!
     removeRecords(new Set([first.id]))
-    expect([first, addRecord({}), addRecord({})].map(record => record?.id)).toEqual([
-      'c1700000000000',
-      'c1700000000001',
-      'c1700000000002',
-    ])
+    const ids = [first, addRecord({}), addRecord({})].map(record => record!.id)
+    expect(ids.map(id => id.slice(0, -3))).toEqual(['c1700000000', 'c1700000001', 'c1700000002'])
     vi.restoreAllMocks()
   })
 })
