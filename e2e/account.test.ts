@@ -270,11 +270,17 @@ test('deleting an account stops while records remain, and leaves the charts to t
   ])
   await closePages()
 
-  // so do those that only another device of theirs has
-  const storage = { qc_auth: session, qw_ns_v: '1', [`qingwu_charts@${session.user.id}`]: [savedChart('c2', '苏合')] }
-  const other = await openPage({ service: true, storage })
-  await says(other, '账号已注销，记录还在这台设备上')
-  expect(await other.evaluate(() => localStorage.getItem('qingwu_charts'))).toContain('苏合')
+  // so do those that only another device of theirs has, where they are signed in or not
+  const theirs = { qw_ns_v: '1', [`qingwu_charts@${session.user.id}`]: [savedChart('c2', '苏合')] }
+  for (const storage of [{ qc_auth: session }, { qingwu_charts: [savedChart('c3', '青黛')] }]) {
+    const other = await openPage({ service: true, storage: { ...theirs, ...storage } })
+    await says(other, '账号已注销，记录还在这台设备上')
+    const left = await other.evaluate(() => ({ ...localStorage }))
+    expect(left.qingwu_charts).toContain('苏合')
+    expect(left.qingwu_charts!.includes('青黛')).toBe('qingwu_charts' in storage)
+    expect(Object.keys(left).filter(key => key.startsWith('qingwu_charts@'))).toEqual([])
+    await closePages()
+  }
 })
 
 test('a late answer signs nobody in again', async () => {

@@ -10,6 +10,7 @@ import { checkPassword } from './checks.ts'
 import { setPassword } from './new_password.ts'
 import { tryPassword } from './password_sign_in.ts'
 import { phoneNumber, phoneTaken } from './phone_numbers.ts'
+import { isOfDeleted } from './sessions.ts'
 import { changeUser, userRecord } from './users.ts'
 
 const SETTINGS = 64 * 1024
@@ -73,9 +74,18 @@ export const profile: Route[] = [
         await store.all(
           sql`insert into gone_sessions select hash, expires from sessions where user_id = ${id} on conflict do nothing`,
         )
+        // devices where nobody is signed in ask for the account itself, perhaps years later
+        await store.all(sql`insert into gone_sessions values (${call.seal(id)}, ${Number.MAX_SAFE_INTEGER})`)
         await store.all(sql`delete from users where id = ${id}`)
       })
     },
+  }),
+
+  // ids are random: strangers learn nothing
+  route('POST /auth/gone', {
+    takes: { id: line(40) },
+    limits: [{ times: 120, per: HOUR, by: 'address' }],
+    answer: async call => ({ gone: await isOfDeleted(call, call.body.id) }),
   }),
 
   route('POST /acct/real-name', {

@@ -17,9 +17,9 @@ export async function sessionUser({ store, seal, now }: Tools, token: string): P
     where sessions.hash = ${seal(token)} and sessions.expires > ${now()}`)
 }
 
-/** Whether a token that is no session any more was one of an account that has been deleted. */
-export async function isOfDeleted({ store, seal }: Tools, token: string): Promise<boolean> {
-  return !!(await store.one(sql`select 1 as found from gone_sessions where hash = ${seal(token)}`))
+/** Whether this is the id of an account that has been deleted, or a token that was one of its sessions. */
+export async function isOfDeleted({ store, seal }: Tools, text: string): Promise<boolean> {
+  return !!(await store.one(sql`select 1 as found from gone_sessions where hash = ${seal(text)}`))
 }
 
 export async function signIn(call: Tools & Pick<Call, 'address'>, user: User, meta?: SignInMeta): Promise<SignIn> {

@@ -39,9 +39,10 @@ export async function counted(store: Store, what: string, now: number) {
   return row ?? { times: 0, until: now }
 }
 
-/** Takes one back that shall not count. */
+/** Takes one back that shall not count. Whoever has none left is not named here any more. */
 export async function countDown(store: Store, what: string): Promise<void> {
-  await store.all(sql`update limits set times = greatest(times - 1, 0) where what = ${what}`)
+  await store.all(sql`update limits set times = times - 1 where what = ${what}`)
+  await store.all(sql`delete from limits where what = ${what} and times <= 0`)
 }
 
 export async function forget(store: Store, what: string): Promise<void> {

@@ -35,7 +35,8 @@ test('a deleted account leaves nothing, neither with friends nor in links', asyn
   expect(await tablesWith(shareCode)).toEqual(['short_links', 'users'])
 
   await call(`DELETE /api/collections/users/records/${id}`, undefined, sender.token)
-  // counts of what was asked end by themselves
+  // counts of what was asked end by themselves, and those that count nothing are not there
+  expect(await store.all(sql`select what from limits where times = 0`)).toEqual([])
   pass(25 * 3_600_000)
   await store.all(sql`delete from limits where until <= ${Date.now() + 25 * 3_600_000}`)
   for (const text of [id, shareCode, '上官梅', 'leaving@example.com']) expect(await tablesWith(text), text).toEqual([])

@@ -5,7 +5,7 @@ import { QC } from './client.ts'
 import { nsRelease } from './namespace.ts'
 import { leaving } from './ports.ts'
 import { ApiError, asApiError, ask } from './request.ts'
-import { logout, signInMark } from './session_changes.ts'
+import { logout, signInMark, tell } from './session_changes.ts'
 
 /** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
 const ASKED = 'qc_deleting'
@@ -67,6 +67,8 @@ async function deleteAll(userId: string): Promise<number> {
   return charts
 }
 
+const TOLD = '账号已注销，记录还在这台设备上'
+
 /** Signs out a user whose account is gone, and leaves their data to the guest. `why` is for who does not know yet. */
 function leaveDeleted(userId: string, why = ''): void {
   local.remove(ASKED)
@@ -90,8 +92,32 @@ export function deletionFailed(): void {
 /** The service no longer knows the session: signs out, as after a deletion if that is why. It may be another device's. */
 export function leaveRefused(userId: string | undefined, deleted = false): void {
   if (userId && local.read(ASKED) === userId) leaveDeleted(userId)
-  else if (userId && deleted) leaveDeleted(userId, '账号已注销，记录还在这台设备上')
+  else if (userId && deleted) leaveDeleted(userId, TOLD)
   else logout(true)
+}
+
+/** Who has records on this device. */
+function owners(): Set<string> {
+  const keys = local.keys().filter(key => (local.read(key) ?? '').length > 2)
+  return new Set(keys.flatMap(key => /^qingwu_\w+@([\w-]+)$/.exec(key)?.[1] ?? []))
+}
+
+/** At a guest's start: the records of who has signed out here and deleted the account elsewhere are the guest's, too. */
+export async function takeFromDeleted(): Promise<void> {
+  if (!QC.base || QC.loggedIn()) return
+  const asked = signInMark()
+  let taken = false
+  for (const id of owners()) {
+    // without an answer the next start asks again
+    const answer = await ask('POST /auth/gone', { id }).catch(() => null)
+    if (asked !== signInMark()) return
+    // another tab may have been quicker
+    if (asRecord(answer).gone !== true || !owners().has(id)) continue
+    nsRelease(id)
+    leaving.left(id)
+    taken ||= !owners().has(id)
+  }
+  if (taken) tell(true, TOLD)
 }
 
 /** How many requests are under way at a time. */

@@ -86,6 +86,8 @@ export interface Routes {
   'POST /api/collections/users/auth-with-otp'(sent: { otpId: string; password: string }): SignIn
   'POST /api/collections/users/auth-refresh'(): SignIn
   'POST /auth/sign-out'(): void
+  /** Whether a user who has signed out on this device has deleted the account since; false also for one nobody knows. */
+  'POST /auth/gone'(sent: { id: string }): { gone: boolean }
   /** Ends the user's sessions on all other devices. */
   'POST /auth/sign-out-others'(): void
 

@@ -42,7 +42,8 @@ export function logout(refused = false, why = ''): void {
   tell(refused, why)
 }
 
-function tell(refused = false, why = ''): void {
+/** Brings the page up to date with who is signed in. */
+export function tell(refused = false, why = ''): void {
   shown = userId()
   window.dispatchEvent(new CustomEvent('qw:auth', { detail: { logged: session() !== null, refused, why } }))
 }

@@ -21,6 +21,7 @@ import { ppGetDeviceLoc } from '../chart/form/device_place.ts'
 import { qwTstNsCheck } from '../chart/result/time_basis.ts'
 import { loadLayout } from '../cloud/config.ts'
 import { refreshed, watchConfig } from '../cloud/config_refresh.ts'
+import { takeFromDeleted } from '../cloud/delete_account.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { openContentLink, takeContentLink } from '../daily/content/start.ts'
@@ -72,6 +73,7 @@ const STEPS: readonly Step[] = [
   ['another language', qwLangRetBoot],
   ['sign-in changes', () => window.addEventListener('qw:auth', () => guard('qw:auth', qwAuthChanged))],
   ['records of the guest', () => void tellOfGuestRecords()],
+  ['records of a deleted account', () => whenAccepted(takeFromDeleted)],
   ['chart store', () => chartsReady().then(() => ppEnsureUniqueNames({ delay: 900 }))],
   ['first sync', () => chartsReady().then(() => setTimeout(() => guard('sync', () => qcSyncIfStale(0)), 300))],
   ['referrer in the address', qwCaptureRef],
