@@ -79,14 +79,16 @@ export function removeCopies(userId: string): void {
 }
 
 /**
- * The earlier of two versions of a chart, to stay beside the later one. None where both say the same, and of a chart that
- * nobody has changed: the later one was made from that. The id follows from the version, so that `giveBack` finds it.
+ * The earlier of two versions of a chart, to stay beside the later one where that was surely not made from it: it has as many
+ * changes, or a more recent one. The id follows from the version, so that `giveBack` finds it.
  */
 function otherVersion(list: RecordList<Kept>, a: Kept, b: Kept): ChartRecord[] {
-  const earlier = (isLater(a, b) ? b : a) as ChartRecord
+  const [earlier, later] = (isLater(a, b) ? [b, a] : [a, b]) as [ChartRecord, ChartRecord]
   const { copyOf, tidied, tidyFrom, ...record } = earlier
   const { id, name, rev = 0, updatedAt = 0 } = record
-  if (list !== CHARTS || rev < 2 || sameContent(a as ChartRecord, b as ChartRecord)) return []
+  const since = (later.updatedAt ?? 0) - updatedAt
+  const apart = (later.rev ?? 0) === rev ? since > 0 : since < 0
+  if (list !== CHARTS || !apart || sameContent(earlier, later)) return []
   return [{ ...record, id: `c${updatedAt + (qwHash(id) % 1e6)}d`, name: otherVersionName(name), rev: 1 }]
 }
 

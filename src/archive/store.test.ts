@@ -385,11 +385,12 @@ describe('moving between the guest and a user', () => {
 
   test('what came from the guest goes back as it was, and leaves the user theirs', async () => {
     const guests = {
-      qingwu_charts: [chart('c3'), chart('c1', { name: 'newer', rev: 3 }), chart('c2')],
+      qingwu_charts: [chart('c3'), chart('c1', { name: 'newer', rev: 3, updatedAt: 4 }), chart('c2')],
       qingwu_charts_trash: [chart('c7')],
       qingwu_hepan: [{ id: 'h1', name: 'a & b', people: [] }],
     }
-    const own = [chart('c4'), chart('c1', { name: 'older', rev: 2 })]
+    // changed after the other, and less often: neither was made from the other
+    const own = [chart('c4'), chart('c1', { name: 'older', rev: 2, updatedAt: 5 })]
     for (const [key, list] of Object.entries(guests)) disk.texts.set(key, JSON.stringify(list))
     disk.texts.set('qingwu_charts@u1', JSON.stringify(own))
     const { adoptLists, guestRecords, giveBack } = await load()
