@@ -75,7 +75,9 @@ export const profile: Route[] = [
           sql`insert into gone_sessions select hash, expires from sessions where user_id = ${id} on conflict do nothing`,
         )
         // devices where nobody is signed in ask for the account itself, perhaps years later
-        await store.all(sql`insert into gone_sessions values (${call.seal(id)}, ${Number.MAX_SAFE_INTEGER})`)
+        await store.all(
+          sql`insert into gone_sessions values (${call.seal(id)}, ${Number.MAX_SAFE_INTEGER}) on conflict do nothing`,
+        )
         await store.all(sql`delete from users where id = ${id}`)
       })
     },

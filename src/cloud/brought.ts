@@ -4,7 +4,7 @@
  */
 import { local } from '../base/storage.ts'
 import { type GuestRecords, lists } from './ports.ts'
-import { DRAFTS, partDrafts } from './unsaved_notes.ts'
+import { bothDrafts, DRAFTS, partDrafts } from './unsaved_notes.ts'
 
 const BROUGHT = 'qw_brought'
 
@@ -63,10 +63,9 @@ export function returnBrought(leaves = true): boolean {
     const { [DRAFTS]: drafts = [], ...texts } = guests.texts
     const now = local.read(`${DRAFTS}@${user}`)
     const [back, stays] = partDrafts(now, guests.records.ids, ...drafts)
-    put(DRAFTS, back)
-    put(`${DRAFTS}@${user}`, stays)
+    if (back === null || local.write(DRAFTS, bothDrafts(local.read(DRAFTS), back))) put(`${DRAFTS}@${user}`, stays)
     for (const [key, [text, own]] of Object.entries(texts)) {
-      put(key, text)
+      local.write(key, text)
       if (local.read(`${key}@${user}`) === text) put(`${key}@${user}`, own)
     }
   }
