@@ -79,11 +79,24 @@ test('daylight saving is found, and a tap says that the clock was not put forwar
   await note.click()
   expect(await note.innerText()).toContain('已被你取消校正')
   expect(await text(page, 'pp-tst')).toMatch(/^真太阳时 12:00:\d\d /)
-  // another date is looked at afresh
-  await choose(page, { 'pp-d': 16 })
-  expect(await page.locator('#pp-dst').isChecked()).toBe(true)
+  // that answer stays with the chart: in another minute, saved and opened again, after a reload
+  await choose(page, { 'pp-mi': 1 })
+  await page.locator('#pp-name').fill('小林')
+  await tap(page, 'ppStartPaiPan')
+  await page.locator('#pp-result .hd-acts .pp-save-btn').tap()
+  expect(await note.innerText()).toContain('已被你取消校正')
+  await page.locator('#pp-name').tap()
+  await page.locator('#pp-name').fill('大林')
+  await page.reload()
+  await started(page)
+  expect(await note.innerText()).toContain('已被你取消校正')
+  await choose(page, { 'pp-mi': 2 })
+  expect(await text(page, 'pp-tst')).toMatch(/^真太阳时 12:02:\d\d /)
+  // a date without daylight saving is looked at afresh, and so is what comes after it
   await choose(page, { 'pp-y': 2000 })
   expect(await note.isVisible()).toBe(false)
+  await choose(page, { 'pp-y': 1988 })
+  expect(await page.locator('#pp-dst').isChecked()).toBe(true)
 })
 
 test('without the hour there are three pillars, and cancelling brings the hour back', async () => {

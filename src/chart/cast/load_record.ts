@@ -21,7 +21,7 @@ import { ppFormMarksSet, qwRelRender } from '../form/marks.ts'
 import { ppGZHemiSet, ppGZPreFor, ppGZSet, ppGZUpdate } from '../form/pillars.ts'
 import { addPlace, chooseDistrict, dropAdded, ppFillDist, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
 import { ppPlaceReqShow } from '../form/required.ts'
-import { ppDstNoteSync } from '../form/summer_time.ts'
+import { ppDstLoaded } from '../form/summer_time.ts'
 import { afterPaint } from '../keep/after_paint.ts'
 import { ppSetEditMode } from '../keep/edit_mode.ts'
 import { ppReplaceGuard } from '../keep/leave_guard.ts'
@@ -92,7 +92,7 @@ export function fillForm(record: ChartRecord, edit = false): void {
   const south = !pillars && input.south === true
   ppFormHemiSet(south, south)
   ppSyncPlaceTxt()
-  ppDstNoteSync(!!input.dst)
+  ppDstLoaded()
   if (!pillars) ppGZPreFor(record.id)
   qwFormClean()
 }

@@ -127,7 +127,7 @@ export function ppNewChartReset(): void {
     ppPlaceToUnknown()
     ppPlaceDefault()
   }
-  ppAutoDST()
+  ppAutoDST(true)
   qwFormClean()
 }
 

@@ -9,15 +9,33 @@ import { pillarMode, ppFormClock, ppFormIn, ppHuOn, tick, ticked } from './field
 import { type ClockOffset, clockOffset, dstNote } from './place_texts.ts'
 import { ppTstSync } from './preview.ts'
 
-/** Ticks daylight saving as the zone had it on the form's date and time. */
-export function ppAutoDST(): void {
+/** The birthplace's zone if it had daylight saving when that was last looked up, '' if not; null when nobody has looked. */
+let found: string | null = null
+
+function lookUp(): string | null {
   const clock = pillarMode() ? null : ppFormClock()
-  if (!clock) return
+  if (!clock) return null
   const zone = ppFormIn().place.split('|')[4] || 'Asia/Shanghai'
-  const found = !!qwAutoDst(zone, clock.y, clock.m, clock.d, clock.h, clock.mi)
-  tick('pp-dst', found)
-  ppDstNoteSync(found)
+  return qwAutoDst(zone, clock.y, clock.m, clock.d, clock.h, clock.mi) ? zone : ''
+}
+
+/**
+ * Ticks daylight saving as the zone had it on the form's date and time. What the user has answered stays while the zone's own
+ * finding does, but for a new chart (`afresh`).
+ */
+export function ppAutoDST(afresh = false): void {
+  const now = lookUp()
+  if (now === null) return
+  if (afresh || now !== found) tick('pp-dst', now !== '')
+  found = now
+  ppDstNoteSync(now !== '')
   ppTstSync()
+}
+
+/** The form was filled from a chart, whose own answer is ticked. */
+export function ppDstLoaded(): void {
+  found = lookUp()
+  ppDstNoteSync(!!found)
 }
 
 /** Writes the note; `detected`: the zone had daylight saving, whatever the tick says. An unknown hour needs none. */
