@@ -91,6 +91,9 @@ test('pillars alone are not saved over a date by themselves', () => {
   ]).toEqual([true, false, false])
 })
 
+/** The pillars of that birth, without a date. */
+const PILLARS: Partial<ChartRecord> = { cal: 'ganzhi', gan: [...'庚辛丁甲'], zhi: [...'午巳丑辰'], y: 0 }
+
 test.each<[boolean, string, ChartInput, Partial<ChartRecord>?]>([
   [true, 'another name and day', { ...birth, name: '李四', d: 13 }],
   [false, 'a corrected name', { ...birth, name: '张珊' }],
@@ -98,6 +101,8 @@ test.each<[boolean, string, ChartInput, Partial<ChartRecord>?]>([
   [false, 'the same day in the other calendar', { ...birth, name: '张珊', cal: 'lunar', m: 4, d: 18 }],
   [false, 'a day that never was, which is refused anyway', { ...birth, name: '李四', m: 2, d: 30 }],
   [false, 'a name for a chart that had none', { ...birth, name: '李四', d: 13 }, { name: '案主 #3' }],
+  [false, 'a corrected name with a birth for the pillars', { ...birth, name: '张珊' }, PILLARS],
+  [true, 'another name and a birth with other pillars', { ...birth, name: '李四', d: 13 }, PILLARS],
 ])('whether the chart entered over a record is somebody else’s: %s for %s', (expected, _, input, about) =>
   expect(isSomebodyElse(record('c1', about), input)).toBe(expected),
 )

@@ -2,7 +2,7 @@
 import { ppIsCaseName, ppIsInstantName } from '../../archive/names.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { isDated, ppSameChart, ppSameInput } from '../../archive/same_chart.ts'
-import { enteredPillars } from '../../archive/summary.ts'
+import { enteredPillars, ppRecPillars } from '../../archive/summary.ts'
 import { ppNameKey, ppNameTidy } from '../../base/text.ts'
 import { ymd } from '../../calendar/date_text.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
@@ -85,16 +85,22 @@ export function losesDate(record: ChartRecord, input: ChartInput): boolean {
 export function isSomebodyElse(record: ChartInput, input: ChartInput): boolean {
   const { name } = record
   const given = ppNameTidy(name) !== '' && !ppIsCaseName(name) && !ppIsInstantName(name)
-  const day = birthday(input)
-  return given && ppNameKey(name) !== ppNameKey(input.name) && day !== null && day !== birthday(record)
+  if (!given || ppNameKey(name) === ppNameKey(input.name)) return false
+  const dated = record.cal !== 'ganzhi' && input.cal !== 'ganzhi'
+  const [before, now] = [record, input].map(dated ? birthday : dayPillars)
+  return !!now && now !== before
 }
 
-/** The day of a chart, or its pillars when there is none; null for a day that never was. */
-function birthday(input: ChartInput): string | null {
-  const { cal = 'solar', y = 0, m = 0, d = 0, leap = false } = input
-  if (cal === 'ganzhi') return enteredPillars(input).join()
-  const day = solarDay(cal, { y, m, d, leap })
+/** The day of a chart with a date; nothing for a day that never was. */
+function birthday({ cal, y = 0, m = 0, d = 0, leap = false }: ChartInput): string | null {
+  const day = solarDay(cal === 'lunar' ? 'lunar' : 'solar', { y, m, d, leap })
   return day && ymd(day)
+}
+
+/** The pillars of year, month and day: all that can be compared with a chart that has no date. */
+function dayPillars(input: ChartInput): string | undefined {
+  const pillars = input.cal === 'ganzhi' ? enteredPillars(input) : ppRecPillars(input)
+  return pillars?.slice(0, 3).join()
 }
 
 /** A chart without any part in common with the original. */
