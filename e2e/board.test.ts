@@ -106,14 +106,22 @@ test('five people share one year, by finger and by key, and are there again afte
 
 test('a chart that is cast comes to the board, and the way back leads past the form', async () => {
   const page = await open({ storage: { qw_last_place: SHANGHAI } })
+  const cast = async (name: string, people: string[]) => {
+    await page.locator('#db-p1 [data-tap="dbPick"]').click()
+    await page.locator('[data-tap="hpPickNew"]').click()
+    await page.locator('#pp-name').fill(name)
+    await page.locator('#pp-cta .btn').click()
+    await expect.poll(() => names(page)).toEqual(people)
+  }
   await board(page, '张三')
-  await page.locator('#db-p1 [data-tap="dbPick"]').click()
-  await page.locator('[data-tap="hpPickNew"]').click()
-  await page.locator('#pp-name').fill('新人')
-  await page.locator('#pp-cta .btn').click()
-  await expect.poll(() => names(page)).toEqual(['张三', '新人'])
+  await cast('新人', ['张三', '新人'])
   await tap(page, 'goBack')
   expect(await screen(page)).toBe('screen-cover')
+  // and so does the browser's
+  await page.locator('#home-mods [data-mod="duibi"]').click()
+  await cast('后来', ['张三', '新人', '后来'])
+  await page.goBack()
+  await expect.poll(() => screen(page)).toBe('screen-cover')
 })
 
 test('people are gathered from the list, put in another order by key, and each board is found again', async () => {

@@ -67,3 +67,26 @@ test('also after a reload, and what is written then belongs to that chart', asyn
   expect(jobs).toEqual(['教师', undefined])
   expect(pageErrors(page)).toEqual([])
 })
+
+test('a step back right after a reload leads to a screen that is still on its way', async () => {
+  const page = await openPage({ path: '?app=1' })
+  await started(page)
+  await tap(page, 'openPaiPan')
+  await page.locator('#pp-name').tap()
+  await page.locator('#pp-name').fill('白鹭')
+  await tap(page, 'tabHome')
+  let arrive = () => {}
+  const late = new Promise<void>(resolve => {
+    arrive = resolve
+  })
+  await page.route(/main_late.*\.js/, async route => {
+    await late
+    await route.continue()
+  })
+  await page.reload()
+  await page.waitForFunction(() => performance.getEntriesByName('home').length > 0)
+  await page.goBack()
+  arrive()
+  await expect.poll(() => place(page)).toBe('paipan')
+  expect(pageErrors(page)).toEqual([])
+})

@@ -1,4 +1,5 @@
 /** Starts the shell's listeners. Called once, when the page's markup is there. */
+import { late } from '../base/actions.ts'
 import { guard } from '../base/guard.ts'
 import { startWalks } from '../base/walk.ts'
 import { noteHere, qwHistSync } from './back_stack.ts'
@@ -20,7 +21,10 @@ export function startShell(): void {
   // screens find their own place (`backToPlace`); the browser would scroll one to where another was left
   history.scrollRestoration = 'manual'
   qwHistSync(activeScreen(), true)
-  window.addEventListener('popstate', event => guard('history step', () => onHistoryStep(event)))
+  window.addEventListener('popstate', event => {
+    // nearly all screens come with the second part of the app
+    void late.loaded().then(loaded => loaded && guard('history step', () => onHistoryStep(event)))
+  })
   watchFirstEntry()
   window.addEventListener('beforeunload', onUnload)
   for (const kind of ['pointerdown', 'click', 'keydown']) {

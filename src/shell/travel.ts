@@ -55,7 +55,9 @@ export function onHistoryStep(event: PopStateEvent): void {
     if (back) history.back()
     return
   }
-  if (nothingOn(step)) {
+  // what the app's own way back does not lead to, such as a form that is done with, is passed over
+  const offWay = back && navStack.length > 0 && !event.state?.first && !navStack.some(other => sameStep(other, step))
+  if (offWay || nothingOn(step)) {
     history.back()
     return
   }
@@ -70,6 +72,7 @@ export function onHistoryStep(event: PopStateEvent): void {
   withoutHistory(() => {
     const known = [...navStack].reverse().find(other => sameStep(other, step))
     if (known) setNavStack(navStack.slice(0, navStack.lastIndexOf(known)))
+    else if (!back) setNavStack([...navStack, { ...stepHere(from), top: window.pageYOffset }])
     show(to, true, { ...known, ...step })
   })
 }
