@@ -5,8 +5,7 @@ import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
 import { asRecord, local } from '../../base/storage.ts'
 import { two } from '../../base/text.ts'
-import { qnEn, qnT } from '../../i18n/lang.ts'
-import { s2t } from '../../i18n/s2t.ts'
+import { inScript, qnEn, qnT } from '../../i18n/lang.ts'
 import { qwCopyText } from '../../shell/copy.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { ERROR_LOG, type ErrorLogEntry } from '../../shell/error_log.ts'
@@ -75,16 +74,15 @@ function qwDiagText(): string {
   const features = { inset: f.ins, 'flex gap': f.fgap, dvh: f.dvh, 'color-mix': f.cmix, ':has': f.has }
   const listed = Object.entries(features).map(([name, yes]) => `${name} ${works(yes)}`)
   const errors = qwErrLog().reverse()
-  const words = (text: string) => (document.documentElement.lang === 'zh-Hant' ? s2t(text) : text)
   return [
-    words(qnT('App 版本：v', 'App version: v') + ver),
-    words(qnT('壳类型：', 'Shell: ') + shells[plat] + mode),
-    words(qnT('内核：', 'Engine: ') + (chrome ? `Chrome/${chrome}` : qnT('非 Chromium', 'not Chromium'))),
+    inScript(qnT('App 版本：v', 'App version: v') + ver),
+    inScript(qnT('壳类型：', 'Shell: ') + shells[plat] + mode),
+    inScript(qnT('内核：', 'Engine: ') + (chrome ? `Chrome/${chrome}` : qnT('非 Chromium', 'not Chromium'))),
     `UA: ${ua}`,
-    words(qnT('特性：', 'Features: ') + listed.join(' · ')),
-    words(guard('chart upkeep', () => qwChartFixDiag(qnEn()), '')),
+    inScript(qnT('特性：', 'Features: ') + listed.join(' · ')),
+    inScript(guard('chart upkeep', () => qwChartFixDiag(qnEn()), '')),
     '',
-    words(
+    inScript(
       qnT(`最近前端错误（${errors.length} 条）`, `Recent errors (${errors.length})`) +
         (errors.length ? '' : qnT('：无', ': none')),
     ),

@@ -149,8 +149,10 @@ export const S2T_PHRASES: readonly (readonly [simplified: string, traditional: s
  * nothing is found across it.
  */
 export const PAGE_WORDS: readonly (readonly [simplified: string, traditional: string])[] = [
+  ['长按小组件', '長按小工具'],
   ...S2T_PHRASES,
   ...Object.entries({
+    小组件: '小工具',
     领导: '領導',
     退出登录: '登出',
     登录: '登入',
@@ -192,6 +194,7 @@ export const PAGE_WORDS: readonly (readonly [simplified: string, traditional: st
     文件: '檔案',
     质量: '品質',
     不支持: '不支援',
+    ' 支持': ' 支援',
     停止支持: '停止支援',
     支持中文: '支援中文',
     '支持 1900': '支援 1900',
