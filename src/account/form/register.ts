@@ -39,7 +39,7 @@ export function registerForm(): Markup {
   void qcRegTokGet()
   const region = QWPhone.region(local.read(REGION_KEY))?.iso ?? deviceRegion()
   const text = (more: string) => html`type="text" ${html`autocomplete="${more}"`}`
-  return html`<form>
+  return html`<form novalidate>
 ${askField('ga-email', '邮箱', html`type="email" autocomplete="email" maxlength="254" autocapitalize="off" spellcheck="false"`)}
 ${askField('ga-pass', '密码（至少 8 位）', html`type="password" autocomplete="new-password"`)}
 ${askField('ga-pass2', '重复密码', html`type="password" autocomplete="new-password"`)}

@@ -16,7 +16,7 @@ import { qcOtpId, setOtpId } from '../state.ts'
 import { otherWays } from './other_ways.ts'
 
 export function signInForm(): Markup {
-  return html`<form>
+  return html`<form novalidate>
 ${askField('ga-email', '邮箱', html`type="email" autocomplete="email" maxlength="254" autocapitalize="off" spellcheck="false"`)}
 ${askField('ga-pass', '密码（至少 8 位）', html`type="password" autocomplete="current-password"`)}
 <button class="btn primary wide ac-go" id="ga-go" data-tap="qcLogin">登录</button>
