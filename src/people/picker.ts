@@ -25,6 +25,8 @@ export interface PickContext {
   maxMsg?: string
   /** Ids of charts that are in already. */
   taken: ReadonlySet<string>
+  /** Whether a chart can be chosen; says why not. The list stays then. */
+  fits?(record: Readonly<ChartRecord>): boolean
   /** Gets the chosen charts, in the order of the taps, once the sheet is closed. */
   onPick(records: Readonly<ChartRecord>[]): unknown
   /** Offers to cast a new chart. */
@@ -131,6 +133,7 @@ function done(tell: (context: PickContext) => unknown): void {
 
 function pick(ids: readonly string[]): void {
   const records = ids.flatMap(id => ppSeeRecords().filter(record => String(record.id) === id))
+  if (pickCtx?.fits && !records.every(pickCtx.fits)) return
   done(({ onPick }) => records.length && onPick(records))
 }
 

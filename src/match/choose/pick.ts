@@ -28,6 +28,7 @@ function hpPick(i: number, ofResult = false): void {
   openPicker({
     title: ofResult && now ? replace(key, now) : qnT(`选择 ${key}`, `Choose ${key}`),
     taken: new Set(HP.slots.flatMap((person, at) => (person?.rid && at !== i ? [person.rid] : []))),
+    fits: record => !!asPerson(record),
     onPick([record]) {
       const person = hpOffToast() ? null : asPerson(record)
       if (!person) return
