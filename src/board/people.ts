@@ -64,7 +64,6 @@ function dbAfterChange(): void {
   // the way forward leads to the people who are there now
   if (dbActive()) noteHere(SCREEN)
   dbSaveSoon()
-  dbTipOnce()
 }
 
 /** Puts people on the board, the first of them in the place of the one at `i`. */
@@ -80,11 +79,12 @@ function dbAddSnaps(people: readonly (BoardPerson | null)[], i = -1): void {
       at = -1
     } else if (DB.people.length < DB_MAX) DB.people.push(person)
   }
+  DB.edit = false
+  dbChangedAt(DB.people[i] ? i : DB.people.length - 1)
   if (people.includes(null)) {
     appToast(qnT('有记录排不出四柱，已跳过', 'Some records have no valid pillars and were skipped'))
   } else if (twice) appToast(qnT('同一人不能选两次', 'The same person cannot be added twice'))
-  DB.edit = false
-  dbChangedAt(DB.people[i] ? i : DB.people.length - 1)
+  else dbTipOnce()
 }
 
 const dbAddRecs = (records: readonly Readonly<ChartRecord>[], i?: number) => dbAddSnaps(records.map(dbSnapFromRec), i)
