@@ -8,14 +8,14 @@ import { qnT } from '../../i18n/lang.ts'
 
 /** The date, with the time when the hour is known. */
 export function solarText(birth: GZCandidate): string {
-  return `${ymd(birth)} ${birth.hu ? qnT('时辰未知', 'hour unknown') : hm(birth)}`
+  return ymd(birth) + (birth.hu ? qnT(' 时辰未知', ', hour unknown') : ` ${hm(birth)}`)
 }
 
 export function lunarText(birth: GZCandidate): string {
   const { year, month, leap, day } = lunarOf(birth.y, birth.m, birth.d)
   const date = qnT(
     `${yearInChinese(year)}年${monthName(month, leap)}月${dayName(day)}`,
-    `Lunar ${year}, ${lunarEn({ month, day, leap })}`,
+    `${year}, ${lunarEn({ month, day, leap })}`,
   )
   return birth.hu ? date : qnT(`${date} ${hm(birth)}`, `${date}, ${timeEn(birth)}`)
 }
