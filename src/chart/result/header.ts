@@ -116,7 +116,7 @@ function ppNamePopKey(event: KeyboardEvent): void {
 /** Asks for another name; a saved record takes it at once. */
 async function ppRenameChart(): Promise<void> {
   if (ppFamousView) {
-    appToast('名人为只读参考；如需改名请先「保存到记录」')
+    appToast('名人为只读参考')
     return
   }
   const input = ppLastInput
@@ -156,7 +156,7 @@ export function boundId(): string | null {
 /** Changes the gender of the chart on screen. A saved record follows when the user saves. */
 async function ppFlipGender(): Promise<void> {
   if (ppFamousView) {
-    appToast('名人为只读参考；如需修改请先「保存到记录」')
+    appToast('名人为只读参考')
     return
   }
   if (!ppLastInput) return

@@ -24,10 +24,7 @@ export const changes = {
   '大运顺逆与起运将重新计算。': 'The direction and the start of the luck pillars are worked out again.',
   确定更改: 'Change',
   请先排一盘: 'Cast a chart first',
-  '名人为只读参考；如需改名请先「保存到记录」':
-    'Celebrity charts are read-only. To rename this one, save it to your records first.',
-  '名人为只读参考；如需修改请先「保存到记录」':
-    'Celebrity charts are read-only. To change this one, save it to your records first.',
+  名人为只读参考: 'Celebrity charts are read-only.',
 }
 
 export const cards = {
