@@ -6,6 +6,7 @@ import { networkInterfaces } from 'node:os'
 import { resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { openModel } from './ai/model.ts'
+import { SECOND } from './http/times.ts'
 import { addressOf, listen } from './listen.ts'
 import { openLog } from './log.ts'
 import { openOutbox, outboxPage } from './post/outbox.ts'
@@ -46,9 +47,14 @@ async function start(): Promise<void> {
     textKey: set.chatKey,
     files: `${set.folder}/files`,
   })
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => void close().finally(() => process.exit(0)))
+  let stopped = 0
+  const stop = () => {
+    // npm passes on what this process was told as well: only a later signal is from somebody who will not wait
+    if (stopped) return void (Date.now() - stopped > 3 * SECOND && process.exit(1))
+    stopped = Date.now()
+    void close().finally(() => process.exit(0))
   }
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, stop)
   watch()
 
   const port = new URL(address).port
