@@ -14,6 +14,8 @@ if command -v flock >/dev/null; then flock 9; fi
 
 if [ ! -e node_modules/.package-lock.json ] || [ package-lock.json -nt node_modules/.package-lock.json ]; then
   echo "Installing packages ..."
+  # npm keeps what it fetches in the home folder, and a user made for the service may have none
+  [ -w ~ ] || export npm_config_cache="$PWD/.cache/npm"
   # the build needs all of them, also where NODE_ENV or npm's settings leave some out
   npm ci --include=dev --no-audit --no-fund --loglevel=error
   touch node_modules/.package-lock.json
