@@ -4,7 +4,7 @@
  */
 export interface BridgeSetup {
   platform?: 'ios' | 'android'
-  /** Answers by "Plugin.method"; `{ reject: text }` makes the call fail, with the text as its code. Methods without an entry answer `{}`. */
+  /** Answers by "Plugin.method"; `{ reject: text }` makes the call fail, with the text as its code, and `data` beside it. Methods without an entry answer `{}`. */
   answers?: Record<string, unknown>
   /** Plugins or "Plugin.method" that this shell lacks. */
   missing?: string[]
@@ -62,8 +62,8 @@ export function installBridge({
       if (missing.includes(name)) continue
       Plugins[plugin][method] = async (options: unknown) => {
         calls.push([plugin, method, typeof options === 'function' ? '(function)' : options])
-        const answer = answers[name] as { reject?: string } | undefined
-        if (answer?.reject) throw Object.assign(new Error(answer.reject), { code: answer.reject })
+        const answer = answers[name] as { reject?: string; data?: object } | undefined
+        if (answer?.reject) throw Object.assign(new Error(answer.reject), { code: answer.reject, data: answer.data })
         if (answer !== undefined) return answer
         return plugin === 'Preferences' ? (store[method]!(options as { key: string; value: string }) ?? {}) : {}
       }

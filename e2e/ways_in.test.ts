@@ -236,7 +236,8 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
   expect(pageErrors(page)).toEqual([])
   await closePages()
 
-  const other = await open({}, { bridge: withAnswers({ 'QwFusion.start': { reject: 'broken' } }), storage: GUEST })
+  const failed = { reject: 'broken', data: { code: 600_011 } }
+  const other = await open({}, { bridge: withAnswers({ 'QwFusion.start': failed }), storage: GUEST })
   await agree(other)
   await other.click('#sp-fz')
   await says(other, '请用短信验证码登录')

@@ -31,8 +31,8 @@ export type Outcome = FusionAnswer & { cancel?: true; sw?: true; busy?: true }
 interface Report {
   outcome: string
   step: string
-  code?: string
-  trace?: string
+  code?: unknown
+  trace?: unknown
   node?: string
 }
 
@@ -238,7 +238,11 @@ function tell(purpose: OneTapPurpose, report: Report, ms = Date.now() - began): 
     purpose,
     ms,
     v: APP_VERSION,
-    code: (report.code ?? '').replace(/\W/g, '').slice(0, 24),
-    trace: (report.trace ?? '').replace(/[^\w:>,.-]/g, '').slice(0, 240),
+    code: String(report.code ?? '')
+      .replace(/\W/g, '')
+      .slice(0, 24),
+    trace: String(report.trace ?? '')
+      .replace(/[^\w:>,.-]/g, '')
+      .slice(0, 240),
   })
 }
