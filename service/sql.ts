@@ -1,10 +1,26 @@
 /** `npm run sql "select …"`: one statement for whoever runs the service, on the database that `npm start` uses. */
+import { stat } from 'node:fs/promises'
 import { holdFolder, InUse } from './store/one_process.ts'
 import { openStore } from './store/open_store.ts'
 import { Sql } from './store/sql.ts'
 
 const { DATA_DIR = 'data', DATABASE_URL } = process.env
 const folder = `${DATA_DIR}/database`
+if (!DATABASE_URL) {
+  const made = await stat(`${folder}/PG_VERSION`).catch((error: NodeJS.ErrnoException) => {
+    console.error(
+      error.code === 'ENOENT'
+        ? `There is no database in ${folder}. Set DATA_DIR or DATABASE_URL as they are set for the service.`
+        : error.message,
+    )
+    process.exit(1)
+  })
+  // the service could not open what another user leaves in the folder
+  if (process.getuid && made.uid !== process.getuid()) {
+    console.error(`${folder} belongs to the user of the service. Run this as that user: sudo -u '#${made.uid}' …`)
+    process.exit(1)
+  }
+}
 const hold = DATABASE_URL
   ? undefined
   : await holdFolder(folder).catch(error => {
