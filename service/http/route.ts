@@ -93,7 +93,7 @@ export function route<A extends At, W extends Who = 'anyone', B extends Sent<A, 
     may?: Fields<O>
     limits?: Limit[]
     upload?: number
-    answer(call: Call<W, B & Partial<O>>): Promise<OutOf<A>>
+    answer(call: Call<W, B & Partial<O>>): Promise<OutOf<A> | Response>
   },
 ): Route {
   const [method, path] = at.split(' ') as [string, string]

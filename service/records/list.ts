@@ -15,13 +15,12 @@ export interface Collection {
 
 /**
  * The page that the call asks for, of the records that `visible` lets the caller see; a `Row` has the fields that are asked
- * for. `measured` hears how many bytes the records hold before they are read, and may refuse them.
+ * for.
  */
 export async function listRecords<Row = Record<string, unknown>>(
   call: Pick<Call, 'store' | 'param'>,
   { table, columns }: Collection,
   visible: Sql,
-  measured?: (size: number) => Promise<void>,
 ): Promise<RecordList<Row>> {
   const { store, param } = call
   const page = whole(param('page'), 1)
@@ -35,14 +34,9 @@ export async function listRecords<Row = Record<string, unknown>>(
     [...fields.map(field => name(columns[field]!.column)), sql`count(*) over ()::int as total_items`],
     ', ',
   )
-  const asked = sql`from ${name(table)} where ${where} order by ${order} limit ${perPage} offset ${(page - 1) * perPage}`
-  if (measured && fields.includes('data')) {
-    const found = await store.one<{ size: number }>(
-      sql`select coalesce(sum(size), 0)::int as size from (select size ${asked}) as page`,
-    )
-    await measured(found!.size)
-  }
-  const rows = await store.all<Record<string, unknown>>(sql`select ${read} ${asked}`)
+  const rows = await store.all<Record<string, unknown>>(
+    sql`select ${read} from ${name(table)} where ${where} order by ${order} limit ${perPage} offset ${(page - 1) * perPage}`,
+  )
   const counting =
     rows.length || page === 1
       ? rows[0]

@@ -67,6 +67,16 @@ test('lists: pages, sorting, filters and fields', async () => {
   expect((await list('sort=cupd;drop')).error).toBe('bad_sort')
 })
 
+test('a long list is read in portions and arrives as a short one does', async () => {
+  const { token } = await person('jo@a.cn')
+  const data = { text: '梧'.repeat(40_000) }
+  for (let i = 0; i < 12; i++) await call(`POST ${CHARTS}`, { cid: `c${i}`, data, cupd: 100 - i, rev: 1 }, token)
+  const read = async (query: string) => (await call(`GET ${CHARTS}?sort=cupd&${query}`, undefined, token)).body
+  const long = await read('perPage=11&fields=cid,data')
+  const short = await read('perPage=11&fields=cid')
+  expect(long).toEqual({ ...short, items: short.items.map((row: object) => ({ ...row, data })) })
+})
+
 test('a list is sent again only when it has changed', async () => {
   const { token } = await person('gu@a.cn')
   const add = (cid: string) => call(`POST ${CHARTS}`, { cid, data: {}, cupd: 1, rev: 1 }, token)

@@ -2,9 +2,12 @@
  * Charts and combos: one row for each that a person saved, seen and changed by nobody else. The devices decide which
  * version wins; the service only keeps what was sent last, exactly as it was sent.
  */
+import { setImmediate as turn } from 'node:timers/promises'
+import type { RecordList } from '../../src/cloud/wire.ts'
 import { count, type Fields, flag, json, oneOf, text } from '../http/fields.ts'
 import { notFound, refuse, wrong } from '../http/refusal.ts'
 import { type Call, type Route, route } from '../http/route.ts'
+import { underWay } from '../http/running.ts'
 import { HOUR } from '../http/times.ts'
 import { newId } from '../store/seal.ts'
 import { columns, name, sql } from '../store/sql.ts'
@@ -33,10 +36,12 @@ const KB = 1024
 /** What an account may keep here in charts and combos: several times what a device has room for. */
 const ACCOUNT = 64 * 1024 * KB
 /**
- * What it may read of them in an hour, and what it may write: everything a few times over. The service has to hold each
- * list in memory, and the database keeps each version for a while.
+ * What it may read of them in an hour, and what it may write: everything a few times over. The database keeps each version
+ * for a while.
  */
 const AN_HOUR = 4 * ACCOUNT
+/** How much of a list the service holds in memory at a time: many may ask for all that they have at once. */
+const PORTION = 512 * KB
 /** Characters of `past`: some 25 versions. */
 const PAST = 400
 
@@ -54,7 +59,7 @@ function routesOf(
   return [
     route(`GET ${at}`, {
       by: 'user',
-      answer: call => listRecords(call, collection, sql`owner = ${call.user.id}`, size => measure(call, 'read', size)),
+      answer: call => list(call, collection),
     }),
     route(`POST ${at}`, {
       by: 'user',
@@ -73,6 +78,53 @@ function routesOf(
       answer: call => remove(call, collection),
     }),
   ]
+}
+
+async function list<Row>(call: Call<'user'>, collection: Collection): Promise<RecordList<Row> | Response> {
+  const mine = sql`owner = ${call.user.id}`
+  if (!fieldsOf(call, collection.columns).includes('data')) return listRecords<Row>(call, collection, mine)
+  const sized = { ...collection, columns: { ...collection.columns, size: { column: 'size', type: 'number' } } } as const
+  const param = (key: string) => (key === 'fields' ? 'id,size' : call.param(key))
+  const { items, ...page } = await listRecords<Sized>({ store: call.store, param }, sized, mine)
+  const size = items.reduce((sum, row) => sum + row.size, 0)
+  await measure(call, 'read', size)
+  if (size <= PORTION) return listRecords<Row>(call, collection, mine)
+
+  const pieces = piecesOf(call, collection, items, page)
+  const body = new ReadableStream<Uint8Array>({
+    async pull(out) {
+      const { done, value } = await pieces.next()
+      if (done) out.close()
+      else out.enqueue(Buffer.from(value))
+    },
+  })
+  // with a tag of its own nobody reads it to the end to make one
+  const headers = { 'Content-Type': 'application/json', 'Cache-Control': 'no-store', ETag: `"${newId()}"` }
+  return new Response(body, { headers })
+}
+
+type Sized = { id: string; size: number }
+
+/** A list as JSON text, read from the database no faster than the caller takes it. */
+async function* piecesOf(call: Call<'user'>, { table, columns: known }: Collection, rows: Sized[], page: object) {
+  let before = `${JSON.stringify(page).slice(0, -1)},"items":[`
+  for (let next = 0; next < rows.length; ) {
+    // the embedded database never lets go of this thread by itself: other callers have their turn
+    await turn()
+    const ids: string[] = []
+    for (let size = 0; next < rows.length && size < PORTION; next++) {
+      ids.push(rows[next]!.id)
+      size += rows[next]!.size
+    }
+    const read = call.store.all<Record<string, unknown>>(
+      sql`select * from ${name(table)} where id = any(${ids}) order by array_position(${ids}, id)`,
+    )
+    for (const row of await underWay(read)) {
+      yield before + JSON.stringify(readRow(row, known, fieldsOf(call, known)))
+      before = ','
+    }
+  }
+  yield ']}'
 }
 
 async function create(call: Call<'user'>, { table, columns: known }: Collection, row: Change & { cid: string }) {
