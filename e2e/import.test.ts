@@ -197,7 +197,7 @@ test('export, delete everything, import: the same charts in the same order, with
   // other versions may have kept a field in another way
   const old = { id: 'c1', name: 7, gender: '女', cal: 'solar', y: '1990', m: 5, d: 6, h: 8, place: 5, rels: 'x' }
   await pick(page, 'old.json', 'application/json', Buffer.from(JSON.stringify([old])))
-  await expect.poll(() => page.locator('.in').innerText()).toMatch(/7\s+女 · 公历 1990-05-06 08:00$/)
+  await expect.poll(() => page.locator('.came').innerText()).toMatch(/7\s+女 · 公历 1990-05-06 08:00$/)
   await page.keyboard.press('Escape')
 
   // the sheet, too, brings no chart twice
@@ -293,7 +293,7 @@ test('what a text leaves open is asked, and one tap answers it', async () => {
   await expect.poll(() => confirm(page).innerText()).toBe('确认导入 2 条')
   await choose('5月7日 00:30')
   // what was answered is no longer the matter with anybody
-  await expect.poll(() => page.locator('.in .why').count()).toBe(0)
+  await expect.poll(() => page.locator('.came .why').count()).toBe(0)
   // a changed mind, and a way back: the answers are still there
   await choose('男')
   await page.keyboard.press('Escape')

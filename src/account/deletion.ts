@@ -134,7 +134,7 @@ async function qwDelGate3(): Promise<boolean> {
     ],
   })
   const button = goOn()
-  button.classList.add('wait', 'num')
+  button.classList.add('countdown', 'num')
   const timer = setInterval(() => {
     left--
     button.textContent = label()

@@ -77,7 +77,7 @@ export function qnRecLine(record: Noted): Markup | '' {
   if (!qnHasNotes(record)) return ''
   const noted = qnT('有笔记', 'Has notes')
   const brief = guard('notes in brief', () => qnBriefHtml(record), '')
-  return html`<span class="jl"><i class="ji" title="${noted}">记</i><span>${brief || noted}</span></span>`
+  return html`<span class="jl"><i class="noted" title="${noted}">记</i><span>${brief || noted}</span></span>`
 }
 
 /** Notes of a record that was read for looking on stay the same object as long as they hold the same. */

@@ -71,8 +71,8 @@ export function qnJumpEv(id: string): void {
   const row = byId(`qn-ev-${id}`)
   if (!row) return
   toMiddle(row, byId('qn-head'))
-  row.classList.add('ring')
-  setTimeout(() => row.classList.remove('ring'), 1600)
+  row.classList.add('lit')
+  setTimeout(() => row.classList.remove('lit'), 1600)
 }
 
 actions('tap', {

@@ -275,7 +275,7 @@ function drawSeats(
     const sitting = people
       .map(({ key, z }) => ({ key, at: z.flatMap((own, n) => (own === branch ? [n] : [])) }))
       .filter(({ at }) => at.length)
-    const stamped = branch === here ? 'here' : branch === luck ? 'luck' : ''
+    const stamped = branch === here ? 'in-year' : branch === luck ? 'luck' : ''
     if (!sitting.length && !stamped) return html`<b class="off" style="${place(seat(branch))}">${branch}</b>`
     const self = sitting.some(({ at }) => at.includes(2))
     const who = sitting.map(

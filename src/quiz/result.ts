@@ -46,7 +46,7 @@ function overviewHTML({ c, order }: QuizResult): Markup {
 }
 
 const kind = (wx: Wx, content: Markup) =>
-  html`<div class="card kind" style="border-left-color:var(${FILL[wx]})"><span class="dm" style="background:var(${FILL[wx]}-t)">${name(wx)} · ${role(wx)}</span>${content}</div>`
+  html`<div class="card nature" style="border-left-color:var(${FILL[wx]})"><span class="dm" style="background:var(${FILL[wx]}-t)">${name(wx)} · ${role(wx)}</span>${content}</div>`
 
 function cardHTML(wx: Wx): Markup {
   const { portrait, pros, works, classic } = ELEMENTS[wx]

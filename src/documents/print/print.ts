@@ -252,11 +252,12 @@ function byWeb(print: Print): void {
   })
 }
 
-/** Head and page number in the margins of the paper. */
+/** Head and page number in the margins of the paper, which would be dark at night without the light scheme. */
 function pageRules({ head = '', noHead1, noFoot1 }: PrintOptions): string {
   const text = head.replace(/[\\"]/g, '').replace(/[\r\n]+/g, ' ')
   const none = (place: string) => `@${place} { content:none }`
-  return `@page { ${text && `@top-center { content:"${text}"; font:8.5pt dot,sans-serif; color:#A6392C; letter-spacing:1px }`}
+  return `@media print { :root { color-scheme:light !important } }
+@page { ${text && `@top-center { content:"${text}"; font:8.5pt dot,sans-serif; color:#A6392C; letter-spacing:1px }`}
 @bottom-center { content:counter(page) " / " counter(pages); font-size:8.5pt; color:#888 } }
 @page :first { ${noHead1 ? none('top-center') : ''} ${noFoot1 ? none('bottom-center') : ''} }`
 }

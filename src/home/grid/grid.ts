@@ -147,7 +147,7 @@ function qwGridWx(
   }
   const nodes = [node('center', 50, 51), ...WX_RING.map((place, i) => node(place, qwWxPos[i]!.x, qwWxPos[i]!.y))]
   const lines = WX_RING.map(
-    (place, i) => html`<path class="ke" d="${cycleChord(i)}"/><path data-wx="${place}" d="${cycleArc(i)}"/>`,
+    (place, i) => html`<path class="chord" d="${cycleChord(i)}"/><path data-wx="${place}" d="${cycleArc(i)}"/>`,
   )
   return {
     markup: html`<div class="wuxing"><svg viewBox="0 0 100 100" aria-hidden="true" focusable="false">${lines}</svg>${nodes}</div>`,

@@ -68,7 +68,7 @@ export function bzShiShenHtml(): Markup {
   return html`<h2 class="cap">十 神 生 克</h2>
 <p class="prose">日主就是日干，图中写作「日元」。其余干支与它只有五种关系，各按阴阳同异分出两位，合为十神。</p>
 ${bzShiShenSvg()}
-<p class="keys plain"><span>${SHENG_SIGN}<span>外圈·相生</span></span><span>${KE_SIGN}<span>内星·相克</span></span><span>中心虚线 = 日元与各神关系</span></p>
+<p class="keys signs"><span>${SHENG_SIGN}<span>外圈·相生</span></span><span>${KE_SIGN}<span>内星·相克</span></span><span>中心虚线 = 日元与各神关系</span></p>
 <p class="note">${SIGNS}</p>
 <dl class="points">${PAIRS.map(([pair, group, text]) => html`<dt ${CHINESE}>${pair}　〔${group}〕</dt><dd>${text}</dd>`)}</dl>
 <p class="note">时间局各柱的十神，见排盘时间局页标注。</p>`

@@ -27,7 +27,7 @@ const BRANCH_KINDS = Array.from(GZ_REL.keys()).filter(
 export const PARTS: readonly Part[] = [
   () => html`<h2 class="cap">天 干 关 系</h2>
 <p class="note">点页签切换「五合 / 四冲」，圆盘即时连线；点圆盘上天干看其详情</p>
-<div class="seg" data-seg="tgrel">${STEM_KINDS.map(kind => tab('tgShow', kind, 'tiangan'))}</div>
+<div class="seg kinds-seg" data-seg="tgrel">${STEM_KINDS.map(kind => tab('tgShow', kind, 'tiangan'))}</div>
 <div id="tg-wheel-box">${tianganHePairs()}</div><div id="tg-info" aria-live="polite"></div><div id="tg-text">${textsHtml('tiangan')}</div>
 ${tianGanTableHtml()}`,
   () => html`<h2 class="cap">地 支 关 系</h2>

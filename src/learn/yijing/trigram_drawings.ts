@@ -50,7 +50,7 @@ function ring(label: string, order: readonly Trigram[], middle: Markup, words?: 
     const meaning = qnT(` · ${nat} · ${wx}`, ` · ${en[0]} · ${QN_WX_EN[wx]}`)
     return html`<button ${place(onCircle(CENTRE, 106, i * 45), SIZE)} data-tap="yiTrigInfo" data-trigram="${name}"><b ${place(onCircle(49, -20, i * 45), 98)} ${CHINESE}>${name}${number && html` <small>${number}</small>`}${reading && html` <small class="reading">${reading}</small>`}</b><span class="sr">${meaning}</span></button>`
   })
-  return html`<div class="fig ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
+  return html`<div class="fig gua-ring" data-walk="1"><svg viewBox="0 0 ${SIZE} ${SIZE}" role="img" aria-label="${label}">${figures}${middle}</svg>${names}${words}</div>`
 }
 
 export function yiXiantianSvg(): Markup {

@@ -51,7 +51,7 @@ function hpPick(i: number, ofResult = false): void {
 /** Whoever chooses by key goes on with the next empty place, or starts. */
 function toNextPlace(): void {
   hpSlotsRender()
-  focusNext(document.querySelector<HTMLElement>('#hp-slots li:not(.on):not(.opt) .hp-in') ?? byId('hp-go'))
+  focusNext(document.querySelector<HTMLElement>('#hp-slots li:not(.on):not(.third) .hp-in') ?? byId('hp-go'))
 }
 
 const replace = (key: string, { name }: PersonSnapshot): Markup => html`${qnT('换掉', 'Replace')} ${key} ${qnRaw(name)}`

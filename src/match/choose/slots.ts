@@ -40,7 +40,7 @@ function place(person: PersonSnapshot | null, i: number): Markup {
     return html`<li class="on">${badge(key)}<button class="hp-in" data-tap="hpPick" data-i="${i}"><span class="n">${qnRaw(name)}</span>${hpGs(gender)}<span class="gz wx mid">${columnsHtml(gz, html`<i class="none">—</i>`)}</span></button><button class="tap" data-tap="hpClear" data-i="${i}" aria-label="${qnT('移除', 'Remove')} ${key}">${icon('x')}</button></li>`
   }
   const ask = i < 2 ? qnT('选一位', 'Choose a person') : qnT('加第三人（可选）', 'Add a third person (optional)')
-  return html`<li class="${i === 2 && 'opt'}">${badge(key)}<button class="hp-in" data-tap="hpPick" data-i="${i}">${icon('plus')}<span>${ask}</span></button></li>`
+  return html`<li class="${i === 2 && 'third'}">${badge(key)}<button class="hp-in" data-tap="hpPick" data-i="${i}">${icon('plus')}<span>${ask}</span></button></li>`
 }
 
 /** Empties a place; the third person moves up into it. */

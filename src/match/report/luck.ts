@@ -2,6 +2,7 @@
 import { html, type Markup } from '../../base/html.ts'
 import { coloured } from '../../chart/pillar_markup.ts'
 import type { HePanPerson } from '../../engine/match/types.ts'
+import { badge } from '../../people/words.ts'
 import { type Segment, span, YEARS, yearRanges } from './align.ts'
 import type { Book, PairFacts } from './book.ts'
 import { none, note, reading, rule, tableHtml, tag } from './kit.ts'
@@ -61,7 +62,7 @@ function ruler(t: (zh: string, en: string) => string, a: string, b: string, luck
     const pillars = steps.map(
       ({ gz, from, to }) => html`<b style="${place(from, to)}">${to - from > 1 && coloured(gz)}</b>`,
     )
-    return html`<div class="ln"><b class="hk k${key}">${key}</b>${pillars}</div>`
+    return html`<div class="ln">${badge(key)}${pillars}</div>`
   }
   const line = (word: string, cls: string, passes: (segment: Segment) => boolean) =>
     html`<div class="mk2"><em>${word}</em>${luck.filter(passes).map(({ from, to }) => html`<i class="${cls}" style="${place(from, to)}"></i>`)}</div>`

@@ -82,7 +82,7 @@ ${errors
   .slice(0, ERRORS)
   .map(
     row =>
-      html`<p class="in err one num"><span>${placeHtml(row)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${whyHtml(row)}</span></p>`,
+      html`<p class="came err one num"><span>${placeHtml(row)}　<b>${nameHtml(row)}</b>${qnT('：', ': ')}${whyHtml(row)}</span></p>`,
   )}
 ${
   errors.length > ERRORS &&

@@ -36,7 +36,7 @@ export function rowHtml(row: ShownRow): Markup {
   const why =
     lv !== 'ok' &&
     html`<p class="why">${icon(lv === 'err' ? 'danger' : 'warn')}<span>${out ? qnT('不导入', 'Left out') : whyHtml(row)}</span></p>`
-  return html`<div class="in ${lv}"><i class="num">${n}</i><div><b>${nameHtml(row)}</b>${rec && html`<p class="num">${detailsHtml(rec, asksGender(row))}</p>`}${why}</div></div>`
+  return html`<div class="came ${lv}"><i class="num">${n}</i><div><b>${nameHtml(row)}</b>${rec && html`<p class="num">${detailsHtml(rec, asksGender(row))}</p>`}${why}</div></div>`
 }
 
 /** Nobody is shown as a man before the user has said so. */

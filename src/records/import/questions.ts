@@ -136,7 +136,7 @@ function groupHtml({ code, rows }: { code: Common; rows: readonly MarkedRow[] })
       rows.every(row => row.answers?.get(code) === sharedWay(commonOf(row, code)!, i)),
     ),
   )
-  return html`<div class="q all"><b>${qnT(`${rows.length} 位：`, `${rows.length} people: `)}${commonlyAsked(code, rows)}</b><p>${buttons}</p></div>`
+  return html`<div class="asked all"><b>${qnT(`${rows.length} 位：`, `${rows.length} people: `)}${commonlyAsked(code, rows)}</b><p>${buttons}</p></div>`
 }
 
 /** What many are asked at once, where the words of one would not do for all. */
@@ -156,7 +156,7 @@ function rowHtml(row: MarkedRow, at: number): Markup {
   const questions = [...all.filter(mayEnd), ...(row.out ? [] : all.filter(question => !mayEnd(question)))]
   const asks = (what: 'day' | 'time') => all.some(({ ways }) => ways.some(way => way[what]))
   const birth = birthHtml(row.rec!, { day: asks('day'), time: asks('time') })
-  return html`<div class="q"><b>${nameHtml(row)}</b><small class="num">${birth}</small>${questions.map(
+  return html`<div class="asked"><b>${nameHtml(row)}</b><small class="num">${birth}</small>${questions.map(
     question =>
       html`<p><span>${saidHtml(question)}</span>${question.ways.map((way, i) =>
         chip(

@@ -32,7 +32,7 @@ export function pillarsSection({ data, state, n, heading }: Book): Markup {
   const hidden = (i: number) =>
     html`${ex.hide[i]!.map(
       (stem, at) =>
-        html`<span class="hs"><b style="color:${qwdC(stem, true)}">${stem}</b>${qwdSsN(ex.hideStar[i]![at]!)}</span>`,
+        html`<span class="hidden-stem"><b style="color:${qwdC(stem, true)}">${stem}</b>${qwdSsN(ex.hideStar[i]![at]!)}</span>`,
     )}`
   const stars = (list: readonly ShenShaStar[]) =>
     list.length ? html`<span class="ss">${list.map(star => toned(star.tone, ppSsName(star)))}</span>` : '—'
