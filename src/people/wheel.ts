@@ -152,10 +152,21 @@ interface Pen {
   roomFor(spots: readonly Spot[], rows: readonly string[], size: number): Spot
 }
 
-function penFor(people: readonly Sitting[], { en = false, here = '', luck = '' }: WheelOptions): Pen {
+function penFor(
+  people: readonly Sitting[],
+  relations: readonly Drawn[],
+  { en = false, here = '', luck = '' }: WheelOptions,
+): Pen {
   const held = new Set<string>([...people.flatMap(({ z }) => z), here, luck])
   const sizeOf = (branch: string) => (branch === here ? 36 : held.has(branch) ? 26 : 14)
-  const findRoom = roomBeside(BRANCHES.map(c => ({ at: seat(c), width: sizeOf(c), height: sizeOf(c) })))
+  const seats = BRANCHES.map(c => ({ at: seat(c), width: sizeOf(c), height: sizeOf(c) }))
+  // "self-punish" below the letters at the sides
+  const beside = BRANCHES.flatMap((c, i) => {
+    const [side, [x, y]] = letters(i, 0)
+    const way = side === 'left' ? -1 : side === 'right' ? 1 : 0
+    return way && alone(relations).includes(c) ? [{ at: [x + way * 22, y] as const, width: 44, height: 60 }] : []
+  })
+  const findRoom = roomBeside([...seats, ...beside])
   return {
     en,
     word: kind => KINDS[kind][en ? 1 : 0],
@@ -263,6 +274,10 @@ function lineWith(
   return { d: drawn.map(([start, end]) => `M${path([on(start), on(end)])}`).join(''), at }
 }
 
+/** The branches that punish themselves. */
+const alone = (relations: readonly Drawn[]) =>
+  relations.filter(({ cat }) => cat === 'zixing').map(({ label: name }) => name.charAt(0))
+
 /** The twelve branches, with the letters of whoever sits there. */
 function drawSeats(
   people: readonly Sitting[],
@@ -270,7 +285,7 @@ function drawSeats(
   { word }: Pen,
   { pos, here, luck }: WheelOptions,
 ): Markup[] {
-  const alone = relations.filter(({ cat }) => cat === 'zixing').map(({ label: name }) => name.charAt(0))
+  const punished = alone(relations)
   return BRANCHES.map((branch, i) => {
     const sitting = people
       .map(({ key, z }) => ({ key, at: z.flatMap((own, n) => (own === branch ? [n] : [])) }))
@@ -285,7 +300,7 @@ function drawSeats(
     const [side, beside] = letters(i, stamped ? 5 : self ? 3 : 0)
     return html`<b class="${stamped}${self && ' self'}" style="${place(seat(branch))}">${coloured(branch)}</b>${
       who.length > 0 &&
-      html`<span class="who ${side}" style="${place(beside)}">${who}${alone.includes(branch) && html`<em>${word('zixing')}</em>`}</span>`
+      html`<span class="who ${side}" style="${place(beside)}">${who}${punished.includes(branch) && html`<em>${word('zixing')}</em>`}</span>`
     }`
   })
 }
@@ -300,7 +315,7 @@ export function wheel(
   label: string,
   options: WheelOptions,
 ): Markup {
-  const pen = penFor(people, options)
+  const pen = penFor(people, relations, options)
   const groups = drawGroups(relations, pen)
   const lines = drawLines(relations, pen, options)
   const seats = drawSeats(people, relations, pen, options)
