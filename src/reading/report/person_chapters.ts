@@ -59,7 +59,7 @@ export function secPortrait(told: Told): Markup {
     )
   const side = (label: string, god: ShiShen | undefined, text: string) => dimLine(label, god && voice.god(god), text)
   const [title, yous] = small
-    ? t(['家庭 · 朋友', '家里的你、朋友中间的你'], ['Home, friends', 'is at home, goes out and meets friends'])
+    ? t(['家庭 · 朋友', '家里的你、朋友中间的你'], ['Home and friends', 'is at home, goes out and meets friends'])
     : young
       ? t(
           ['学校 · 家庭 · 朋友', '学校里的你、家里的你、朋友中间的你'],
@@ -234,7 +234,7 @@ export function secSummary(told: Told): Markup {
         ? `${voice.level(strength.level)}: use that outwards, towards `
         : `${strength.level === '中和' ? 'near the middle' : 'on the soft side'}: gather first and act afterwards, close to `,
       html`${voice.listed(strength.favorWx.map(wx))}. What shows most in you is ${most}. `,
-      alone && `(Earlier it was ${voice.god(gift)}: there each god stood alone, here they go in pairs.) `,
+      alone && `Under your gifts it was ${voice.god(gift)}: there each god counts by itself, here they go in pairs. `,
       `This is a ${liunian.gz} year, ${voice.god(liunian.ss)} for you`,
       theme && `: ${theme.charAt(0).toLowerCase()}${theme.slice(1)}`,
       clash
