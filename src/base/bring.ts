@@ -6,12 +6,18 @@
 /** A file did not come; another try may bring it. */
 export class NotCome extends Error {}
 
+/** What browsers say when an import has not got its script; any other error is one of the part itself. */
+const NO_SCRIPT = /imported module|module script/i
+
 const brought = new Map<string, Promise<void>>()
 
 /** `files` are told as seen from the script `from`, which asks for the part; built pages call this for each import. */
 export async function bring<T>(part: () => Promise<T>, files: readonly string[] = [], from = ''): Promise<T> {
   await Promise.all(files.map(file => once(new URL(file, from).href)))
-  return part()
+  return part().catch(error => {
+    // what was fetched may not have been kept
+    throw error instanceof Error && NO_SCRIPT.test(error.message) ? new NotCome(error.message) : error
+  })
 }
 
 function once(url: string): Promise<void> {
