@@ -1,9 +1,8 @@
 /** The day as a picture: the sign itself, the sign in the colours of a solar term, or the day's quotation. */
-import { TERM_TEXTS } from '../../almanac/terms/term_texts.ts'
 import { actions } from '../../base/actions.ts'
 import { html } from '../../base/html.ts'
 import { localDay } from '../../calendar/dates.ts'
-import { QW_JQ_IDS, QW_JQ_NAMES, termEn } from '../../calendar/terms.ts'
+import { QW_JQ_NAMES, termEn } from '../../calendar/terms.ts'
 import { QN_WX_EN, WX_COLOR, wxOf } from '../../engine/elements.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { translated } from '../../i18n/text.ts'
@@ -155,8 +154,8 @@ function drawDay(ctx: kit.Ctx, record: DailyRecord, skin: Skin, term: SolarTermW
   if (term) {
     const name = qnEn() ? termEn(term.name) : inScript(`「 ${Array.from(term.name).join(' ')} 」`)
     kit.line(ctx, name, MIDDLE, y + 42, `600 34px ${SERIF}`, skin.term, 'center')
-    const pentads = qnEn() ? TERM_TEXTS[QW_JQ_IDS[QW_JQ_NAMES.indexOf(term.name)]!].pentads.join(' · ') : term.hou
-    kit.line(ctx, inScript(pentads), MIDDLE, y + 76, `14px ${SERIF}`, GREY, 'center')
+    // the three pentads in English would run across the drawing
+    if (!qnEn()) kit.line(ctx, inScript(term.hou), MIDDLE, y + 76, `14px ${SERIF}`, GREY, 'center')
     y += 112
   }
   y = drawPillar(ctx, record, skin, y + 120)
