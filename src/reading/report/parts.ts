@@ -25,10 +25,9 @@ const OLD = 60
 
 /**
  * Nobody is young whose year of birth is unknown. Whoever reaches an age in the course of the year may not have done so
- * yet, and counts as younger.
+ * yet, and counts as younger; whoever is born in January comes before the year of the reading has changed.
  */
-const upTo = (age: number) => (year: number, birthYear: number | null) =>
-  birthYear !== null && year >= birthYear && year - birthYear <= age
+const upTo = (age: number) => (year: number, birthYear: number | null) => birthYear !== null && year - birthYear <= age
 
 export const smallIn = upTo(AT_SCHOOL)
 export const youngIn = upTo(GROWN_UP)

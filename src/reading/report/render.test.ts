@@ -91,6 +91,8 @@ test('what is said of a kind of relations is said once; a stem in two pillars is
 })
 
 test.each([
+  // born in January 2027, when it is still 丙午
+  [-1, ['家庭 · 朋友'], /感情 · 婚恋|事业 · 工作|学校 · 功课/],
   // whoever is 18 in this year may still be 17
   [18, ['学校 · 功课', '朋友 · 同学'], /感情 · 婚恋|事业 · 工作/],
   [19, ['事业 · 工作', '感情 · 婚恋'], /学校 · 功课/],
