@@ -82,6 +82,15 @@ export function* analyzing(
     return gender || !/[男女乾坤]/.test(date) ? fields : { ...fields, gender: lineFields(date, deps, fold).gender }
   }
 
+  // 生日：1983年2月14日 7:15，成都; 姓名：赵倩，成都
+  const withPlace = (fields: FieldSet): FieldSet => {
+    const { name = '', date, sdate, ldate, time, gender, place, prov, city, dist } = fields
+    if (place || prov || city || dist) return fields
+    const [, called, behind = ''] = /^([\u4e00-\u9fff]{2,4})[,，](.+)/.exec(name) ?? []
+    const found = lineFields([date, sdate, ldate, time, gender, behind].join('，'), deps, fold).place
+    return found ? { ...fields, name: called ?? name, place: found } : fields
+  }
+
   let own = false
   // said once for the whole table
   let cal = ''
@@ -132,7 +141,7 @@ export function* analyzing(
             lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join('，'), deps, fold)
           // 公历：1990-5-6 8:30 男 张三
           if (pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))) return inWords()
-          const fields = read(table[i]!, result)
+          const fields = withPlace(read(table[i]!, result))
           if (override.length || isWhole(fields)) return fields
           // Client: Sarah, female, 13 May 1965
           const other = inWords()

@@ -86,7 +86,8 @@ export function fieldOf(header: unknown, fold: Fold = t2s): Column {
 /** Whether a word at the beginning of a line is the label of what follows: 姓名 张三. */
 export function isLabel(word: string, value = ''): boolean {
   const field = synonyms().exact.get(normKey(word).replace(/^(?:本人|配偶)的?(?=..)/, ''))
-  if (!field || field === 'skip' || fieldOf(value.split(/\s/, 1)[0])) return false
+  // born at 9:15 pm is a sentence
+  if (!field || field === 'skip' || fieldOf(value.split(/\s/, 1)[0]) || /^(?:at|in) /i.test(value)) return false
   return field !== 'name' || (value.length < 20 && !/\d/.test(value))
 }
 

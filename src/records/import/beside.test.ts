@@ -87,6 +87,9 @@ test.each([
   ['表妹97年正月初六早晨五点来钟，滨州的', 'L1997-1-6 5:0 滨州'],
   ['Ann, female, 13 Aug 1993, 1:30 pm, Miami FL', '1993-8-13 13:30 美国·迈阿密'],
   ['Ben, male, 2 June 1984, 9:25 am, London Ontario', '1984-6-2 9:25'],
+  // …without a label of their own
+  ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
+  ['Name: Ann Hill\nSex: F\nDOB: 14 Feb 1983\nborn at 9:15 pm in London', '1983-2-14 21:15 英国·伦敦'],
   // pillars with a remark behind them, and as they stand in a chart
   ['坤造 丁巳 乙巳 庚子 己卯\n庚金弱，戊申运发财，己酉运买房', '丁巳乙巳庚子己卯'],
   ['【笔记】癸酉 乙卯 丁亥 辛丑 女\n护士，2020年结婚', '癸酉乙卯丁亥辛丑'],
