@@ -53,8 +53,15 @@ const WITH_ROLE =
 /** their boy Nico; van Dyck is whole. */
 const BEHIND_WORDS =
   /^(?:(?!(?:d[aeiou]l?|della|dos|l[ae]|van|von|de[nr]|bin|al|el|st|san) )\p{Ll}[\p{Ll}'’-]* )+(?=\p{Lu})/u
+/** 陈怡君于1990年… */
+const UNTIL_DATE = /(..)[于於]$/
 export const withoutTitle = (name: string) =>
-  name.replace(LABELLED, '').replace(WITH_TITLE, '$1').replace(BEHIND_WORDS, '').replace(WITH_ROLE, '')
+  name
+    .replace(LABELLED, '')
+    .replace(WITH_TITLE, '$1')
+    .replace(BEHIND_WORDS, '')
+    .replace(WITH_ROLE, '')
+    .replace(UNTIL_DATE, '$1')
 
 /** 大四, 问寿, 望先生指点, 谢谢, 姓名保密: what such texts say and nobody is called. */
 const NEVER =

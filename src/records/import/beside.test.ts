@@ -90,6 +90,8 @@ test.each([
   // …without a label of their own
   ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
   ['Name: Ann Hill\nSex: F\nDOB: 14 Feb 1983\nborn at 9:15 pm in London', '1983-2-14 21:15 英国·伦敦'],
+  ['王小美，女，1990年5月6日8點生於烏魯木齊', '1990-5-6 8:0 乌鲁木齐'],
+  ['小兒於2024年8月9日早上7點20分在台中出生，想請老師取名', '2024-8-9 7:20 台中'],
   // pillars with a remark behind them, and as they stand in a chart
   ['坤造 丁巳 乙巳 庚子 己卯\n庚金弱，戊申运发财，己酉运买房', '丁巳乙巳庚子己卯'],
   ['【笔记】癸酉 乙卯 丁亥 辛丑 女\n护士，2020年结婚', '癸酉乙卯丁亥辛丑'],
@@ -130,6 +132,7 @@ test.each([
 })
 
 test.each([
+  ['王小明', '王小明於民國75年3月2日早上8點出生於台南，男'],
   ['建军', '我老公建军最近投资亏了不少，他是1979年8月1日上午9点的'],
   ['小凯', '我表弟小凯谈恋爱被骗了，1998年3月6日中午12点20'],
 ])('whoever is called %s behind the word for them is not asked for their name', (name, text) => {
