@@ -11,13 +11,16 @@ interface Span {
 
 /** What else a time of day may be said of. */
 const OF_ELSE =
-  /预约|[想可]约|默认|定在|[上下这本]周|占位|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|[今明昨后]$|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
+  /预约|[想可]约|默认|定在|[上下这本]周|占位|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|[今昨]$|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
 const ELSE_THEN =
   /^\s?(?:面试|[上下]班|开[会始席]|见面?|起床|睡|醒|到[店家]|有[空课]|出[门发]|集合|发[来给的])|^(?:可以|[才就再]?能(?!确)|要|抽|约)/
 const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob|[问说讲]/i
-/** An appointment: no word for it is said of a birth, wherever it stands in the sentence. */
+/**
+ * An appointment: no word for it is said of a birth, wherever it stands in the sentence. 王明晚上9点 and 周一鸣 8点 begin
+ * with names.
+ */
 const APPOINTED =
-  /(?:(?:^|[^清])[明后][天早]|[今明]晚|周[一二三四五六日末]|星期[一二三四五六日天]|礼拜[一二三四五六日天]|每天|每晚|天天)[^,;。；!?\n]{0,8}$|(?:tomorrow|tonight|every day|next (?:week|mon|tues|wednes|thurs|fri|satur|sun)[a-z]*)[^,;.!?\n]{0,12}$/i
+  /(?:[明后]天|今晚|(?:^|[^清])明[早晚](?!上)|周[一二三四五六日末](?=[早晚上中下我您你见]|[^\u4e00-\u9fff]|$)|星期[一二三四五六日天]|礼拜[一二三四五六日天]|每天|每晚|天天)[^,;。；!?\n]{0,8}$|(?:tomorrow|tonight|every day|next (?:week|mon|tues|wednes|thurs|fri|satur|sun)[a-z]*)[^,;.!?\n]{0,12}$/i
 const APPOINTED_THEN =
   /^[^,;。；!?\n生]{0,6}(?:(?:给|跟|和)?[您你老师我]{0,2}(?:打电话|联系|语音|视频|通话|连线|面谈|直播|开播)|有[空课]|方便|过[去来]找?|见面?(?:$|[,;。吧吗]))|^[^,;.!?\n]{0,12}(?:tomorrow|tonight|call me|works for me|suits me)/i
 const BORN_IN_CLAUSE = /^[^,;。；!?\n]*(?:生(?![日意病活辰])|born|arriv|deliver)/i
@@ -29,7 +32,7 @@ const DATE_BEFORE = new RegExp(`[\\d日号${TAKEN}]\\s?$`)
 export function isAppointed(text: string, { from, to }: Span): boolean {
   const [front, behind] = [text.slice(Math.max(0, from - 24), from), text.slice(to, to + 24)]
   // the part of the day is part of the time, and of 明早
-  const whole = front + text.slice(from, from + 1)
+  const whole = front + text.slice(from, from + 2)
   if (BORN_IN_CLAUSE.test(behind) || /生(?![日意病活辰])[^,;。；!?\n]{0,6}$|born[^,;.!?\n]{0,12}$/i.test(front))
     return false
   const isNamed = [front, whole].some(words => APPOINTED.test(words)) && !WEEKDAY_OF_DATE.test(front)
