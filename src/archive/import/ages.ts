@@ -1,6 +1,6 @@
 /** Years of birth that are told without their number: by an age with its animal sign, 今年35岁，属马, or of a baby, 刚满月. */
 import { isHead } from './chat.ts'
-import { type DateAt, type Day, datesIn, plainText } from './dates.ts'
+import { type DateAt, datesIn, plainText } from './dates.ts'
 import { lineOf } from './lines.ts'
 import { cnNum } from './numerals.ts'
 import { ANIMALS, IN_ENGLISH, isOfYear } from './pillars.ts'
@@ -69,59 +69,84 @@ function byToday(text: string, plain: string, dates: readonly DateAt[], now: Dat
     const [year, month, date] = [day.getFullYear(), day.getMonth() + 1, day.getDate()]
     // 昨晚, 今早
     const half = /[早晨晚夜]$/.exec(match[0])?.[0] ?? part
-    return {
-      text: `${text.slice(0, from)}${year}-${month}-${date}${half}${text.slice(to)}`,
-      years: [year],
-      by: 'today',
-    }
+    return { text: put(text, [{ from, to, by: `${year}-${month}-${date}${half}` }]), years: [year], by: 'today' }
   }
   return undefined
 }
 
+interface Put {
+  from: number
+  to: number
+  by: string
+}
+
+/** The text with other words in such places. */
+const put = (text: string, places: readonly Put[]) =>
+  [...places]
+    .sort((a, b) => b.from - a.from)
+    .reduce((all, { from, to, by }) => all.slice(0, from) + by + all.slice(to), text)
+
 /** 去年冬月初六丑时生的 */
 const LAST_YEAR =
-  /([今去前]年)(?=(?:的?[\u4e00-\u9fff]历)?的?闰?[\d正冬腊一二三四五六七八九十]{1,2}月[^。;!?\n说问讲查记]{1,16}?(?:出生|降生|剖|生的|生(?:$|[\s,;。])))/
+  /([今去前]年)(?=(?:的?[\u4e00-\u9fff]历)?的?闰?[\d正冬腊一二三四五六七八九十]{1,2}月[^。;!?\n说问讲查记]{1,16}?(?:出生|降生|剖|生的|生(?:$|[\s,;。])))/g
 
 /** My son turns 10 on 3 March 2027. */
 const TURNS = /\bturn(?:s|ing|ed) (\d{1,2}) (?:years old )?(?:on )?$/i
+
+/** 姐姐2009年1月8日，弟弟2013年同一天 */
+const SAME_DAY = /(\d{4})年的?(?:同一?天|同月同日)|(?:on )?the same day (?:in|of) (\d{4})/gi
+
+/** Dates whose years are told by an age, or by the words for the same day of another year. */
+function reckonedIn(text: string, plain: string, dates: readonly DateAt[]): Put[] {
+  const places: Put[] = []
+  for (const { from, to, days } of dates) {
+    const { y } = days[0]!
+    const [, age] = TURNS.exec(plain.slice(Math.max(0, from - 40), from)) ?? []
+    if (age) places.push({ from, to, by: text.slice(from, to).replace(String(y), String(y - Number(age))) })
+  }
+  for (let match = SAME_DAY.exec(plain); match; match = SAME_DAY.exec(plain)) {
+    const { index } = match
+    const year = match[1] ?? match[2]!
+    const before = dates.filter(({ to }) => to <= index).pop()
+    const by = before && text.slice(before.from, before.to).replace(/(?:19|20)\d\d|\d\d(?=年)/, year)
+    if (by?.includes(year)) places.push({ from: index, to: index + match[0].length, by })
+  }
+  return places
+}
 
 /** The text with the year in the place of each such age, or before a baby's birthday, where no date tells it. */
 export function withYears(text: string, now: number, fold: Fold): Aged {
   const plain = plainText(text, fold)
   const none: Aged = { text, years: [], by: 'sign' }
   if (plain.length !== text.length) return none
-  const last = LAST_YEAR.exec(plain)
-  if (last) {
-    const year = thisYear(now) - '今去前'.indexOf(last[0].charAt(0))
-    const behind = text.slice(last.index + last[0].length)
-    return { text: `${text.slice(0, last.index)}${year}年${behind}`, years: [year], by: 'today' }
+  const places: Put[] = []
+  const years: number[] = []
+  for (let match = LAST_YEAR.exec(plain); match; match = LAST_YEAR.exec(plain)) {
+    const year = thisYear(now) - '今去前'.indexOf(match[0].charAt(0))
+    years.push(year)
+    places.push({ from: match.index, to: match.index + match[0].length, by: `${year}年` })
   }
+  if (years.length) return { text: put(text, places), years, by: 'today' }
   const { dates, days } = datesIn(plain)
-  const turning = dates.find(({ from }) => TURNS.test(plain.slice(0, from)))
-  if (turning) {
-    const [{ y }] = turning.days as [Day]
-    const age = Number(TURNS.exec(plain.slice(0, turning.from))![1])
-    const date = text.slice(turning.from, turning.to).replace(String(y), String(y - age))
-    return { ...none, text: text.slice(0, turning.from) + date + text.slice(turning.to) }
-  }
+  const reckoned = reckonedIn(text, plain, dates)
+  if (reckoned.length) return { ...none, text: put(text, reckoned) }
   const bornNow = days.length ? undefined : byToday(text, plain, dates, new Date(now), fold)
   if (bornNow) return bornNow
   if (/属|year of the/i.test(plain)) return bySign(text, plain, thisYear(now))
-  const [, years] = OWN_AGE.exec(plain) ?? []
-  if (!(years || BABY.test(plain)) || /(?:19|20)\d\d|\d\d年/.test(plain)) return none
+  const [, said] = OWN_AGE.exec(plain) ?? []
+  if (!(said || BABY.test(plain)) || /(?:19|20)\d\d|\d\d年/.test(plain)) return none
   const [day, ...others] = days
   if (dates.length || !day || others.length) return none
   const today = new Date(now)
   // lunar months begin a month later, more or less
   const later = /[初廿正冬腊]/.test(text.slice(day.from, day.to)) || LUNAR.test(plain) ? 0 : 1
   const isToCome = (day.m - later - today.getMonth() || day.d - today.getDate()) > 0
-  const year = thisYear(now) - (isToCome ? 1 : 0) - Number(years ?? 0)
-  const by = years ? 'age' : 'baby'
-  return { text: `${text.slice(0, day.from)}${year}年${text.slice(day.from)}`, years: [year], by }
+  const year = thisYear(now) - (isToCome ? 1 : 0) - Number(said ?? 0)
+  const by = said ? 'age' : 'baby'
+  return { text: put(text, [{ from: day.from, to: day.from, by: `${year}年` }]), years: [year], by }
 }
 
 function bySign(text: string, plain: string, now: number): Aged {
-  const years: number[] = []
   const { dates } = datesIn(plain)
   /** 张三 1990.5.6，36岁属马 needs no other year; somebody else's date says nothing. */
   const isDated = (from: number, to: number) =>
@@ -129,7 +154,7 @@ function bySign(text: string, plain: string, now: number): Aged {
       const between = date.to <= from ? plain.slice(date.to, from) : plain.slice(to, date.from)
       return between.length < 24 && !between.includes('\n') && !marksIn(between).marks.length
     })
-  const found: { from: number; to: number; year: number }[] = []
+  const found: (Put & { year: number })[] = []
   FORMS.forEach((form, i) => {
     form.lastIndex = 0
     for (let match = form.exec(plain); match; match = form.exec(plain)) {
@@ -138,13 +163,8 @@ function bySign(text: string, plain: string, now: number): Aged {
       const [from, to] = [match.index + before.length, match.index + all.length]
       const year = yearOf(cnNum(age), animal, now)
       if (year && !isDated(match.index, to) && !found.some(one => one.from < to && from < one.to))
-        found.push({ from, to, year })
+        found.push({ from, to, year, by: `${year}年` })
     }
   })
-  let result = text
-  for (const { from, to, year } of found.sort((a, b) => b.from - a.from)) {
-    result = `${result.slice(0, from)}${year}年${result.slice(to)}`
-    years.push(year)
-  }
-  return { text: result, years, by: 'sign' }
+  return { text: put(text, found), years: found.map(({ year }) => year), by: 'sign' }
 }
