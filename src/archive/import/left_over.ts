@@ -16,7 +16,7 @@ import { exactOf, grouped } from './same_time.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
 import { attempt, type Fold, LUNAR } from './texts.ts'
-import type { TimeAt } from './time_forms.ts'
+import { branchOf, type TimeAt } from './time_forms.ts'
 import { timesIn } from './times.ts'
 import { marksIn } from './who.ts'
 
@@ -59,7 +59,6 @@ const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那
 const clauseAt = (text: string, from: number, to: number) =>
   `${/[^,;。；\n!?]*$/.exec(text.slice(0, from))![0]}${TAKEN}${/^[^,;。；\n!?]*/.exec(text.slice(to))![0]}`
 
-const hourOf = (h = 0) => (((h + 1) / 2) | 0) % 12
 const spanOf = (kind: Left['kind'], match: RegExpExecArray | null): Left | undefined =>
   match ? { kind, from: match.index, to: match.index + match[0].length } : undefined
 
@@ -166,7 +165,7 @@ function timeLeft({ text, dates, rest, rec, isMine }: Sought, times: Parameters<
   const time = meantTimes(grouped(times, rest), rest).find(one => {
     const { from, to, times: ways } = one
     const isRead = ways.some(
-      ({ h, mi, zhi }) => !rec.hu && (zhi ? hourOf(h) === hourOf(rec.h) : h === rec.h && mi === rec.mi),
+      ({ h, mi, zhi }) => !rec.hu && (zhi ? branchOf({ h }) === branchOf({ h: rec.h! }) : h === rec.h && mi === rec.mi),
     )
     // right behind the date of something else
     const isOfOther = () => dates.some(date => isOfDate({ from }, date, text) && !date.days.some(isMine))

@@ -1,6 +1,6 @@
 /** Which reading of a part is the likeliest, by what the rest of the text tells. */
 import type { Part } from './part.ts'
-import { clock, type Time } from './time_forms.ts'
+import { branchOf, clock, type Time } from './time_forms.ts'
 
 const LATE =
   /下[午昼晡]|午后|后半?晌|傍晚|黄昏|[晚夜]|擦黑|天黑|中午|p\.?\s?m(?![a-z])|evening|noon|night|arvo|tarde|noche|soir|mlm/i
@@ -21,7 +21,7 @@ const isNear = (time: Time, last: Time | undefined) => {
 }
 
 /** A time with all its readings: 夜里十二点四十 is 0:40, and where a text speaks of the evening, 八点 may be 20:00. */
-function timesOf({ from, to }: Part, times: Time[], text: string, last: Time | undefined): Time[] {
+function timesOf({ from, to }: Part, times: Time[], text: string, last?: Time, hour?: Time): Time[] {
   const [first] = times
   const written = text.slice(from, to)
   const [, apart] = APART.exec(text.slice(Math.max(0, from - 30), from)) ?? []
@@ -34,10 +34,15 @@ function timesOf({ from, to }: Part, times: Time[], text: string, last: Time | u
     return [later, first]
   const [then] = apart ? clock(first.h, first.mi, apart) : []
   if (then?.h === later.h && !then.zhi) return [later, first]
-  // 戌时 7点半, 晚上八点零一 … 八点零四
+  const within = hour && [first, later].find(way => branchOf(way) === branchOf(hour))
+  if (within) return [within]
+  // 晚上八点零一 … 八点零四
   if (first.h && isNear(later, last)) return [later, first]
   return first.h && LATE.test(text) ? [first, later] : times
 }
+
+const isBeside = (a: Part, b: Part, text: string) =>
+  /^[\s,(]{0,2}$/.test(text.slice(Math.min(a.to, b.to), Math.max(a.from, b.from)))
 
 /** The ways with those first of which something is true. */
 function first<T>(ways: T[], isTold: (way: T) => boolean): T[] {
@@ -55,7 +60,11 @@ export function likeliest(parts: Part[], text: string, isOfRepublic: boolean): P
   for (const part of parts) {
     const written = text.slice(part.from, part.to)
     if (part.kind === 'time') {
-      part.times = timesOf(part, part.times, text, last)
+      // 酉时6点10分, 3点半申时
+      const hour = parts.find(other => other.kind === 'time' && other.times[0]?.zhi && isBeside(other, part, text)) as
+        | typeof part
+        | undefined
+      part.times = timesOf(part, part.times, text, last, hour?.times[0])
       last = IN_24.test(written) ? undefined : part.times[0]
     }
     if (part.kind === 'year' && isOfRepublic) part.years = first(part.years, ofRepublic(part.years))

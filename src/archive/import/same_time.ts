@@ -1,6 +1,6 @@
 /** What several times in a text say of each other: one may be rough and the other exact, or they contradict each other. */
 import { BRANCHES } from './pillars.ts'
-import { doubleHour, type Time, type TimeAt } from './time_forms.ts'
+import { branchOf, doubleHour, type Time, type TimeAt } from './time_forms.ts'
 
 export const isSame = (a: Time, b: Time) => a.h === b.h && a.mi === b.mi && a.turn === b.turn
 
@@ -13,7 +13,7 @@ export function together(a: TimeAt, b: TimeAt): TimeAt {
   if (x.zhi === '子' && y.early) return { ...span, times: [y] }
   const [branch, exact, isFirst] = x.zhi && x.turn === undefined ? [x, b, true] : [y, a, false]
   if (branch.zhi && branch.turn === undefined && !exact.times[0]?.zhi) {
-    const inside = (time: Time) => (((time.h + 1) / 2) | 0) % 12 === BRANCHES.indexOf(branch.zhi!)
+    const inside = (time: Time) => branchOf(time) === BRANCHES.indexOf(branch.zhi!)
     const whole = exact.times.find(inside)
     if (whole) return { ...span, times: [whole] }
     const [time] = exact.times
@@ -31,8 +31,6 @@ export function together(a: TimeAt, b: TimeAt): TimeAt {
 
 /** What may stand between two times that belong together. */
 const BESIDE = /^(?:[\s,、()/]|或者?|还是|[也不]?就是|要么|即|大概|大约|约|左右|多|钟|生|出生|or){0,4}$/
-
-const branchOf = ({ h }: Time) => (((h + 1) / 2) | 0) % 12
 
 /** 19:00-19:30 lies within one double hour, 11 pm - 1 am is one, and 7:30-9:30 may be either of two. */
 function spanOf(a: TimeAt, b: TimeAt, text: string): TimeAt | undefined {

@@ -101,6 +101,9 @@ export function doubleHour(zhi: string): Time {
   return { h: (BRANCHES.indexOf(zhi) * 2 + 23) % 24, mi: 0, zhi }
 }
 
+/** The number of the double hour in which a time lies. */
+export const branchOf = ({ h }: { h: number }) => (((h + 1) / 2) | 0) % 12
+
 export const EARLY: Time = { h: 0, mi: 0, zhi: '子', early: true }
 export const LATE: Time = { ...doubleHour('子'), late: true }
 /** Which half of 子 a word beside it means; 半夜 says nothing of it. */

@@ -7,6 +7,7 @@ import { TAKEN, take } from './taking.ts'
 import { type Fold, remembered, t2s, textOf } from './texts.ts'
 import {
   between,
+  branchOf,
   clock,
   doubleHour,
   EARLY,
@@ -100,7 +101,7 @@ export const timesIn = remembered((text: string): Times => {
     const [first] = time.times
     const clocks = first ? clock(first.h, first.mi, part[2]) : []
     // 下午，3点到5点
-    const others = first?.zhi ? clocks.map(({ h }) => doubleHour(BRANCHES.charAt((((h + 1) / 2) | 0) % 12))) : clocks
+    const others = first?.zhi ? clocks.map(time => doubleHour(BRANCHES.charAt(branchOf(time)))) : clocks
     // it may be part of a name, or of another sentence: 何夜里, 晚上再聊; 晚上生的 is neither
     const at = part.index + (part[1] ?? '').length
     const isOfBirth =
@@ -129,7 +130,7 @@ export const timesIn = remembered((text: string): Times => {
     if (isBefore) time.times.unshift({ h: first.h - 1, mi: 50 })
     // 早上8点前
     if (first && /^[之以]?前(?![后面天夜\d妻夫男女任]|算)/.test(text.slice(time.to))) {
-      const own = (((first.h + 1) / 2) | 0) % 12
+      const own = branchOf(first)
       time.times = [own, own + 11].map(branch => doubleHour(BRANCHES.charAt(branch % 12)))
     }
   }

@@ -7,7 +7,7 @@ import type { DateAt, Day } from './dates.ts'
 import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
 import type { FieldSet, ImportedRecord } from './shapes.ts'
-import { isPartOfDay } from './time_forms.ts'
+import { branchOf, isPartOfDay } from './time_forms.ts'
 import { readingOf, type TimeReading } from './times.ts'
 import type { Told } from './told.ts'
 import { familyGender, marksIn } from './who.ts'
@@ -177,8 +177,7 @@ function timeOf(
 
 /** 未时2点: a double hour, and the time in it that the rules have read. */
 function exactly(time: TimeReading, { h = 0, mi = 0 }: ImportedRecord): TimeReading {
-  const branch = (hour: number) => (((hour + 1) / 2) | 0) % 12
-  const isWithin = 'h' in time && time.zhi && !time.also && branch(time.h) === branch(h)
+  const isWithin = 'h' in time && time.zhi && !time.also && branchOf(time) === branchOf({ h })
   return isWithin && (h !== time.h || mi !== time.mi) ? { h, mi } : time
 }
 

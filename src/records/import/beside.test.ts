@@ -76,6 +76,9 @@ test.each([
   ['李娜 女 1990年5月6日凌晨子时', '1990-5-6 0:0'],
   ['李娜 女 1990年5月6日 夜子时', '1990-5-6 23:0'],
   ['李娜 女 1990年5月6日 子时', '1990-5-6 23:0 zi_amb'],
+  // a double hour tells the half of the day
+  ['李娜 女 1990年5月6日 酉时6点10分 杭州', '1990-5-6 18:10 杭州'],
+  ['李娜，女，1990年5月6日，3点半申时', '1990-5-6 15:30 time_amb'],
   ['女 1993年五月初六 子时 奶奶说是半夜十二点二十，过了十二点', 'L1993-5-6 0:20'],
   // a span that is a double hour
   ['Ray, male, 9 March 1950, some time between 5 and 7 in the morning', '1950-3-9 5:0'],
@@ -113,7 +116,13 @@ test.each([
 test.each([
   ['哥哥1990年2月11日10点，弟弟1993年12月24日晚上7点，都是在大连出生', ['1990-2-11 10:0 大连', '1993-12-24 19:0 大连']],
   ['爸1960年3月2日8点，妈1962年5月6日9点，现在都在北京', ['1960-3-2 8:0', '1962-5-6 9:0']],
-])('where all were born: %s', (text, expected) => {
+  // the day of another year, and years that are reckoned for each
+  ['姐姐09年1月8日8点，弟弟2013年同一天晚上6点', ['2009-1-8 8:0', '2013-1-8 18:0']],
+  [
+    'My daughter turns 5 on 3 March 2027 at 8 am and my son turns 3 on 9 April 2027 at 9 pm',
+    ['2022-3-3 8:0', '2024-4-9 21:0'],
+  ],
+])('what tells of several: %s', (text, expected) => {
   expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
 })
 
