@@ -10,7 +10,7 @@ import { republicOf, thisYear } from './row_birth.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import { TOGETHER } from './sharing.ts'
 import type { Fold } from './texts.ts'
-import { parseTime } from './times.ts'
+import { parseTime, timesIn } from './times.ts'
 import { marksIn } from './who.ts'
 
 type Asked = readonly [zh: string, en: string]
@@ -90,9 +90,14 @@ export function columnLeft(
   rows: readonly (readonly string[])[],
   fold: Fold,
 ): number {
+  const isTimeless = !mapping.includes('time') && !mapping.includes('h')
+  const tells = (cell: string) => {
+    const { dates, rest } = datesIn(plainText(cell, fold))
+    return dates.length > 0 || (isTimeless && timesIn(rest).times.length > 0)
+  }
   return headers.findIndex((header, i) => {
     if (mapping[i] || !isBirthHeader(header, fold)) return false
-    return rows.slice(0, SEEN).some(row => row[i] && datesIn(plainText(row[i], fold)).dates.length)
+    return rows.slice(0, SEEN).some(row => row[i] && tells(row[i]))
   })
 }
 
