@@ -1,7 +1,6 @@
 /** What a text puts right, or leaves open, of a date by naming only a part of it: 不对，是十三号; 初六还是初七; 更正：1973年. */
 import { DAY_ALONE, type DateHints, LONE_YEAR, MONTH_ALONE, yearsOf } from './date_forms.ts'
 import type { DateAt, Day, DayAt } from './dates.ts'
-import { EVENT } from './events.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take } from './taking.ts'
 
@@ -70,9 +69,8 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
     last = to
     const other = { ...first, ...part }
     if (result.days.length > 1 || (other.y === first.y && other.m === first.m && other.d === first.d)) continue
-    if (CORRECTED.test(between) || (REALLY.test(between) && !/历/.test(between))) result = { ...result, days: [other] }
-    else if (OR.test(between) || (CLAIMED.test(between) && !EVENT.test(text.slice(to, to + 6))))
-      result = { ...result, days: [first, other], doubt: 'which' }
+    if (CORRECTED.test(between)) result = { ...result, days: [other] }
+    else if (OR.test(between) || CLAIMED.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
   }
   return result
 }
@@ -86,9 +84,6 @@ const THE_FIRST = /(?:是|就|按)[^,;。不]{0,4}(?:前[一面头]?个|前面�
 /** 是闰六月还是前面那个六月; 可能是闰五月 */
 const EITHER_MONTH =
   /(?:月|闰的?|[前后][一面头]?个)[^,;。]{0,4}(?:还是|或者?|要么)[^,;。]{0,8}(?:月|闰|个)|(?:可能|也许|好像|说不定|是不是|算不算|是否)是?闰|哪一?个[^,;。]{0,2}月/
-
-export const isInFirstMonth = (text: string) =>
-  THE_FIRST.test(text) && !THE_LATER.test(text) && !EITHER_MONTH.test(text)
 
 /** A lunar day in a year that has its month twice, as far as the text tells which one is meant. */
 export function inLeapMonth(date: DateAt, text: string, isDay: (day: Day) => boolean): DateAt {

@@ -85,13 +85,7 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
   const meant = own.find(({ to }) => BORN_THEN.test(text.slice(to))) ?? own.filter(isSaid(MEANT)).pop()
   if (meant) return own.slice(own.indexOf(meant))
-  // 1993/4/6 0:00:00 is how programs write a mere date
-  const isMidnight = (time: T) => /^0?0:00:00/.test(text.slice(time.from))
-  const isAbroad = (time: T) =>
-    /当地|local/i.test(text) && /(?:北京时间|国内)[^,;。]{0,6}$/.test(before(text, time.from))
-  const left = own.filter(
-    time => !isMidnight(time) && !isAbroad(time) && !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)),
-  )
+  const left = own.filter(time => !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
   return left.length ? left : own
 }
 

@@ -136,8 +136,8 @@ function isListed(rest: string, deps: ImportDeps): boolean {
   )
 }
 
-/** A message without the moment at which it was sent; one that goes on from the last also without its writer. */
-export function withoutStamp(line: Line, deps: ImportDeps, fold: Fold, last?: Line): Line {
+/** A message without the moment at which it was sent. */
+export function withoutStamp(line: Line, deps: ImportDeps, fold: Fold): Line {
   const match = BEFORE_MESSAGE.exec(line.plain)
   if (!match) return line
   // 女命 1984.12.02 19:25 is nobody's message
@@ -148,8 +148,6 @@ export function withoutStamp(line: Line, deps: ImportDeps, fold: Fold, last?: Li
   if (match[1] && match[2] && !match[0].includes('[') && (isFamily() || isListed(rest, deps))) return line
   const dates = datesIn(rest).dates.filter(date => isBirth(date, rest))
   const writer = /^[^\s:\d]{1,20}:\s*/.exec(rest)?.[0]
-  if (!dates.length && match[0].includes('[') && writer && last?.plain.startsWith(writer))
-    return lineOf(line.text.slice(match[0].length + writer.length), fold)
   // [2025-01-03 09:12:44] 李主管: 您好
   const isChatter = () => !marksIn(rest.slice(writer!.length)).marks.some(({ kind }) => kind !== 'pronoun')
   if (!dates.length && writer && (match[0].includes('[') || isChatter()))

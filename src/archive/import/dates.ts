@@ -12,13 +12,12 @@ import {
   yearsOf,
 } from './date_forms.ts'
 import { inDigits } from './english.ts'
-import { DONE_THEN, EVENT } from './events.ts'
 import { dayOfFeast, FEAST_ALONE, isOnFeast, isOnSolarFeast } from './feasts.ts'
 import { NAMED_APART, nameCalendars } from './named_calendars.ts'
 import { beside } from './next_day.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take, taken } from './taking.ts'
-import { type Fold, halfWidth, LUNAR, remembered, SOLAR, t2s, textOf } from './texts.ts'
+import { type Fold, halfWidth, remembered, SOLAR, t2s, textOf } from './texts.ts'
 
 /** A day that a text may mean. */
 export interface Day {
@@ -128,9 +127,7 @@ const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
 /** 他1月10日，我1月20日，都是1990年的 */
 const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
 
-/** Words of those who count in lunar months, as a rule. */
-const OF_TEMPLES = /[建瑞]生|信[士女]|[乾坤]造/
-/** 酉時建生: what they write on lamps, where no date is solar without a word. */
+/** 酉時建生: what temples write on lamps, where no date is solar without a word. */
 export const IN_TEMPLES = /[時时][建瑞]生/
 /** Whoever reads the clock writes solar dates. */
 const ON_THE_CLOCK = /[\d一二三四五六七八九十两]点|\d:\d\d|[时時][\d零〇一二三四五六七八九十]+分/
@@ -181,8 +178,6 @@ const piecesOf = remembered((text: string, hints: DateHints = {}): Pieces => {
   return { found, days, rest }
 })
 
-/** Days of which something else is said: 预产期是3月15号, 今年是5月4号过的. */
-const OF_ELSE = /(?:预产期?|移植|[今去明每]年|手术|面试|忌日|寿宴)[^,;。\d]{0,6}$/
 /** The right one: 其实是农历1月5日. */
 const IS_RIGHT = /(?:其实|实际|真[实正]?的?|real)[^,;。\d]{0,12}$/
 
@@ -190,12 +185,10 @@ const IS_RIGHT = /(?:其实|实际|真[实正]?的?|real)[^,;。\d]{0,12}$/
 function birthDays(days: readonly FoundDay[], text: string): FoundDay[] {
   if (days.length < 2) return [...days]
   const before = ({ from }: FoundDay) => text.slice(Math.max(0, from - 16), from)
-  const own = days.filter(day => !OF_ELSE.test(before(day)) && !/^[^,;。]{0,3}过的/.test(text.slice(day.to)))
-  const [right] = own.filter(day => IS_RIGHT.test(before(day)))
-  if (right || own.length === 1) return [right ?? own[0]!]
-  const isLunar = (day: FoundDay) =>
-    day.script === 'lunar' || LUNAR.test(text.slice(Math.max(0, day.from - 6), day.from + 2))
-  const [solar, lunar] = [own.filter(day => !isLunar(day)), own.filter(isLunar)]
+  const right = days.find(day => IS_RIGHT.test(before(day)))
+  if (right) return [right]
+  const isLunar = ({ script }: FoundDay) => script === 'lunar'
+  const [solar, lunar] = [days.filter(day => !isLunar(day)), days.filter(isLunar)]
   return solar.length === 1 && lunar.length === 1 ? [...solar, ...lunar] : []
 }
 
@@ -262,16 +255,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     const years: { year: string; from: number; to: number }[] = []
     // 想问2026
     const isNow = (year: string) => Number(year) >= (hints.year ?? 2030)
-    // 房子是2018年10月买的
-    const isOfElse = (to: number) => {
-      const behind = /^(?:\d{1,2}月份?)?([^\s,;。\d]{0,8}[,;。]?)/.exec(text.slice(to))![1]!
-      return DONE_THEN.test(behind) || (EVENT.test(behind.slice(0, 4)) && !/生/.test(behind))
-    }
-    rest = take(
-      rest,
-      LONE_YEAR,
-      ([, , year = ''], from, to) => !isNow(year) && !isOfElse(to) && years.push({ year, from, to }) > 0,
-    )
+    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => !isNow(year) && years.push({ year, from, to }) > 0)
     for (const { year, from, to } of years) {
       // two people may share a birthday, each with a year of their own
       const span =
@@ -308,7 +292,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   )
   const { open, used } = nameCalendars(text, dates, days)
   // once for all dates of a long text
-  const said = { clock: ON_THE_CLOCK.test(text), temple: OF_TEMPLES.test(text), inTemple: IN_TEMPLES.test(text) }
+  const said = { clock: ON_THE_CLOCK.test(text), inTemple: IN_TEMPLES.test(text) }
   found.forEach(({ ways, doubt, script: written, leap = false }, i) => {
     const date = dates[i]!
     const isSolarFeast = !date.named && isOnSolarFeast(ways[0]!, text.slice(date.to, date.to + 10))
@@ -324,7 +308,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       script === 'lunar' &&
       !surely &&
       !SOLAR.test(text.slice(Math.max(0, date.from - 8), date.to + 5))
-    const isOpen = (script === 'open' && !said.clock) || (script === 'solar' && said.temple) || said.inTemple
+    const isOpen = (script === 'open' && !said.clock) || said.inTemple
     const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(

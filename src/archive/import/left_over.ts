@@ -3,7 +3,7 @@
  * person, is told, so that nothing gets lost in silence.
  */
 import { two } from '../../base/text.ts'
-import { CORRECTED, isAmended, isInFirstMonth } from './amended.ts'
+import { CORRECTED, isAmended } from './amended.ts'
 import { isBirth, isNote } from './birth.ts'
 import { isOfDate, meantTimes } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
@@ -51,7 +51,6 @@ const NUMBER =
 const TAKEN_BACK =
   /更正|非说|硬说|一会儿?说|真.{0,4}生日.{0,3}不|到底|对不上|不一致|拿不准|随便[写填]|[瞎乱][写填]|(?:日子|日期|哪[一]?天)(?:不知道?|不清楚|不确定|不准|忘了?|记不)|(?:^|[^没有])[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
 const OF_FACTS = new RegExp(`${TAKEN}.*${TAKEN}|[生日月号时点]|哪[天年]|date|time|born`)
-const YEAR_MONTH = /((?:19|20)\d\d)年(\d{1,2})月份?(?=$|[,;。\s]|生)/
 const ANIMAL = new RegExp(`属([${ANIMALS}])`)
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
 
@@ -148,9 +147,6 @@ function yearLeft({ text, rest, rec }: Sought): Left | undefined {
     // 1976年参军 1980年退伍
     if (EVENT.test(/^[^\s\d,;。]{0,8}/.exec(rest.slice(to))![0])) continue
     const clause = clauseAt(rest, from, to)
-    // 我2015年生了儿子，我自己…
-    if (/^[^\d,;。]{0,4}生[了过的]*(?:个|一个)?(?:儿子|女儿|孩子|娃|宝宝?|二胎|老[大二三])/.test(rest.slice(to)))
-      continue
     // 己巳年 is 1929 as well as 1989
     if (Math.abs(year - y) === 60 && PILLAR_YEAR.test(text)) return { kind: 'year', from, to }
     // nobody takes 1963 for 2023
@@ -189,24 +185,13 @@ function partLeft(rest: string, name: string, { h = 0, hu }: ImportedRecord): Le
 }
 
 /** An animal sign, an age or a calendar that contradicts the date. */
-function signLeft({ text, rec, solar }: Sought, rest: string, now: number): Left | undefined {
-  const { y = 0, m = 0, cal, leap } = rec
+function signLeft({ text, rec }: Sought, rest: string, now: number): Left | undefined {
+  const { y = 0, m = 0, cal } = rec
   const animal = ANIMAL.exec(text)
   const years = m < 3 && cal !== 'lunar' ? [y, y - 1] : [y]
   if (animal && !years.some(year => isOfYear(animal[1]!, year))) return spanOf('animal', animal)
   const age = AGE.exec(rest)
   if (age && Math.abs(now - y - Number(age[1])) > 3) return spanOf('age', age)
-  // 1989年1月，农历腊月初八: that is the last month of 1988
-  const [month, inYear, number] = YEAR_MONTH.exec(text) ?? []
-  if (month && cal === 'lunar' && Number(number) === solar?.m && Number(inYear) !== solar.y)
-    return spanOf('date', YEAR_MONTH.exec(text))
-  if (
-    cal === 'lunar' &&
-    !leap &&
-    !isInFirstMonth(text) &&
-    /闰(?=\s?[\d一二三四五六七八九十]{1,2}月|月(?!没|不|无))/.test(text)
-  )
-    return spanOf('calendar', /闰/.exec(text))
   return cal === 'lunar' ? undefined : spanOf('calendar', LUNAR.exec(rest))
 }
 

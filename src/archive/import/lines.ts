@@ -32,17 +32,6 @@ export const tells = (text: string, fold: Fold) => {
 
 /** What a text says of persons, with names that are no places. */
 export function whoIn(plain: string, deps: ImportDeps): { marks: Mark[]; rest: string } {
-  const lines = plain.split('\n')
-  if (lines.length > 1) {
-    let start = 0
-    const found = lines.map(line => {
-      const { marks, rest } = whoIn(line, deps)
-      const from = start
-      start += line.length + 1
-      return { rest, marks: marks.map(mark => ({ ...mark, from: from + mark.from, to: from + mark.to })) }
-    })
-    return { marks: found.flatMap(({ marks }) => marks), rest: found.map(({ rest }) => rest).join('\n') }
-  }
   const { rest } = timesIn(datesIn(plain).rest.replace(PILLAR, taken))
   return { marks: whoInRest(rest, deps), rest }
 }

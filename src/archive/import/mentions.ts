@@ -148,14 +148,9 @@ function isMore(last: Mention, one: Mention, gap: string): boolean {
     return more(name ? { kind: 'name', key: name, name } : {})
   }
   if (one.kind === 'name' && name && last.name) {
-    // Wei Ming; 李娜（Lina）
-    if (/^ ?$/.test(gap) && isLatin(name) && isLatin(last.name)) return more({ name: `${last.name} ${name}` })
-    // 我儿子叫轩轩，大名林宇轩
-    if (/^[\s,]{0,2}(?:大名|学名|全名|本名)[叫是:\s]{0,2}$/.test(gap)) return more({ name })
+    // 李娜（Lina）
     return /^\s?\($/.test(gap) && more({})
   }
-  // 杨帆（我）
-  if (one.kind === 'me' && last.kind === 'name' && /^\s?\(\s?$/.test(gap)) return more({ kind: 'me', key: '我' })
   if (gap.length > 7) return false
   if (one.kind === 'name' && name && last.kind !== 'name') {
     return CALLED.test(gap) && more({ name })
@@ -195,5 +190,3 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   if (isRole && IS.test(before) && !/^[这那以下]/.test(before) && !behind.startsWith(TAKEN)) one.predicate = true
   return one
 }
-
-const isLatin = (word: string) => /^\p{Script=Latin}/u.test(word)

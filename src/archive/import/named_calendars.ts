@@ -31,11 +31,6 @@ export function nameCalendars(text: string, dates: readonly Dated[], days: reado
     const end = index + word.length
     // 西元1988年农历四月 only counts the years
     if (/^[西公]元$/.test(word) && LUNAR.test(text)) continue
-    // both lunar? no, both solar
-    if (/^\?.*(?:solar|lunar|历)/i.test(text.slice(end))) {
-      used.add(index)
-      continue
-    }
     const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
     // 不确定是阴历还是阳历
     const isEither =

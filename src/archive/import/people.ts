@@ -124,7 +124,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
         end(true)
         yield { done: people.length, all: lines.length * 4 }
       }
-      block.push(withoutStamp(line, deps, fold, last))
+      block.push(withoutStamp(line, deps, fold))
     }
   }
   end()

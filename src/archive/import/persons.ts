@@ -22,10 +22,6 @@ export interface Person {
   anonymous?: true
   /** Whoever writes. */
   isMe?: true
-  /** They were only mentioned by the way, and may not be whose birth follows. */
-  isByTheWay?: true
-  /** The text takes back that it is them. */
-  isDenied?: true
 }
 
 const BIRTH = ['dates', 'days', 'years', 'times'] as const
@@ -71,9 +67,8 @@ const LABELLED = /^[\s,、/:(]*(?!是|说|其实|喜欢)\p{L}{1,6}[\s:-]*$/u
 
 /** Whether a text speaks of somebody, and not only of a day: 入院 2022-07-18 has but a date. */
 export function isSomebody(person: Person, text: string): boolean {
-  const { clauses, shared, gender, isMe, isDenied, name = '', word } = person
-  if (isDenied || (!isMe && clauses.some(({ dates: [date], to }) => date && BORE.test(text.slice(date.to, to)))))
-    return false
+  const { clauses, shared, gender, isMe, name = '', word } = person
+  if (!isMe && clauses.some(({ dates: [date], to }) => date && BORE.test(text.slice(date.to, to)))) return false
   if (gender || isMe || (word && word !== name) || (hasSurname(name) && name.length < 5 && !/^[上下]/.test(name)))
     return true
   if (NICKNAME.test(name) || (/^\p{Lu}/u.test(name) && has(person, 'times'))) return true

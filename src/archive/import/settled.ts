@@ -2,7 +2,6 @@
  * Whom a free text tells of, when two readers have looked at it: the trained one (`told.ts`) decides who is there, and
  * nobody is lost whom the rules (`people.ts`) have found by name.
  */
-import { REALLY } from './amended.ts'
 import { isOnPaper } from './birth.ts'
 import type { Day } from './dates.ts'
 import { thisYear } from './row_birth.ts'
@@ -86,11 +85,7 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
 
 /** 身份证上是3月12日，实际是…: of two days the one on paper is known to be wrong. */
 const isPutRight = (text: string, { from, to }: { from: number; to: number }, found: readonly FieldSet[]) =>
-  isOnPaper(text, from) &&
-  found.some(({ birth }) => {
-    const right = birth?.date?.from ?? 0
-    return right >= to && REALLY.test(text.slice(to, right))
-  })
+  isOnPaper(text, from) && found.some(({ birth }) => (birth?.date?.from ?? 0) >= to)
 
 const isBorn = ({ at }: Told) => at.sure >= 0.5
 
@@ -126,7 +121,6 @@ function personsOf(told: readonly Told[], ruled: readonly Ruled[], solar: Solar)
       people.push({ ...one, others: [] })
       continue
     }
-    if (!known.time.is && one.time.is) known.time = one.time
     if (isOnDay(known)) {
       if (one.at.sure > known.at.sure) known.at = { ...known.at, sure: one.at.sure }
       continue

@@ -1,6 +1,5 @@
 /** Gives each clause of a text to the person of whom it tells, as a reader does who keeps in mind who is spoken of. */
-import { AGAIN, type Clause, DOUBTED, RATHER } from './clauses.ts'
-import { CALENDAR } from './date_forms.ts'
+import { AGAIN, type Clause, RATHER } from './clauses.ts'
 import type { Mention } from './mentions.ts'
 import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
@@ -20,12 +19,8 @@ const MOST_NAMED = 12
 const CLAIMED = /(?:说[^,;。\d]{0,4}|可能|也许|好像)是/
 /** 刘姐：3点20吧 */
 const WRITER = /^\s*([\u4e00-\u9fff]{1,2}[姐哥叔姨总]):/
-/** 表二 阴历, and below it several people. */
-const PART_IN_CALENDAR = new RegExp(`^\\s*(?![是算按都过用])[\\p{L}\\d]{1,5}[\\s:]{1,2}(?:${CALENDAR}):?\\s*$`, 'iu')
 /** 那天我爸28岁生日: said of a day, whoever else is named beside it. */
 const ABOUT_THE_DAY = /^\s*(?:[那当][天日]|那时|当时)(?!生)/
-/** 不对那是我叔 */
-const WAS_ANOTHER = /^\s*(?:[哦啊呃]?不对?|(?:[搞说写记]?错了?))[\s,]{0,2}[那这]个?是/
 /** 女：, and below it several women. */
 export const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 /** Beside the word for somebody: 是个女儿哦. */
@@ -46,12 +41,8 @@ function apart(person: Person, text: string): Person[] {
   const isSaid = clauses.slice(0, second - 1).some(({ genders }) => genders.length)
   const at = second - Number(isSaid && clauses[second - 1]!.genders.length > 0)
   const [own, others] = [clauses.slice(0, at), clauses.slice(at)]
-  const between = text.slice(clauses[first]!.dates[0]!.to, clauses[second]!.dates[0]!.to + 4)
-  // 老郝（男，1972年12月19日）、简姐（1980年12月28日）
-  const isBracketed = (at: number) => /^[^(\d]{0,12}\)/.test(text.slice(clauses[at]!.dates[0]!.to))
   const isWhole = (part: readonly Clause[]) => part.some(({ times }) => times.length)
-  const isEach = (isWhole(own) && isWhole(others)) || (isBracketed(first) && isBracketed(second))
-  if (!isEach || DOUBTED.test(between)) return [person]
+  if (!isWhole(own) || !isWhole(others)) return [person]
   return [{ ...person, clauses: own }, ...apart(newPerson({ anonymous: true, clauses: others }), text)]
 }
 
@@ -96,11 +87,6 @@ class Telling {
   /** Gives a clause to somebody; answers how many of the next ones went with it. */
   private read(clause: Clause, at: number): number {
     const words = this.text.slice(clause.from, clause.to)
-    const isHeading = PART_IN_CALENDAR.test(words) && !isTold(clause) && this.clauses[at + 1]?.after === 'line'
-    if (clause.after === 'line' && (isHeading || SEX_ALONE.test(words))) {
-      this.topic = []
-      return 0
-    }
     const subjects = subjectsOf(clause)
     const weak = clause.mentions.filter(({ way }) => way === 'weak')
     const [said] = clause.mentions.filter(({ predicate }) => predicate)
@@ -111,13 +97,10 @@ class Telling {
     if (goesOn && !clause.times.length && !clause.genders.length) return this.ofAll(clause, false)
 
     if (last && this.isOnlySaid(clause, at, subjects, last)) {
-      if (last.isByTheWay) Object.assign(last, { key: subjects[0]!.key, word: '', of: undefined, gender: undefined })
-      describe(last, { ...subjects[0]!, kind: last.isByTheWay ? 'role' : 'they' }).clauses.push(clause)
+      describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
       return 0
     }
-    const isAside = last && !isTold(clause) && !clause.times.length && has(last, 'dates')
-    if (isAside && (ABOUT_THE_DAY.test(words) || WAS_ANOTHER.test(words))) {
-      if (WAS_ANOTHER.test(words)) last.isDenied = true
+    if (last && !isTold(clause) && !clause.times.length && has(last, 'dates') && ABOUT_THE_DAY.test(words)) {
       last.clauses.push({ ...clause, mentions: [] })
       return 0
     }
@@ -134,7 +117,6 @@ class Telling {
       if (said?.gender && this.topic.length === 1) this.topic[0]!.gender = said.gender
     } else if (weak.length && (!this.topic.length || weak.some(({ kind }) => kind !== 'me'))) {
       this.topic = weak.map(mention => this.resolve(mention, clause, at))
-      for (const one of this.topic) if (!one.clauses.length && !isTold(clause)) one.isByTheWay = true
     } else if (IN_ORDER.test(words) && this.persons.length > 1) {
       return this.inOrder(clause, at, this.topic.length > 1 ? this.topic : undefined)
     } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
@@ -213,7 +195,7 @@ class Telling {
     )
       return false
     const beside = this.text.slice(clause.from, subject.from) + this.text.slice(subject.to, clause.to)
-    const isOpen = (!last.gender || !!last.isByTheWay) && !has(last, 'genders') && has(last, 'dates')
+    const isOpen = !last.gender && !has(last, 'genders') && has(last, 'dates')
     const isKnown = this.persons.some(person => person !== last && person.key === subject.key)
     return isOpen && !isKnown && ONLY_SAID.test(beside) && !this.toldAhead(at)
   }

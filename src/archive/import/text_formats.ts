@@ -168,12 +168,6 @@ export function csvRows(value: unknown, sep: string): string[][] {
 
 export type Pair = [key: string, value: string]
 
-/** Whether two labels are of a date, or both of a time. */
-function isSameMoment(a: string, b: string): boolean {
-  const [x, y] = [fieldOf(a), fieldOf(b)]
-  return [x, y].every(field => /date$|^cal$/.test(field)) || (x === 'time' && y === 'time')
-}
-
 /** The `key: value` pairs of a line. A key is a short word at its start or after a blank or a comma; 08:30 has none. */
 function kvPairs(line: unknown): Pair[] {
   const text = textOf(line)
@@ -182,10 +176,7 @@ function kvPairs(line: unknown): Pair[] {
     /(^|[\s,，;；|、])((?:[a-z]+(?:_[a-z]+){1,3}|[^\s:：,，;；|、]{1,12})(?:[(（][^()（）:：]{1,20}[)）])?)\s*[:：]/gi
   for (let match = labels.exec(text); match; match = labels.exec(text)) {
     const [all, before = '', key = ''] = match
-    const last = keys[keys.length - 1]
-    // 生日：农历：1990年四月十二
-    const isWithin = !!last && !text.slice(last.to, match.index).trim() && isSameMoment(key, last.key)
-    if (/^\d|\d$/.test(key) || isWithin) continue
+    if (/^\d|\d$/.test(key)) continue
     keys.push({ key, from: match.index + before.length, to: match.index + all.length })
   }
   return keys.map(({ key, to }, i) => [
@@ -281,13 +272,7 @@ export function parseKV(
       if (last) last[1] = `${last[1]} ${line}`.trim()
       continue
     }
-    const own = found.flatMap(pair => {
-      const parts = ofPerson(pair, fold)
-      return parts.map((part, i) => ({ part, others: i ? [] : parts.slice(1) }))
-    })
-    for (const { part: pair, others } of own) {
-      // 我的生日：…，老公的生日：…: his gender begins his own part
-      if (others.some(([label]) => label !== '性别' && seen.has(labelKey(label, fold)))) end()
+    for (const pair of found.flatMap(one => ofPerson(one, fold))) {
       if (isRelative(pair)) {
         relatives.push({ pairs: [], line: pair.join(' ') })
         continue

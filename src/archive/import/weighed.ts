@@ -2,7 +2,7 @@
  * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
  * depends on what the rules say of the same; else it becomes a question.
  */
-import { isNeverName, isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
+import { isNoName, isOfDay, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
 import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
@@ -242,11 +242,8 @@ function nameOf(
   // 7.8.1981 - 19h45 - Geneva is where somebody was born
   const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
   if (isPlaceToo && names[0].is!.from > at.is.from) return { name: '' }
-  // Melbourne Florida
-  const [city, ...region] = ruled?.fields.place?.split(' ') ?? []
-  if (city && name && region.join(' ') === name) return { name: '' }
   const isNew = !isPlace(name) && !ruled?.outcome.rec?.name
-  const isKnown = (rec: ImportedRecord) => (isNew ? !!ruled?.fields.names?.includes(name) : isSameName(rec.name, name))
+  const isKnown = (rec: ImportedRecord) => (isNew ? !!ruled?.fields.names?.includes(name) : rec.name === name)
   const isCalled = name
     ? isSure(isNew ? 'newName' : 'name', names[0].sure, isPlace(name) ? 'other' : compare(isKnown, 'name_amb'))
     : isSure(
@@ -258,14 +255,9 @@ function nameOf(
   // 石家庄 where somebody was born there, 下午
   const isOther = (one: string) =>
     (one !== name && isNoName(one)) ||
-    isProvince(one) ||
     (/^[a-z]/.test(one) && USES_CAPITALS.test(text)) ||
     isNobodys(one) ||
-    ASKED.test(text.slice(0, text.indexOf(one))) ||
     isPartOfDay(one) ||
-    NO_NAME.test(one) ||
-    isNeverName(one) ||
-    (one.startsWith('住') && isPlace(one.slice(1))) ||
     !!ruled?.fields.place?.includes(one) ||
     // Garcia is a part of Angelica M. Garcia
     (one !== name && name.split(' ').includes(one))
@@ -275,20 +267,11 @@ function nameOf(
   return all.length > 1 ? { name: all[0]!, names: all } : { name: all[0]! }
 }
 
-/** Christian D. Ramos, of whom the rules have read a part. */
-const isSameName = (read: string, whole: string) =>
-  read === whole ||
-  (/ \p{Lu}\. /u.test(whole) && !!read && read.split(' ').every(word => whole.split(/[ .]+/).includes(word)))
-
 /** 黎明前生的, 国庆之后 */
 const THEN = /^[之以]?[前后](?=$|[\s,。生出])/
 
 /** 民國 101/03/04; 男 研二 */
 const ERA = /^(?:民[国國]|[大研高][一二三四])$/
-
-/** 1993-06-15T08:30; Birthday's Oct 3; Hiya, I'm; 午前8時; 辛巳 */
-const NO_NAME =
-  /^(?:T|[甲乙丙丁戊己庚辛壬癸][子丑寅卯辰巳午未申酉戌亥]|之[间前后]|左右|上下|[早午晚]安|午[前后後]|birthday(?:['’]s)?|hi(?:ya)?|hello|hey)$/i
 
 /** 阿彬：97年11月23，早上10点40，男: who writes the line of a chat in which a day stands. */
 function writerAt(text: string, at: number): string {
@@ -304,9 +287,6 @@ const isAddressed = (text: string, name: string) =>
 
 /** Whoever writes London does not write turns for a name. */
 const USES_CAPITALS = /[a-z,] \p{Lu}\p{Ll}/u
-
-/** 问：房子纠纷 */
-const ASKED = /(?:[问求]|咨询|备注)[:：]\s?$/
 
 const TITLED = /(先生|女士|小姐|太太|夫人)$/
 
