@@ -11,9 +11,6 @@ export const OR =
 /** 身份证上是这个，其实是8月3日: what follows is right, and no less is what else was said. */
 export const REALLY = /(?:其实|实际|真[实正]?的?)[^,;。\d]{0,8}$/
 
-/** 我妈说也可能是6号, 我爸说是13号: somebody tells it otherwise. */
-const CLAIMED = /(?:或者?|还是|要么|可能|也许|好像|说不定|[^是]说|写的?|记得|也就)(?:的?是|在|为|成)\s?$/
-
 /** That nobody is sure of the day, in whatever words. */
 export const UNSURE_DAY =
   /(?:生日|日期|日子|哪一?天|几[号月]|年份|月份)[^,;。\n\d]{0,5}(?:不太?(?:确定|清楚?|准|肯定|记得)|记不|拿不准|可能有误)/
@@ -49,7 +46,6 @@ function partsIn(rest: string, days: readonly DayAt[], { to: behind, days: [day]
   return parts.filter(({ from }) => from >= behind).sort((a, b) => a.from - b.from)
 }
 
-const MAYBE = /(?:大[概约]|差不多|可能|好像|估计)是?在?\s?$/
 const OR_THIS = /(?:^|\D)(\d{1,2})(?:st|nd|rd|th|[号日])?\s?(?:or|还是|或者?|\/)\s?$/i
 
 /** The date with its right parts, or with both readings where they are left open. */
@@ -59,9 +55,6 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
   const [, day] = OR_THIS.exec(text.slice(0, date.from)) ?? []
   if (day && date.days.length === 1)
     result = { ...date, days: [{ ...date.days[0]!, d: Number(day) }, date.days[0]!], doubt: 'which' }
-  // 大概2018年生的，福利院给的是6月1日
-  if (MAYBE.test(text.slice(0, date.from)) && date.days.length === 1 && !/^\d{4}年\d/.test(text.slice(date.from)))
-    result = { ...result, doubt: 'which' }
   let last = date.to
   for (const { from, to, ...part } of partsIn(rest, days, date, hints)) {
     const [first] = result.days as [Day]
@@ -70,7 +63,7 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
     const other = { ...first, ...part }
     if (result.days.length > 1 || (other.y === first.y && other.m === first.m && other.d === first.d)) continue
     if (CORRECTED.test(between)) result = { ...result, days: [other] }
-    else if (OR.test(between) || CLAIMED.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
+    else if (OR.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
   }
   return result
 }

@@ -8,10 +8,8 @@ import { type Left, leftOver } from './left_over.ts'
 import type { RowOutcome } from './record.ts'
 import { republicOf, thisYear } from './row_birth.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
-import { TOGETHER } from './sharing.ts'
 import type { Fold } from './texts.ts'
 import { parseTime, timesIn } from './times.ts'
-import { marksIn } from './who.ts'
 
 type Asked = readonly [zh: string, en: string]
 const OTHER_DATE: Asked = ['文字里还写着「{v}」，这个生日对吗？', 'The text also says “{v}”. Is this birthday right?']
@@ -37,12 +35,6 @@ const asking = ({ rec, issues }: RowOutcome, v: string, zh: string, en: string):
   issues: [...issues, issue('left_over', { v, ways: [{}, { out: true }] }, zh, en)],
 })
 
-/** Two dates or times, and words for more than one person. */
-function isOfSeveral(text: string): boolean {
-  const sexes = marksIn(text).marks.flatMap(({ kind, gender }) => (kind === 'gender' ? (gender ?? []) : []))
-  return TOGETHER.test(text) || new Set(sexes).size > 1
-}
-
 /** A row that somebody may not belong to, or beside which there may be another one. */
 export function askingUnused({ maybe, unused, date = '' }: FieldSet, outcome: RowOutcome): RowOutcome {
   if (!outcome.rec || !(maybe || unused)) return outcome
@@ -65,7 +57,6 @@ export function askingLeft(
   if (!rec || !text) return outcome
   if (fields.maybe) return asking(outcome, text, ...KINDS.event)
   const asks = (form: RegExp) => issues.some(({ code }) => form.test(code))
-  if (asks(/^(?:date_which|time_amb)$/) && isOfSeveral(fold(text))) return asking(outcome, text, ...KINDS.name)
   const reading = { rec, dateAsked: asks(/^(?:date|cal|year)_/), timeAsked: asks(/^time_amb$/) }
   const hints = { order, republic, year: thisYear(deps.now) }
   const left = leftOver(text, reading, deps, fold, hints)

@@ -41,9 +41,6 @@ export function isAppointed(text: string, { from, to }: Span): boolean {
 
 /** 晚上9点25才生下来 */
 const BORN_THEN = /^(?:分|左右|多|整|钟|的时候)?(?:才|终于)(?:出生|生|剖|出来|落地)/
-/** 8点进的手术室, 下午2点开始阵痛 */
-const DONE_THEN =
-  /^(?:左右|多|就|才|钟)?(?:进|开始|破|送|去|住|办|做|有|上|下|打|见|看|发现|不见|走丢|在)[^,;。生]{0,8}/
 /** Said of a time that is told only to put it right, or that a program has made up. */
 const NOT_MEANT = /(?:原来|本来|以为|上次|之前|先前|默认|占位|太阳时|显示)[^,;。]{0,8}$/
 /** Said of the time that counts in the end. */
@@ -71,7 +68,7 @@ export function isTimeOfElse(text: string, { from, to }: Span): boolean {
   const [, moment] = SOME_MOMENT.exec(front) ?? []
   if (moment && !MOMENT_OF_BIRTH.test(moment)) return true
   const isBorn = OF_BIRTH.test(front) || /^[^,;。]{0,4}(?:出生|生(?![日意病活]))/.test(text.slice(to))
-  return (OF_ELSE.test(front) && !isBorn) || ELSE_THEN.test(text.slice(to))
+  return (OF_ELSE.test(front) || ELSE_THEN.test(text.slice(to))) && !isBorn
 }
 
 /** The times that may be meant: none that was taken back, and what is said last where a text says what counts. */
@@ -85,7 +82,7 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
   const meant = own.find(({ to }) => BORN_THEN.test(text.slice(to))) ?? own.filter(isSaid(MEANT)).pop()
   if (meant) return own.slice(own.indexOf(meant))
-  const left = own.filter(time => !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
+  const left = own.filter(time => !isSaid(NOT_MEANT)(time))
   return left.length ? left : own
 }
 

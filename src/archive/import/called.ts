@@ -69,11 +69,6 @@ const NEVER =
 export const isNeverName = (word: string) => NEVER.test(word)
 /** Whether a word says when something was, or is part of a sentence. */
 export const isNoName = (word: string) => NO_NAME.test(word) || isNeverName(word) || isPartOfDay(word) || isOfDay(word)
-/** Of many only the province is told. */
-export const isProvince = (word: string) =>
-  /^(?:河[北南]|山[东西]|辽宁|吉林|黑龙江|江苏|浙江|安徽|福建|江西|湖[北南]|广[东西]|海南|四川|贵州|云南|陕西|甘肃|青海|内蒙古?|西藏|宁夏|新疆|台湾)[省人]?$/.test(
-    word,
-  )
 /** 夜里老醒, 晚上失眠 */
 export const isOfDay = (word: string) => /^(?:[早晚]上|[夜半][里夜]|[上中下]午|凌晨|傍晚)./.test(word)
 

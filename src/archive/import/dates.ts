@@ -127,8 +127,6 @@ const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
 /** 他1月10日，我1月20日，都是1990年的 */
 const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
 
-/** 酉時建生: what temples write on lamps, where no date is solar without a word. */
-export const IN_TEMPLES = /[時时][建瑞]生/
 /** Whoever reads the clock writes solar dates. */
 const ON_THE_CLOCK = /[\d一二三四五六七八九十两]点|\d:\d\d|[时時][\d零〇一二三四五六七八九十]+分/
 
@@ -292,7 +290,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   )
   const { open, used } = nameCalendars(text, dates, days)
   // once for all dates of a long text
-  const said = { clock: ON_THE_CLOCK.test(text), inTemple: IN_TEMPLES.test(text) }
+  const hasClock = ON_THE_CLOCK.test(text)
   found.forEach(({ ways, doubt, script: written, leap = false }, i) => {
     const date = dates[i]!
     const isSolarFeast = !date.named && isOnSolarFeast(ways[0]!, text.slice(date.to, date.to + 10))
@@ -308,7 +306,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       script === 'lunar' &&
       !surely &&
       !SOLAR.test(text.slice(Math.max(0, date.from - 8), date.to + 5))
-    const isOpen = (script === 'open' && !said.clock) || said.inTemple
+    const isOpen = script === 'open' && !hasClock
     const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(

@@ -1,6 +1,6 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
 import { isBirth } from './birth.ts'
-import { CHINESE_NAME, calledIn, hasSurname, isProvince, LATIN_WORD, wordsIn } from './called.ts'
+import { CHINESE_NAME, calledIn, hasSurname, LATIN_WORD, wordsIn } from './called.ts'
 import { isRegion } from './countries.ts'
 import { datesIn, plainText } from './dates.ts'
 import { readNames } from './name_reader.ts'
@@ -123,9 +123,7 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
   const isSmall = () => !!places[0]!.dist && hasSurname(alone!.text) && alone!.text.length < 4
   if (at === 0 && others.length === 1 && label !== undefined && (label || isSmall()))
     return { ...fields, place: undefined, name: alone!.text }
-  const names = others.filter(
-    (word, i) => (i < from || i >= to) && isName(word) && !isProvince(word.text) && !(word.said && all[i]),
-  )
+  const names = others.filter((word, i) => (i < from || i >= to) && isName(word) && !(word.said && all[i]))
   // 闺蜜 王思雨
   const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]
   if (first) {

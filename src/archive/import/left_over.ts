@@ -11,7 +11,7 @@ import { type Dates, type Day, datesIn, plainText } from './dates.ts'
 import { EVENT } from './events.ts'
 import { readNames } from './name_reader.ts'
 import { cnMonth } from './numerals.ts'
-import { ANIMALS, BRANCHES, isOfYear, PILLAR, STEMS } from './pillars.ts'
+import { ANIMALS, isOfYear, PILLAR } from './pillars.ts'
 import { exactOf, grouped } from './same_time.ts'
 import type { ImportDeps, ImportedRecord } from './shapes.ts'
 import { TAKEN, taken } from './taking.ts'
@@ -50,7 +50,6 @@ const NUMBER =
 /** Somebody takes back what stands there, or doubts it. */
 const TAKEN_BACK =
   /更正|非说|硬说|一会儿?说|真.{0,4}生日.{0,3}不|到底|对不上|不一致|拿不准|随便[写填]|[瞎乱][写填]|(?:日子|日期|哪[一]?天)(?:不知道?|不清楚|不确定|不准|忘了?|记不)|(?:^|[^没有])[说写记打]错|改[成为]|[表钟][快慢]了?|不太?准/
-const OF_FACTS = new RegExp(`${TAKEN}.*${TAKEN}|[生日月号时点]|哪[天年]|date|time|born`)
 const ANIMAL = new RegExp(`属([${ANIMALS}])`)
 const AGE = /(?:^|[^大小差长\d])(\d{1,2})\s?(?:周?岁|years? old)(?![时那就的生])/i
 
@@ -133,9 +132,7 @@ function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined 
   return day && { kind: 'date', from: day.from, to: day.to }
 }
 
-const PILLAR_YEAR = new RegExp(`[${STEMS}][${BRANCHES}]年`)
-
-function yearLeft({ text, rest, rec }: Sought): Left | undefined {
+function yearLeft({ rest, rec }: Sought): Left | undefined {
   const { y = 0, cal } = rec
   YEAR.lastIndex = 0
   for (let match = YEAR.exec(rest); match; match = YEAR.exec(rest)) {
@@ -147,8 +144,6 @@ function yearLeft({ text, rest, rec }: Sought): Left | undefined {
     // 1976年参军 1980年退伍
     if (EVENT.test(/^[^\s\d,;。]{0,8}/.exec(rest.slice(to))![0])) continue
     const clause = clauseAt(rest, from, to)
-    // 己巳年 is 1929 as well as 1989
-    if (Math.abs(year - y) === 60 && PILLAR_YEAR.test(text)) return { kind: 'year', from, to }
     // nobody takes 1963 for 2023
     if (Math.abs(year - y) > 5 && !BORN.test(clause) && !marksIn(clause).marks.length) continue
     if (BORN.test(clause) || !EVENT.test(clause)) return { kind: 'year', from, to }
@@ -202,8 +197,6 @@ function wordsLeft({ rec, dateAsked, timeAsked, solar }: Sought, rest: string): 
   if (number && !isSaid && !EVENT.test(clauseAt(rest, number.index, number.index))) return spanOf('words', number)
   const back = TAKEN_BACK.exec(rest)
   if (!back) return undefined
-  // 到底谁是正缘, 我怕不准
-  if (/到底|不太?准|[瞎乱]/.test(back[0]) && !OF_FACTS.test(clauseAt(rest, back.index, back.index))) return undefined
   // what is told behind it is the right one
   const behind = rest.slice(back.index)
   const said = (behind.match(/\d+|[一二三四五六七八九十]+/g) ?? []).map(cnMonth)

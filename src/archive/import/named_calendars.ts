@@ -1,6 +1,5 @@
 /** Which date of a text its words for a calendar speak of: 农历1990年, 1990-5-6（阳历）, 都是阴历. */
 import { CALENDAR } from './date_forms.ts'
-import { LUNAR } from './texts.ts'
 
 /** A calendar's word, or its first character in brackets or right before a number. */
 const NAMED = new RegExp(`${CALENDAR}|\\([农阴公阳]\\)|(?:^|[^\u4e00-\u9fff])[农阴阳](?=\\s?\\d)`, 'gi')
@@ -29,8 +28,6 @@ export function nameCalendars(text: string, dates: readonly Dated[], days: reado
     const [word] = match
     const { index } = match
     const end = index + word.length
-    // 西元1988年农历四月 only counts the years
-    if (/^[西公]元$/.test(word) && LUNAR.test(text)) continue
     const named = IS_LUNAR.test(word) ? 'lunar' : 'solar'
     // 不确定是阴历还是阳历
     const isEither =

@@ -57,18 +57,11 @@ export function describe(person: Person, { gender, name, word, of, kind }: Menti
 
 const BORN = /(?:^|[^先女男学医民花])生(?![病意活效])|出世|诞|娩|born|birth|\bb\./i
 
-/** 2022年3月1日生了女儿: perhaps only what somebody else has lived through. */
-const BORE = /^[^,;。\d]{0,4}生[了过]个?(?:女儿|儿子|孩子|娃|宝宝|老[大二三])/
-
 const NICKNAME = /^[小阿老大].$|^(.)\1$/
-
-/** 情敌 1995-03-03: a word that stands before the date, whoever it is. */
-const LABELLED = /^[\s,、/:(]*(?!是|说|其实|喜欢)\p{L}{1,6}[\s:-]*$/u
 
 /** Whether a text speaks of somebody, and not only of a day: 入院 2022-07-18 has but a date. */
 export function isSomebody(person: Person, text: string): boolean {
   const { clauses, shared, gender, isMe, name = '', word } = person
-  if (!isMe && clauses.some(({ dates: [date], to }) => date && BORE.test(text.slice(date.to, to)))) return false
   if (gender || isMe || (word && word !== name) || (hasSurname(name) && name.length < 5 && !/^[上下]/.test(name)))
     return true
   if (NICKNAME.test(name) || (/^\p{Lu}/u.test(name) && has(person, 'times'))) return true
@@ -76,6 +69,6 @@ export function isSomebody(person: Person, text: string): boolean {
     ({ genders, from, to, dates }) =>
       genders.length > 0 ||
       BORN.test(text.slice(from, to)) ||
-      dates.some(({ y, from: at }) => y < FIRST_NOTES && (has(person, 'times') || LABELLED.test(text.slice(from, at)))),
+      dates.some(({ y }) => y < FIRST_NOTES && has(person, 'times')),
   )
 }

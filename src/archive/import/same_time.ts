@@ -16,7 +16,6 @@ export function together(a: TimeAt, b: TimeAt): TimeAt {
     if (whole) return { ...span, times: [whole] }
     const [time] = exact.times
     if (exact.loose && time) {
-      if (branch.zhi === '子' && time.h === 12) return { ...span, times: [branch] }
       const later = { ...time, h: (time.h + 12) % 24 }
       // 戌时 8点 is said of the evening; 8点（戌时） may be a mistake in either
       if (inside(later)) return { ...span, times: isFirst ? [later] : [later, time] }
