@@ -11,6 +11,9 @@ export const OR =
 /** 身份证上是这个，其实是8月3日: what follows is right, and no less is what else was said. */
 export const REALLY = /(?:其实|实际|真[实正]?的?)[^,;。\d]{0,8}$/
 
+/** 我妈说也可能是6号, 我爸说是13号: somebody tells it otherwise. */
+const CLAIMED = /(?:或者?|还是|要么|可能|也许|好像|说不定|[^是]说|写的?|记得|也就)(?:的?是|在|为|成)\s?$/
+
 /** That nobody is sure of the day, in whatever words. */
 export const UNSURE_DAY =
   /(?:生日|日期|日子|哪一?天|几[号月]|年份|月份)[^,;。\n\d]{0,5}(?:不太?(?:确定|清楚?|准|肯定|记得)|记不|拿不准|可能有误)/
@@ -63,7 +66,7 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
     const other = { ...first, ...part }
     if (result.days.length > 1 || (other.y === first.y && other.m === first.m && other.d === first.d)) continue
     if (CORRECTED.test(between)) result = { ...result, days: [other] }
-    else if (OR.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
+    else if (OR.test(between) || CLAIMED.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
   }
   return result
 }

@@ -71,6 +71,9 @@ const YEARS = /^[\d一二两三四五六七八九十]{1,3}(?:岁|分钟?|个?小
 const IS =
   /(?:^|[^\u4e00-\u9fff不]|[他她我的生人])(?:就?是|系)(?:[我他她你佢][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
+/** 姐，帮我看看; 师弟，两个病人托我问: who is spoken to. */
+const CALLED_UPON = /^[,~!\s]\s?(?:帮|我|麻烦|请|能|看|你|您|给|这[是个]|在吗|[两几有]个?|想|急)/
+
 const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 
 /** Behind the name of whoever writes: 小明：我89年的; 程女士：您好，我是… */
@@ -167,9 +170,10 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
     (one.kind === 'they' && /[跟和与]$/.test(before) && ALIKE.test(behind)) ||
     (OLDER.test(before) && /^(?:me|they)$/.test(one.kind)) ||
     (/[大小长差早晚]了?$/.test(before) && YEARS.test(behind))
+  const isCalled = isRole && !before.trim() && CALLED_UPON.test(behind)
   // 刚出生的男宝，求起名，爸爸姓郭
   const givesName = isRole && /^姓.(?![\u4e00-\u9fff])/.test(behind) && !plain.slice(one.to).includes(TAKEN)
-  if (isCompared || givesName || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
+  if (isCompared || isCalled || givesName || TELLS.test(behind) || OF_OURS.test(behind)) one.way = 'aside'
   else if ((one.kind === 'me' && HELPED.test(before)) || ASKS.test(behind)) one.way = 'weak'
   if (/生(?:的|了|下)?(?:一?个)?$/.test(before) && /^(?:$|[,;。!\s\n]|的时候)/.test(behind)) one.born = true
   if (isRole && IS.test(before) && !/^[这那以下]/.test(before) && !behind.startsWith(TAKEN)) one.predicate = true

@@ -15,12 +15,8 @@ const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** More names in a row are no family. */
 const MOST_NAMED = 12
-/** 我妈说也可能是2号 */
-const CLAIMED = /(?:说[^,;。\d]{0,4}|可能|也许|好像)是/
 /** 刘姐：3点20吧 */
 const WRITER = /^\s*([\u4e00-\u9fff]{1,2}[姐哥叔姨总]):/
-/** 那天我爸28岁生日: said of a day, whoever else is named beside it. */
-const ABOUT_THE_DAY = /^\s*(?:[那当][天日]|那时|当时)(?!生)/
 /** 女：, and below it several women. */
 export const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 /** Beside the word for somebody: 是个女儿哦. */
@@ -100,10 +96,6 @@ class Telling {
       describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
       return 0
     }
-    if (last && !isTold(clause) && !clause.times.length && has(last, 'dates') && ABOUT_THE_DAY.test(words)) {
-      last.clauses.push({ ...clause, mentions: [] })
-      return 0
-    }
     if (this.isGroup(clause, at)) return this.inOrder(clause, at)
     if (subjects.some(({ plural }) => plural)) return this.ofAll(clause, true)
     const named = this.named(at)
@@ -121,13 +113,7 @@ class Telling {
       return this.inOrder(clause, at, this.topic.length > 1 ? this.topic : undefined)
     } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
       return this.ofAll(clause, isTold(clause))
-    } else if (
-      this.spokenOf &&
-      (RATHER.test(words) || CLAIMED.test(words)) &&
-      last &&
-      !has(last, 'dates') &&
-      has(this.spokenOf, 'dates')
-    ) {
+    } else if (this.spokenOf && RATHER.test(words) && last && !has(last, 'dates') && has(this.spokenOf, 'dates')) {
       // 那是阿公报的户口，实际是…: said of whoever has a date already
       this.topic = [this.spokenOf]
     } else if (
