@@ -67,7 +67,6 @@ const COMPARED = /(?:比|像|随|较|than)\s?$/
 const ALIKE = /^(?:一[天样]|同[一年月日岁])/
 /** 外公大她三岁, 我爸大我妈三岁 */
 const OLDER = /[大小长差少多]了?$/
-const YEARS = /^[\d一二两三四五六七八九十]{1,3}(?:岁|分钟?|个?小时|天)/
 const IS =
   /(?:^|[^\u4e00-\u9fff不]|[他她我的生人])(?:就?是|系)(?:[我他她你佢][们的家]{0,2}|一?个|一?位|家里的?|这个|an? |the )?$/
 
@@ -168,8 +167,7 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   const isCompared =
     COMPARED.test(before) ||
     (one.kind === 'they' && /[跟和与]$/.test(before) && ALIKE.test(behind)) ||
-    (OLDER.test(before) && /^(?:me|they)$/.test(one.kind)) ||
-    (/[大小长差早晚]了?$/.test(before) && YEARS.test(behind))
+    (OLDER.test(before) && /^(?:me|they)$/.test(one.kind))
   const isCalled = isRole && !before.trim() && CALLED_UPON.test(behind)
   // 刚出生的男宝，求起名，爸爸姓郭
   const givesName = isRole && /^姓.(?![\u4e00-\u9fff])/.test(behind) && !plain.slice(one.to).includes(TAKEN)

@@ -42,8 +42,6 @@ const BORE = new RegExp(`${TAKEN}[^,;。\\n${TAKEN}]{0,8}生[了下过]?(?:一?�
 /** What says the gender when it stands for itself. Within a name these characters say nothing. */
 const GENDER =
   /(^|[^\u4e00-\u9fff]|本人|性别|单身|离异|[已未]婚|弟子|^个|看|[和与跟](?=.方)|[^\u4e00-\u9fff]个|我?[是系]一?个?|为|的|[我阿]个?|老[大二三四五六幺]|[大二三小]宝|岁|命主|楼主|某|客户|孩子|小孩|独生|属[鼠牛虎兔龙蛇马羊猴鸡狗猪]的?)([男女])(?=$|[^\u4e00-\u9fff]|的(?!朋|友)|[性士命宝方娃]|生(?![\u4e00-\u9fff])|生一[枚个名位]|孩|仔|人(?![\u4e00-\u9fff])|子(?![\u4e00-\u9fff]))(?:的|性|士|命|宝宝?|方|娃|生|孩子?|仔|子)?/g
-/** 天蝎男, 双鱼座女 */
-const OF_SIGN = /((?:白羊|金牛|双子|巨蟹|狮子|处女|天秤|天蝎|射手|[摩魔]羯|水瓶|双鱼)座?)([男女])(?![\u4e00-\u9fff])/g
 /** 女大学生, 男嘉宾, 那女的: what stands behind it tells that it is no part of a name. */
 const SOME_SEX =
   /(^|[^妇处儿子仙织男女孙侄甥胜亚若赛如冠超似必婧静雅奕依怡佳家思梦晓春迎招盼引来换唤莉丽])([男女])(?=的(?!朋|友|[\u4e00-\u9fff]{1,3}(?:缘|运))|生(?![日辰肖活病])|孩|大?学生|嘉宾|汉子|[宝娃婴仔](?!妈|爸)|性(?!朋))/g
@@ -72,14 +70,8 @@ const ENGLISH_PRONOUN = /(^|[^a-z'])(i|me|myself|he|him|his|she|her)(?![a-z])/gi
 /** 张敏女1983年: the character before a date is no part of the name, unless women are called so. */
 const GLUED = new RegExp(`((?:^|[^\u4e00-\u9fff])[\u4e00-\u9fff]{2,3})([男女])(?=${TAKEN})`, 'g')
 const BABY_OF_YEAR = /()(?:[鼠牛虎兔龙蛇马羊猴鸡狗猪]宝宝|其[他它])/g
-/** 那天出生的女生运势如何 */
-const A_BOY = /(的|[一这那]个|位|名|座)([男女])(?=[生客])/g
-/** 有个女孩1996年出生 */
-const SOME_GIRL = new RegExp(`([有一]个)([男女])(?=(?:孩子?|生|的|宝宝?|士)?,?${TAKEN})`, 'g')
 /** 我女他男 */
 const HE_MALE = new RegExp(`(${ANYBODY})([男女])(?=$|[,;。\\s我他她大二三小老${TAKEN}])`, 'g')
-/** Also in the middle of a sentence without signs: 我是女生现在在美国. */
-const I_AM = /(我是)([男女])(?=[生的孩士])/g
 const GLUED_BEHIND = new RegExp(`(${TAKEN})([男女])(?=[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))`, 'g')
 const CALLED_SO = /[胜亚若赛如冠超似必婧静雅一艺奕依怡佳家思梦晓小春迎招盼引来换唤莉丽]$/
 
@@ -132,14 +124,10 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
       !CALLED_SO.test(name) &&
       add('gender', from, word!, word as '男' | '女'),
   )
-  rest = take(rest, OF_SIGN, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, HE_MALE, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
-  rest = take(rest, A_BOY, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
-  rest = take(rest, I_AM, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, GLUED_BEHIND, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, ROLE_ALONE, ([, , word = ''], from) => add('role', from, word, sex(IS_WOMAN.test(word))))
   rest = take(rest, LETTER, ([, , word = ''], from) => add('gender', from, word, sex(/f/i.test(word))))
-  rest = take(rest, SOME_GIRL, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   for (const form of [PRONOUN, ENGLISH_PRONOUN]) {
     rest = take(rest, form, ([, , word = ''], from, to) => {
       const gender = /^(?:他|him|his|he)$/i.test(word) ? '男' : /^(?:她|she|her)$/i.test(word) ? '女' : undefined
