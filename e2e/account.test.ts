@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { crowd } from './people.ts'
 import { activeScreen } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { aim, tap } from './user.ts'
+import { aim, tap, undoStays } from './user.ts'
 
 const PASSWORD = 'correct horse'
 const newAddress = () => `person-${randomUUID()}@example.com`
@@ -380,7 +380,7 @@ test('notes that were being written when the session ended are offered after sig
 
 test("who signs in on somebody else's device puts their records back, and nothing of them was sent", async () => {
   const guests = [savedChart('c1', '上官梅', { notes: { ren: { health: '手术' } } }), savedChart('c2', '苏合')]
-  const page = await open({ storage: { qingwu_charts: guests } })
+  const page = await open({ storage: { qingwu_charts: guests }, before: undoStays })
   const sent: string[] = []
   page.context().on('request', request => sent.push(request.postData() ?? ''))
   const { email } = (await somebody()).user
@@ -405,13 +405,20 @@ test("who signs in on somebody else's device puts their records back, and nothin
   await other.goto(process.env.QW_SERVICE!)
   await started(other)
   await page.waitForTimeout(2500)
+  // somebody is writing on one of them
+  await tap(other, 'openRecent', { id: 'c2' })
+  await other.click('[data-tap=ppHeadNote]')
+  await other.getByRole('button', { name: /^职业/ }).click()
+  await other.fill('#qn-ren input', '教师')
   await other.click('[data-tap="appOfferDo"]')
   await page.waitForSelector('#app-offer', { state: 'detached' })
-  expect([await stored('qingwu_charts'), await stored(`qingwu_charts@${id}`)]).toEqual([guests, []])
+  const back = [guests[0], { id: 'c2', notes: { ren: { job: '教师' } } }]
+  expect([await stored('qingwu_charts'), await stored(`qingwu_charts@${id}`)]).toMatchObject([back, []])
+  expect(await activeScreen(other)).toBe('screen-records')
   await page.reload()
   await started(page)
   await page.waitForTimeout(1500)
-  expect(await stored('qingwu_charts')).toEqual(guests)
+  expect(await stored('qingwu_charts')).toMatchObject(back)
   expect(sent.filter(body => body.includes('上官梅'))).toEqual([])
   expect([...pageErrors(page), ...pageErrors(other)]).toEqual([])
 })

@@ -41,14 +41,14 @@ export function answer(page: Page, label: string): Promise<void> {
 }
 
 /**
- * For `openPage({ before })`: the bar that takes a change back, which people have for a moment only, stays until a busy
- * machine has come to it.
+ * For `openPage({ before })`: the bar that takes a change back, and an offer, which people have for a while only, stay until a
+ * busy machine has come to them.
  */
 export function undoStays(): void {
   const later = window.setTimeout as (run: TimerHandler, ms?: number, ...values: unknown[]) => number
-  const PP_UNDO_MS = 1500
+  const SHOWN_MS = [1500, 20_000]
   Object.assign(window, {
-    setTimeout: (run: TimerHandler, ms?: number, ...values: unknown[]) =>
-      later(run, ms === PP_UNDO_MS ? 600_000 : ms, ...values),
+    setTimeout: (run: TimerHandler, ms = 0, ...values: unknown[]) =>
+      later(run, SHOWN_MS.includes(ms) ? 600_000 : ms, ...values),
   })
 }

@@ -5,6 +5,7 @@ import { syncOn } from '../cloud/sync_switch.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appOffer, appOfferOver } from '../shell/offer.ts'
 import { redraw } from '../shell/ports.ts'
+import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { cloud } from './ports.ts'
 import { redrawRecords } from './redraw.ts'
@@ -30,6 +31,8 @@ export async function tellOfGuestRecords(): Promise<void> {
 }
 
 function decide(back: boolean): void {
+  // notes that are being written are saved first, and go back with their chart
+  if (back && activeScreen() === 'screen-notes') show('screen-records')
   if (back && !returnBrought(false)) {
     ppStoreWarn()
     return
