@@ -60,9 +60,9 @@ export function returnBrought(leaves = true): boolean {
   const { user = '', guests } = brought() ?? {}
   if (guests) {
     if (!lists.giveBack(user, guests.records)) return false
-    const { [DRAFTS]: drafts = [], ...texts } = guests.texts
+    const { [DRAFTS]: [drafts] = [], ...texts } = guests.texts
     const now = local.read(`${DRAFTS}@${user}`)
-    const [back, stays] = partDrafts(now, guests.records.ids, ...drafts)
+    const [back, stays] = partDrafts(now, guests.records.ids, drafts)
     if (back === null || local.write(DRAFTS, bothDrafts(local.read(DRAFTS), back))) put(`${DRAFTS}@${user}`, stays)
     for (const [key, [text, own]] of Object.entries(texts)) {
       local.write(key, text)

@@ -16,19 +16,13 @@ export function bothDrafts(a: string | null, b: string): string {
   return textOf([...draftsIn(a), ...draftsIn(b)]) ?? b
 }
 
-/**
- * Parts what both have become: notes on one of these charts are the guest's, and so are those that the guest had. `own` is
- * what the user had before.
- */
+/** Parts what both have become: notes on one of these charts are the guest's, and so are those that the guest had. */
 export function partDrafts(
   now: string | null,
   ids: readonly string[],
   guests: string | null = null,
-  own: string | null = null,
 ): [guests: string | null, own: string | null] {
-  const had = draftsIn(own).map(({ id, from }) => `${id} ${from}`)
   const theirs = new Set<unknown>([...ids, ...draftsIn(guests).map(({ id }) => id)])
-  const isGuests = ({ id, from }: Record<string, unknown>) => theirs.has(id) && !had.includes(`${id} ${from}`)
   const drafts = draftsIn(now)
-  return [textOf(drafts.filter(isGuests)), textOf(drafts.filter(draft => !isGuests(draft)))]
+  return [textOf(drafts.filter(({ id }) => theirs.has(id))), textOf(drafts.filter(({ id }) => !theirs.has(id)))]
 }
