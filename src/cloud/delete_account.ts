@@ -96,10 +96,10 @@ export function leaveRefused(userId: string | undefined, deleted = false): void 
   else logout(true)
 }
 
-/** Who has records on this device. */
+/** Who has records on this device, or notes that were not saved. */
 function owners(): Set<string> {
   const keys = local.keys().filter(key => (local.read(key) ?? '').length > 2)
-  return new Set(keys.flatMap(key => /^qingwu_\w+@([\w-]+)$/.exec(key)?.[1] ?? []))
+  return new Set(keys.flatMap(key => /^(?:qingwu_\w+|qw_note_draft)@([\w-]+)$/.exec(key)?.[1] ?? []))
 }
 
 /** At a guest's start: the records of who has signed out here and deleted the account elsewhere are the guest's, too. */
@@ -115,7 +115,7 @@ export async function takeFromDeleted(): Promise<void> {
     if (asRecord(answer).gone !== true || !owners().has(id)) continue
     nsRelease(id)
     leaving.left(id)
-    taken ||= !owners().has(id)
+    taken = true
   }
   if (taken) tell(true, TOLD)
 }
