@@ -26,7 +26,7 @@ function lookUp(): string | null {
 export function ppAutoDST(afresh = false): void {
   const now = lookUp()
   if (now === null) return
-  if (afresh || now !== found) tick('pp-dst', now !== '')
+  if (afresh || now === '' || now !== found) tick('pp-dst', now !== '')
   found = now
   ppDstNoteSync(now !== '')
   ppTstSync()
