@@ -21,9 +21,13 @@ export function startShell(): void {
   // screens find their own place (`backToPlace`); the browser would scroll one to where another was left
   history.scrollRestoration = 'manual'
   qwHistSync(activeScreen(), true)
+  let told = false
   window.addEventListener('popstate', event => {
-    // nearly all screens come with the second part of the app
-    void late.loaded().then(loaded => loaded && guard('history step', () => onHistoryStep(event)))
+    // nearly all screens come with the second part of the app; who was told that it cannot be had may leave
+    void late.loaded().then(loaded => {
+      if (loaded || told) guard('history step', () => onHistoryStep(event))
+      told = !loaded
+    })
   })
   watchFirstEntry()
   window.addEventListener('beforeunload', onUnload)
