@@ -50,7 +50,7 @@ const classesIn = (selector: string) => named(selector).filter(name => name.star
 
 const quoted = (code: string) => (code.replace(/===? '[^']*'/g, '').match(/'[^']*'/g) ?? []).join(' ')
 
-/** Those that a file writes into markup. Names that are put together are known from the sheets that are always there. */
+/** Those that a file writes into markup, and those that the sheets of the start know. */
 function written(file: string): string[] {
   const text = texts.get(file)!
   if (file.endsWith('.css')) return atStart.has(file) ? selectors(text).flatMap(classesIn) : []
@@ -61,11 +61,16 @@ function written(file: string): string[] {
   })
 }
 
+const late = files.filter(file => file.endsWith('.css') && !atStart.has(file) && parts.some(part => part.has(file)))
 const places = new Map<string, Set<string>>()
-for (const file of files) for (const name of written(file)) places.set(name, (places.get(name) ?? new Set()).add(file))
+const stands = (name: string, file: string) => places.set(name, (places.get(name) ?? new Set()).add(file))
+for (const file of files) for (const name of written(file)) stands(name, file)
+// a name that is put together stands in no markup, but the sheets of its part know it
+const inMarkup = new Set(places.keys())
+for (const sheet of late)
+  for (const name of selectors(texts.get(sheet)!).flatMap(classesIn)) if (!inMarkup.has(name)) stands(name, sheet)
 
 test('late style sheets reach only their own part', () => {
-  const late = files.filter(file => file.endsWith('.css') && !atStart.has(file) && parts.some(part => part.has(file)))
   const astray = late.flatMap(sheet => {
     const own = (name: string) => Array.from(places.get(name) ?? []).every(file => goesWith(sheet, file))
     return selectors(texts.get(sheet)!)
