@@ -146,7 +146,7 @@ async function bringTogether(run: Run): Promise<void> {
     ...versions,
     records,
     trash,
-    deleted: new Set(queue.qcPendingDel()),
+    deleted: new Set([...queue.qcPendingDel(), ...queue.qcGone()]),
     lastSync: versions.seen.size ? 0 : queue.qcLastSync(),
     filled: readFills(),
     extraOf: ppCloudExtra,

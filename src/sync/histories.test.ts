@@ -481,6 +481,33 @@ test('a chart that was restored elsewhere outlives its deletion for good, with i
   }
 })
 
+test('a chart that was deleted for good while the sync was off does not come back when the cloud fails once', async () => {
+  const [phone, laptop] = await twoDevices()
+  await world.act(laptop, () => laptop.app.addRecord({ name: '白鹭' }))
+  await world.pass(40_000)
+  await world.act(laptop, () => {
+    const { app } = laptop
+    const ids = app.ppSeeRecords().map(({ id }) => id)
+    app.QC.setSync(false)
+    app.removeRecords(new Set(ids))
+    app.forget(ids)
+    app.QC.setSync(true)
+  })
+  const answer = cloud.answer.bind(cloud)
+  const isAskedFor = ({ query }: Parameters<typeof answer>[0]) =>
+    query.has('fields') && query.get('filter')?.includes('cid=')
+  const failing = vi.spyOn(cloud, 'answer').mockImplementation(call => (isAskedFor(call) ? [503] : answer(call)))
+  await sync(laptop)
+  expect(failing).toHaveReturnedWith([503])
+  failing.mockRestore()
+  for (const page of [laptop, phone]) await sync(page)
+  expect(cloud.rows).toMatchObject([{ deleted: true, data: null }])
+  for (const page of [phone, laptop]) {
+    await world.act(page, () => expect(page.app.ppSeeRecords()).toEqual([]))
+    leave(page)
+  }
+})
+
 test('what somebody has deleted from the cloud is not taken for a backup', async () => {
   const [phone, laptop] = await twoDevices()
   await world.act(laptop, () => {
