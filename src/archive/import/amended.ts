@@ -65,7 +65,7 @@ export function amended(date: DateAt, days: readonly DayAt[], text: string, rest
     last = to
     const other = { ...first, ...part }
     if (result.days.length > 1 || (other.y === first.y && other.m === first.m && other.d === first.d)) continue
-    if (CORRECTED.test(between)) result = { ...result, days: [other] }
+    if (CORRECTED.test(between) || (REALLY.test(between) && !/历/.test(between))) result = { ...result, days: [other] }
     else if (OR.test(between) || CLAIMED.test(between)) result = { ...result, days: [first, other], doubt: 'which' }
   }
   return result

@@ -3,6 +3,7 @@ import { amended, CORRECTED, inLeapMonth, OR, REALLY, UNSURE_DAY } from './amend
 import { before, birthTime, isOfDate, MOMENT_OF_BIRTH } from './birth_time.ts'
 import type { DateHints } from './date_forms.ts'
 import { type DateAt, type Dates, type Day, type DayAt, datesIn, plainText } from './dates.ts'
+import { DONE_THEN } from './events.ts'
 import { grouped } from './same_time.ts'
 import { type Fold, textOf } from './texts.ts'
 import { readingOf, type TimeReading, timesIn } from './times.ts'
@@ -51,7 +52,7 @@ function weigh({ from, to, weak, days }: DateAt, text: string): number {
   if (OF_PAPERS.test(front) && !/出生|真实|实际/.test(front)) return ON_PAPER
   if (NOTED_THEN.test(behind) && days[0]!.y >= FIRST_NOTES) return -3
   const isBorn = BORN_THEN.test(behind)
-  if (DONE_ON.test(front) && !isBorn) return -3
+  if ((DONE_THEN.test(behind) || DONE_ON.test(front)) && !isBorn) return -3
   // 9月3日开学第三天生的
   if (ELSE_THEN.test(behind) && !isBorn && !/^[^,;。；\n]{0,8}(?:[那当]天|第一天|日\))/.test(behind)) return -3
   return (OF_BIRTH.test(front) || BORN_THEN.test(behind) ? 2 : 0) - (weak ? 1 : 0)
@@ -151,7 +152,10 @@ export function birthIn(value: unknown, context: BirthContext): Birth {
   })
   // 手术定在12月20日上午9点
   const isMine = ({ m, d }: DayAt) => found?.date.days.some(day => day.m === m && day.d === d)
-  const elsewhere = [...others, ...(found ? days.filter(day => !day.named && !isMine(day)) : [])]
+  // 2016年2月8日大年初一早上6点
+  const isBeside = ({ from }: DayAt) =>
+    dates.some(({ to }) => from >= to && /^[\s,(是]{0,3}大?$/.test(text.slice(to, from)))
+  const elsewhere = [...others, ...(found ? days.filter(day => !day.named && !isMine(day) && !isBeside(day)) : [])]
   const own = times.filter(time => !elsewhere.some(one => isOfDate(time, one, text)))
   const time = birthTime(grouped(own, rest), found?.date ?? { from: 0, to: 0 }, rest)
   const date = found?.date

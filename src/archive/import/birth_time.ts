@@ -11,7 +11,7 @@ interface Span {
 
 /** What else a time of day may be said of. */
 const OF_ELSE =
-  /预约|[想可]约|默认|定在|[上下这本]周|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|[今昨]$|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
+  /预约|[想可]约|默认|定在|[上下这本]周|占位|联系|咨询|回访|到店|见面|方便|有空|今天|明天|后天|昨天|[今昨]$|上班|下班|吃(?=.)|睡|户口|身份证|证上|appoint|call|meeting/i
 const ELSE_THEN =
   /^\s?(?:面试|[上下]班|开[会始席]|见面?|起床|睡|醒|到[店家]|有[空课]|出[门发]|集合|发[来给的])|^(?:可以|[才就再]?能(?!确)|要|抽|约)/
 const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|birth|dob|[问说讲]/i
@@ -41,6 +41,9 @@ export function isAppointed(text: string, { from, to }: Span): boolean {
 
 /** 晚上9点25才生下来 */
 const BORN_THEN = /^(?:分|左右|多|整|钟|的时候)?(?:才|终于)(?:出生|生|剖|出来|落地)/
+/** 8点进的手术室, 下午2点开始阵痛 */
+const DONE_THEN =
+  /^(?:左右|多|就|才|钟)?(?:进|开始|破|送|去|住|办|做|有|上|下|打|见|看|发现|不见|走丢|在)[^,;。生]{0,8}/
 /** Said of a time that is told only to put it right, or that a program has made up. */
 const NOT_MEANT = /(?:原来|本来|以为|上次|之前|先前|默认|太阳时|显示)[^,;。]{0,8}$/
 /** Said of the time that counts in the end. */
@@ -82,7 +85,9 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
   const meant = own.find(({ to }) => BORN_THEN.test(text.slice(to))) ?? own.filter(isSaid(MEANT)).pop()
   if (meant) return own.slice(own.indexOf(meant))
-  const left = own.filter(time => !isSaid(NOT_MEANT)(time))
+  // 1993/4/6 0:00:00 is how programs write a mere date
+  const isMidnight = (time: T) => /^0?0:00:00/.test(text.slice(time.from))
+  const left = own.filter(time => !isMidnight(time) && !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
   return left.length ? left : own
 }
 

@@ -65,10 +65,15 @@ export const withoutTitle = (name: string) =>
 
 /** 大四, 问寿, 望先生指点, 谢谢, 姓名保密: what such texts say and nobody is called. */
 const NEVER =
-  /^(?:本人|[问求]|大运|流年|何时|是否|怎[么样]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:指点|解惑|[大研高][一二三四五]|[早晚夜]子|保密|匿名|测试|八字|命盘|.+[吗呢]|thanks)$/i
+  /^(?:本人|[问求]|大运|流年|何时|如何|是否|怎[么样]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:指点|解惑|[大研高][一二三四五]|[早晚夜]子|[早午晚]安|午[前后後]|费心|西元|备注|保密|匿名|测试|八字|命盘|.+[吗呢]|T|birthday(?:['’]s)?|hi(?:ya)?|hello|hey|thanks)$/i
 export const isNeverName = (word: string) => NEVER.test(word)
 /** Whether a word says when something was, or is part of a sentence. */
 export const isNoName = (word: string) => NO_NAME.test(word) || isNeverName(word) || isPartOfDay(word) || isOfDay(word)
+/** Of many only the province is told. */
+export const isProvince = (word: string) =>
+  /^(?:河[北南]|山[东西]|辽宁|吉林|黑龙江|江苏|浙江|安徽|福建|江西|湖[北南]|广[东西]|海南|四川|贵州|云南|陕西|甘肃|青海|内蒙古?|西藏|宁夏|新疆|台湾)[省人]?$/.test(
+    word,
+  )
 /** 夜里老醒, 晚上失眠 */
 export const isOfDay = (word: string) => /^(?:[早晚]上|[夜半][里夜]|[上中下]午|凌晨|傍晚)./.test(word)
 

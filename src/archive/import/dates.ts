@@ -12,6 +12,7 @@ import {
   yearsOf,
 } from './date_forms.ts'
 import { inDigits } from './english.ts'
+import { DONE_THEN, EVENT } from './events.ts'
 import { dayOfFeast, FEAST_ALONE, isOnFeast, isOnSolarFeast } from './feasts.ts'
 import { NAMED_APART, nameCalendars } from './named_calendars.ts'
 import { beside } from './next_day.ts'
@@ -127,6 +128,8 @@ const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
 /** 他1月10日，我1月20日，都是1990年的 */
 const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
 
+/** 酉時建生: what is written on lamps in temples, where no date is solar without a word. */
+export const IN_TEMPLES = /[時时][建瑞]生/
 /** Whoever reads the clock writes solar dates. */
 const ON_THE_CLOCK = /[\d一二三四五六七八九十两]点|\d:\d\d|[时時][\d零〇一二三四五六七八九十]+分/
 
@@ -253,7 +256,16 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     const years: { year: string; from: number; to: number }[] = []
     // 想问2026
     const isNow = (year: string) => Number(year) >= (hints.year ?? 2030)
-    rest = take(rest, LONE_YEAR, ([, , year = ''], from, to) => !isNow(year) && years.push({ year, from, to }) > 0)
+    // 房子是2018年10月买的
+    const isOfElse = (to: number) => {
+      const behind = /^(?:\d{1,2}月份?)?([^\s,;。\d]{0,8}[,;。]?)/.exec(text.slice(to))![1]!
+      return DONE_THEN.test(behind) || (EVENT.test(behind.slice(0, 4)) && !/生/.test(behind))
+    }
+    rest = take(
+      rest,
+      LONE_YEAR,
+      ([, , year = ''], from, to) => !isNow(year) && !isOfElse(to) && years.push({ year, from, to }) > 0,
+    )
     for (const { year, from, to } of years) {
       // two people may share a birthday, each with a year of their own
       const span =
@@ -290,6 +302,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
   )
   const { open, used } = nameCalendars(text, dates, days)
   // once for all dates of a long text
+  const inTemple = IN_TEMPLES.test(text)
   const hasClock = ON_THE_CLOCK.test(text)
   found.forEach(({ ways, doubt, script: written, leap = false }, i) => {
     const date = dates[i]!
@@ -306,7 +319,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       script === 'lunar' &&
       !surely &&
       !SOLAR.test(text.slice(Math.max(0, date.from - 8), date.to + 5))
-    const isOpen = script === 'open' && !hasClock
+    const isOpen = (script === 'open' && !hasClock) || (inTemple && script !== 'lunar')
     const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(

@@ -1,6 +1,6 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
 import { isBirth } from './birth.ts'
-import { CHINESE_NAME, calledIn, hasSurname, LATIN_WORD, wordsIn } from './called.ts'
+import { CHINESE_NAME, calledIn, hasSurname, isProvince, LATIN_WORD, wordsIn } from './called.ts'
 import { isRegion } from './countries.ts'
 import { datesIn, plainText } from './dates.ts'
 import { readNames } from './name_reader.ts'
@@ -42,7 +42,14 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   })
   const called = calledIn(plain)
   const { name, ...found } = sorted(parts, deps, AT_START.exec(plain.slice(0, words[0]?.at))?.[1])
-  const others = found.place ? found : { ...found, place: placeSaid(plain, deps) }
+  const others = {
+    ...found,
+    place:
+      placeSaid(BORN_THERE, plain, deps) ??
+      found.place ??
+      placeSaid(FROM_THERE, plain, deps) ??
+      placeSaid(OF_THERE, plain, deps),
+  }
   // the whole of a text tells more about its names than the words about one of its people
   if (known && !called) return { ...fields, ...others, name: known }
   const told = called ? whole.slice(called.from, called.to) : (name ?? '')
@@ -68,6 +75,8 @@ function saidOf(before: string, word: string): Word['said'] {
   return HOME.test(before) || HOME_BEHIND.test(word) ? 'home' : undefined
 }
 
+/** 我在成都出生, 我妈回四川乐山生的我 */
+const BORN_THERE = /[在回于]((?:(?![在回于])[\u4e00-\u9fff]){2,10}?)就?(?:出生|出世|生(?=[的了我下]))/
 /** 老家是安徽芜湖的 */
 const FROM_THERE =
   /(?:老家|籍贯|祖籍|出生[地于在]?|生[于在])[是在:\s]*([\u4e00-\u9fff]{2,10}?)(?=[的人]|[^\u4e00-\u9fff]|$)/
@@ -75,10 +84,9 @@ const FROM_THERE =
 /** …，滨州的 */
 const OF_THERE = /(?:^|[,;。\s])([\u4e00-\u9fff]{2,8})的(?=$|[,;。\s])/
 
-function placeSaid(plain: string, { findPlace }: ImportDeps): string | undefined {
-  return [FROM_THERE, OF_THERE]
-    .map(form => form.exec(plain)?.[1])
-    .find(place => place && attempt(() => findPlace?.(place), undefined))
+function placeSaid(form: RegExp, plain: string, { findPlace }: ImportDeps): string | undefined {
+  const [, place] = form.exec(plain) ?? []
+  return place && attempt(() => findPlace?.(place), undefined) ? place : undefined
 }
 
 interface Word {
@@ -123,7 +131,9 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
   const isSmall = () => !!places[0]!.dist && hasSurname(alone!.text) && alone!.text.length < 4
   if (at === 0 && others.length === 1 && label !== undefined && (label || isSmall()))
     return { ...fields, place: undefined, name: alone!.text }
-  const names = others.filter((word, i) => (i < from || i >= to) && isName(word) && !(word.said && all[i]))
+  const names = others.filter(
+    (word, i) => (i < from || i >= to) && isName(word) && !isProvince(word.text) && !(word.said && all[i]),
+  )
   // 闺蜜 王思雨
   const first = names.find(({ text }) => (isLatin(text) ? isCapital(text) : hasSurname(text))) ?? names[0]
   if (first) {

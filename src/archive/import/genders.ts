@@ -39,7 +39,7 @@ export function gendersOf(persons: readonly Person[], plain: string): Map<Person
 }
 
 /** The number before the last of an identity card is odd for men. */
-const CARD = /(?:^|[^\dA-Za-z])\d{6}(?:1[89]|20)\d\d\d{6}(\d)[\dXx](?!\d)/
+export const CARD = /(?:^|[^\dA-Za-z])\d{6}(?:1[89]|20)\d\d\d{6}(\d)[\dXx](?!\d)/
 
 /** What is said of somebody themselves; two genders where the words contradict each other. */
 function saidOf({ clauses, shared, gender, mixed }: Person, plain: string): Set<Gender> {

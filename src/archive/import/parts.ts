@@ -3,7 +3,7 @@
  * Each is read exactly, and as many as possible are found; which of them belong to a birth is decided elsewhere.
  */
 import { DAY_ALONE, type DateHints, LONE_YEAR, MONTH_ALONE, yearsOf } from './date_forms.ts'
-import { datePieces, type FoundAt } from './dates.ts'
+import { datePieces, type FoundAt, IN_TEMPLES } from './dates.ts'
 import { evenText } from './even_text.ts'
 import { likeliest } from './likelier.ts'
 import {
@@ -21,6 +21,7 @@ import { LONE_HOUR, LOOSE_TIMES, TIMES_BEHIND_DATES } from './loose_times.ts'
 import { beside } from './next_day.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import type { Part, Way } from './part.ts'
+import { BRANCHES, STEMS } from './pillars.ts'
 import { take } from './taking.ts'
 import { LUNAR, SOLAR } from './texts.ts'
 import { timesIn } from './times.ts'
@@ -32,15 +33,23 @@ const REPUBLIC =
   /民国|国历|民\d|1[012]\d年|年次|台[北中南东]|高雄|新竹|桃园|嘉义|屏东|宜兰|彰化|基隆|花莲|苗栗|云林|南投|[二三四五六七八九]十[一二三四五六七八九]?年.{0,6}月/
 const DAY_FIRST = /\bdd?\W?mm|day first|先日后月/i
 
+const OF_PILLAR = new RegExp(`^[${STEMS}][${BRANCHES}]年`)
+
 /** What a date may mean; none for 1963. 8-45. */
-function waysOf({ to, ways: written, script }: FoundAt, text: string): Way[] {
-  const ways = written.filter(([, m, d]) => m > 0 && m < 13 && d > 0 && d < 32)
+function waysOf({ from, to, ways: written, script }: FoundAt, text: string, year: number): Way[] {
+  let ways = written.filter(([, m, d]) => m > 0 && m < 13 && d > 0 && d < 32)
+  // 己巳年五月二十七 of somebody who is very old
+  if (OF_PILLAR.test(text.slice(from, to))) {
+    const before = ways.map(([y, m, d]): Way => [y - 60, m, d])
+    ways = [...ways, ...before.filter(([y]) => y > year - 110 && !ways.some(([own]) => own === y))]
+  }
   // 端午节后一天
   return beside(ways, script === 'lunar', text.slice(to, to + 8))
 }
 
 /** Whether nothing in the text tells in which calendar a day is. */
-const isOpen = ({ script }: FoundAt, text: string) => script === 'open' && !LUNAR.test(text) && !SOLAR.test(text)
+const isOpen = ({ script }: FoundAt, text: string) =>
+  (script === 'open' || (script !== 'lunar' && IN_TEMPLES.test(text))) && !LUNAR.test(text) && !SOLAR.test(text)
 
 /** The parts of a text that `plainText` has given, in its order. `year` is the present one, `known` what the whole text tells of its dates. */
 export function partsIn(written: string, year: number, known: DateHints = {}): Part[] {
@@ -65,7 +74,7 @@ export function partsIn(written: string, year: number, known: DateHints = {}): P
 
   for (const date of found) {
     const { from, to, leap = false, isEve, feastIn } = date
-    const ways = waysOf(date, text)
+    const ways = waysOf(date, text, year)
     if (ways.length)
       parts.push({ kind: 'date', from, to, ways, leap, isEve, feastIn, ...(isOpen(date, text) && { isOpen: true }) })
     else left = left.slice(0, from) + text.slice(from, to) + left.slice(to)

@@ -83,6 +83,10 @@ class Telling {
   /** Gives a clause to somebody; answers how many of the next ones went with it. */
   private read(clause: Clause, at: number): number {
     const words = this.text.slice(clause.from, clause.to)
+    if (clause.after === 'line' && SEX_ALONE.test(words)) {
+      this.topic = []
+      return 0
+    }
     const subjects = subjectsOf(clause)
     const weak = clause.mentions.filter(({ way }) => way === 'weak')
     const [said] = clause.mentions.filter(({ predicate }) => predicate)

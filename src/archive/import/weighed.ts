@@ -2,8 +2,9 @@
  * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
  * depends on what the rules say of the same; else it becomes a question.
  */
-import { isNoName, isOfDay, withoutTitle } from './called.ts'
+import { isNeverName, isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
+import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
 import type { FieldSet, ImportedRecord } from './shapes.ts'
 import { branchOf, isPartOfDay } from './time_forms.ts'
@@ -207,6 +208,8 @@ function genderOf(text: string, person: Person, ruled: Ruled | undefined, compar
   const isSpokenOf = !!who && (before.endsWith(who) || beside.endsWith(who))
   const own = isSpokenOf ? familyGender(who) : ''
   if (own) return { gender: own }
+  const card = CARD.exec(text.slice(at.is.from, at.is.to))
+  if (card) return { gender: Number(card[1]) % 2 ? '男' : '女' }
   const sex = gender.is === '女' ? 0 : 1
   const isAsked = !!ruled?.outcome.issues.some(({ code }) => code === 'gender_default')
   // 老公：…，我：…: whoever speaks of a husband may be either
@@ -240,7 +243,7 @@ function nameOf(
   const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
   if (isPlaceToo && names[0].is!.from > at.is.from) return { name: '' }
   const isNew = !isPlace(name) && !ruled?.outcome.rec?.name
-  const isKnown = (rec: ImportedRecord) => (isNew ? !!ruled?.fields.names?.includes(name) : rec.name === name)
+  const isKnown = (rec: ImportedRecord) => (isNew ? !!ruled?.fields.names?.includes(name) : isSameName(rec.name, name))
   const isCalled = name
     ? isSure(isNew ? 'newName' : 'name', names[0].sure, isPlace(name) ? 'other' : compare(isKnown, 'name_amb'))
     : isSure(
@@ -255,6 +258,9 @@ function nameOf(
     (/^[a-z]/.test(one) && USES_CAPITALS.test(text)) ||
     isNobodys(one) ||
     isPartOfDay(one) ||
+    isProvince(one) ||
+    isNeverName(one) ||
+    (one.startsWith('住') && isPlace(one.slice(1))) ||
     !!ruled?.fields.place?.includes(one) ||
     // Garcia is a part of Angelica M. Garcia
     (one !== name && name.split(' ').includes(one))
@@ -263,6 +269,11 @@ function nameOf(
   // one choice is none
   return all.length > 1 ? { name: all[0]!, names: all } : { name: all[0]! }
 }
+
+/** Christian D. Ramos, of whom the rules have read a part. */
+const isSameName = (read: string, whole: string) =>
+  read === whole ||
+  (/ \p{Lu}\. /u.test(whole) && !!read && read.split(' ').every(word => whole.split(/[ .]+/).includes(word)))
 
 /** 黎明前生的, 国庆之后 */
 const THEN = /^[之以]?[前后](?=$|[\s,。生出])/

@@ -60,6 +60,13 @@ test.each([
   ['2025年8月3日早上8点预产期，女宝', '2025-8-3 8:0 date_which'],
   ['张三 男 2030年5月1日 8点', '2030-5-1 8:0 date_which'],
   ['Ana Cruz, babae, March 3 1990, 7 ng gabi', '1990-3-3 19:0'],
+  ['我女，1990年5月6日早上8点。我们2018年10月3日在一起的', '1990-5-6 8:0'],
+  ['男 身份证上1988年8月18日，其实是7月8日，下午1点', '1988-7-8 13:0'],
+  ['男 1991年2月15日 大年初一 早上9点', '1991-2-15 9:0'],
+  ['宝宝2024年3月5日早上8点进产房，中午12点10分出生，男', '2024-3-5 12:10'],
+  // on lamps in temples most days are lunar
+  ['信女王秀英 民國45年8月3日辰時建生', '1956-8-3 7:0 cal_amb'],
+  ['外婆己巳年五月二十七生的，辰时，今年97岁', 'L1989-5-27 7:0 year_amb'],
   // years that are reckoned, and a month that nobody has in the sun's calendar
   ['My girl turns 16 on 9 June 2027, she was born at 8:05 pm', '2011-6-9 20:5'],
   ['外甥是去年八月十六酉时生的，起个名', 'L2025-8-16 17:0 date_which'],
@@ -70,6 +77,11 @@ test.each([
   // who writes so depends on where they are
   ['My husband Greg was born in Houston, Texas, 06/09/1979, 11:20 PM', '1979-6-9 23:20 美国·休斯顿'],
   ['Jim, male, born in London on 06/09/1979, 11:20 PM', '1979-6-9 23:20 英国·伦敦 date_amb'],
+  // what is no name, and a whole one
+  ['云南 1988年9月9日 下午5点 女', '1988-9-9 17:0'],
+  ['女 1990年5月6日 早上8点 晚安', '1990-5-6 8:0'],
+  ['born 1993-06-15T08:30, female, London', '1993-6-15 8:30 英国·伦敦'],
+  ['Christian D. Ramos, male, born 3 May 1990, 8 am, Manila', '1990-5-3 8:0 菲律宾·马尼拉'],
   // how they celebrate need not be how they write
   ['男，1988年5月6日早上八点，平时过农历', 'L1988-5-6 8:0 cal_amb'],
   // midnight goes through 子
@@ -101,6 +113,9 @@ test.each([
   ['Name: Ann Hill\nSex: F\nDOB: 14 Feb 1983\nborn at 9:15 pm in London', '1983-2-14 21:15 英国·伦敦'],
   ['王小美，女，1990年5月6日8點生於烏魯木齊', '1990-5-6 8:0 乌鲁木齐'],
   ['小兒於2024年8月9日早上7點20分在台中出生，想請老師取名', '2024-8-9 7:20 台中'],
+  ['我在成都出生，现在住上海，女，1994年4月2日早上8点', '1994-4-2 8:0 成都'],
+  ['男 1990年3月3日下午3点，我妈回四川乐山生的我', '1990-3-3 15:0 乐山'],
+  ['名字,性别,生日,几点,在哪出生,现在住哪\n冯刚,男,1986.5.9,下午3点,岳阳,深圳', '1986-5-9 15:0 岳阳'],
   // …and the clock of all China, which is none
   ['雪莲 女 1987年5月3日 北京时间早上9点 和田', '1987-5-3 9:0 和田'],
   ['Wang Min, female, 6 May 1990, 8:30 am Beijing time', '1990-5-6 8:30'],
@@ -139,6 +154,8 @@ test.each([
   ['豆豆 2012年2月3日 早上8点\n果果 2015年4月5日 下午3点\n果果是哥哥，豆豆是妹妹', '01'],
   ['岳父1956年九月初二生，阴历，辰时；岳母小他两岁，1958年四月二十，阴历，酉时', '10'],
   ['My fiancé Alex was born on 4 April 1991 at 9:15 am', '1'],
+  ['女：\n王红 1988年3月5日 早上8点\n李兰 1990年6月7日 早上9点', '00'],
+  ['李娜 身份证310101199005064321 辰时', '0'],
   // whoever speaks of a husband may be either
   ['老公 1983年1月2日 7:30\n本人 1985年3月4日 16:40\n儿子 2010年5月6日 9:10', '1?1'],
 ])('what tells the sex: %s', (text, expected) => {
