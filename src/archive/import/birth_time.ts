@@ -20,7 +20,7 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
  * with names.
  */
 const APPOINTED =
-  /(?:[明后]天|今晚|(?:^|[^清])明[早晚](?!上)|周[一二三四五六日末](?=[早晚上中下我您你见]|[^\u4e00-\u9fff]|$)|星期[一二三四五六日天]|礼拜[一二三四五六日天]|每天|每晚|天天)[^,;。；!?\n]{0,8}$|(?:tomorrow|tonight|every day|next (?:week|mon|tues|wednes|thurs|fri|satur|sun)[a-z]*)[^,;.!?\n]{0,12}$/i
+  /(?:[明后]天|今晚|(?:^|[^清小晓王李张刘陈杨赵黄周吴徐孙胡朱高林何])明[早晚](?!上)|周[一二三四五六日末](?=[早晚上中下我您你见]|[^\u4e00-\u9fff]|$)|星期[一二三四五六日天]|礼拜[一二三四五六日天]|每天|每晚|天天)[^,;。；!?\n]{0,8}$|(?:tomorrow|tonight|every day|next (?:week|mon|tues|wednes|thurs|fri|satur|sun)[a-z]*)[^,;.!?\n]{0,12}$/i
 const APPOINTED_THEN =
   /^[^,;。；!?\n生]{0,6}(?:(?:给|跟|和)?[您你老师我]{0,2}(?:打电话|联系|语音|视频|通话|连线|面谈|直播|开播)|有[空课]|方便|过[去来]找?|见面?(?:$|[,;。吧吗]))|^[^,;.!?\n]{0,12}(?:tomorrow|tonight|call me|works for me|suits me)/i
 const BORN_IN_CLAUSE = /^[^,;。；!?\n]*(?:生(?![日意病活辰])|born|arriv|deliver)/i
@@ -85,9 +85,7 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
   const meant = own.find(({ to }) => BORN_THEN.test(text.slice(to))) ?? own.filter(isSaid(MEANT)).pop()
   if (meant) return own.slice(own.indexOf(meant))
-  // 1993/4/6 0:00:00 is how programs write a mere date
-  const isMidnight = (time: T) => /^0?0:00:00/.test(text.slice(time.from))
-  const left = own.filter(time => !isMidnight(time) && !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
+  const left = own.filter(time => !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
   return left.length ? left : own
 }
 

@@ -281,7 +281,7 @@ export const DATE_FORMS: readonly Form[] = [
     ([, , a, b, y], hints) => dayAndMonth(Number(a), Number(b), [Number(y)], hints),
   ],
   [
-    /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?(?:Z|\+08:?00))?/g,
+    /(^|\D)(\d{4})\s?[-/.]\s?(\d{1,2})\s?[-/.月]\s?(\d{1,2})(?!\d)日?(?:T00:00:00(?:\.0+)?(?:Z|\+08:?00)|[T ]0?0:00:00(?![.\d]))?/g,
     ([, , y = '', m = '', d = '']) => one(y, m, d),
   ],
   // 1983，5，27
@@ -317,8 +317,9 @@ export const DATE_FORMS: readonly Form[] = [
     new RegExp(`(^|[^\\d])(\\d{1,2})${SEP}(\\d{1,2})${SEP}(\\d{4})(?!\\d)`, 'g'),
     ([, , a, b, y], hints) => dayAndMonth(Number(a), Number(b), [Number(y)], hints),
   ],
+  // 7.8.81, 女/81.11.07/申时
   [
-    /(^|[^\d./:-]|\D:)(\d{1,2})([-/.])(\d{1,2})\3(\d{1,2})(?![\d./:-]?\d)/g,
+    /(^|[^\d./:-]|\D:|[\u4e00-\u9fff]\/)(\d{1,2})([-/.])(\d{1,2})\3(\d{1,2})(?![\d./:-]?\d)/g,
     ([, , first = '', , second = '', third = ''], hints) => {
       const [a, b, c] = [first, second, third].map(Number) as [number, number, number]
       const republic = hints.republic === 'written' ? 'maybe' : hints.republic

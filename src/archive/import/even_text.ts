@@ -64,6 +64,7 @@ export function evenText(text: string): string {
   )
   return even
     .replace(/元月/g, '正月')
+    .replace(/[农阴]历新年/g, '大年初一')
     .replace(/午前(?=\d)/g, '上午')
     .replace(/逗号/g, ', ')
     .replace(/幺(?=[一二三四五六七八九]点)/g, '十')

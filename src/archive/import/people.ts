@@ -1,9 +1,10 @@
 /** Parts free text into people: each birth with the words that belong to it, whether in a list, a chat or one sentence. */
 import { headName, headsOf, withoutStamp } from './chat.ts'
 import { clausesOf, RATHER } from './clauses.ts'
+import { EVENT } from './events.ts'
 import { gendersOf } from './genders.ts'
 import { type Line, lineOf, nameOf, namesIn, tells, isSomebody as tellsOfSomebody } from './lines.ts'
-import { has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
+import { BORN, has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
 import { compares, withPart, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
 import { adopted } from './sharing.ts'
@@ -236,10 +237,23 @@ function nobodies(persons: readonly Person[], plain: string): Map<Person, boolea
   const yearOf = ({ clauses, shared }: Person) => [...clauses, ...shared].flatMap(({ dates }) => dates)[0]?.y ?? 0
   const last = Math.max(...surely.slice(0, MOST_PARTS).map(yearOf))
   const others = persons.filter(person => !isSomebody(person, plain))
+  // I moved to London in 2015: said beside a birth, and nobody's
+  const isPast = (person: Person) =>
+    !has(person, 'dates') &&
+    !has(person, 'times') &&
+    person.clauses.some(isTold) &&
+    person.clauses.every(({ from, to }) => {
+      const words = plain.slice(from, to)
+      return EVENT.test(words) && !BORN.test(words)
+    })
+  const past = surely.some(person => has(person, 'dates')) ? persons.filter(isPast) : []
   // 2024.9.1 in front says when the others were written down
   const isTitle = (person: Person) =>
     person === persons[0] && !!person.anonymous && !has(person, 'times') && yearOf(person) - last > 5
-  return new Map(others.map(person => [person, isTitle(person)]))
+  return new Map([
+    ...others.map((person): [Person, boolean] => [person, isTitle(person)]),
+    ...past.map((person): [Person, boolean] => [person, true]),
+  ])
 }
 
 /** 爷爷, 闺蜜的老公: how somebody without a name is told from the others. */

@@ -55,7 +55,7 @@ export function describe(person: Person, { gender, name, word, of, kind }: Menti
   return person
 }
 
-const BORN = /(?:^|[^先女男学医民花])生(?![病意活效])|出世|诞|娩|born|birth|\bb\./i
+export const BORN = /(?:^|[^先女男学医民花])生(?![病意活效])|出世|诞|娩|born|birth|\bb\./i
 
 const NICKNAME = /^[小阿老大].$|^(.)\1$/
 

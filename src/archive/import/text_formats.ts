@@ -263,6 +263,13 @@ export function parseKV(
     if (line.startsWith('#')) continue
     const found = kvPairs(line)
     if (!startsLine(found, line)) {
+      // 男方, and below it his form
+      const [, sex] = /^([男女])方$/.exec(line) ?? []
+      if (sex) {
+        end()
+        pairs.push(['性别', sex])
+        continue
+      }
       if (isPerson(line, pairs.length > 0)) {
         end()
         blocks.push({ pairs: [], line })

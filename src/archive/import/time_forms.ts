@@ -209,10 +209,10 @@ export const TIME_FORMS: readonly Form[] = [
     ),
     ([, , h, mi, behind, part]) => (Number(h) < 13 ? at(Number(h), Number(mi ?? behind), part) : undefined),
   ],
-  // between 1 and 3 in the afternoon, from seven to nine at night
+  // between 1 and 3 in the afternoon, from seven to nine at night, 4 or 5 am
   [
     new RegExp(
-      `(^|[^a-z])(?:between|from) (${WORD})(?::00)?(?: ?(${PART_IN_ENGLISH}|[ap]\\.?m(?![a-z])\\.?))?(?:\\s?-\\s?| (?:and|to|till|until) )(${WORD})(?::00)?(?: o'?clock)?[\\s,]{0,2}(${PART_IN_ENGLISH}|[ap]\\.?m(?![a-z])\\.?)`,
+      `(^|[^a-z\\d/:.-])(?:between |from |(?=[a-z\\d]+ or ))(${WORD})(?::00)?(?: ?(${PART_IN_ENGLISH}|[ap]\\.?m(?![a-z])\\.?))?(?:\\s?-\\s?| (?:and|to|till|until|or) )(${WORD})(?::00)?(?: o'?clock)?[\\s,]{0,2}(${PART_IN_ENGLISH}|[ap]\\.?m(?![a-z])\\.?)`,
       'gi',
     ),
     ([, , from, first, to, part = '']) =>

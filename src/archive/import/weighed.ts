@@ -2,7 +2,7 @@
  * One person as both readers take them: what the trained reader (`told.ts`) says stands when it is sure enough, which
  * depends on what the rules say of the same; else it becomes a question.
  */
-import { isNeverName, isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
+import { hasSurname, isNeverName, isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
 import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
@@ -239,8 +239,10 @@ function nameOf(
       : called
   }) as [string, string]
   if (name && name === writer) return { name }
-  // 7.8.1981 - 19h45 - Geneva is where somebody was born
-  const isPlaceToo = /^[a-z ]+$/i.test(name) && isPlace(name) && (ruled?.fields.place ?? name) === name
+  // 7.8.1981 - 19h45 - Geneva, or 宜兰 at the end, is where somebody was born
+  const place = ruled?.fields.place
+  const isPlaceToo =
+    isPlace(name) && (/^[a-z ]+$/i.test(name) ? (place ?? name) === name : place === name && !hasSurname(name))
   if (isPlaceToo && names[0].is!.from > at.is.from) return { name: '' }
   const isNew = !isPlace(name) && !ruled?.outcome.rec?.name
   const isKnown = (rec: ImportedRecord) => (isNew ? !!ruled?.fields.names?.includes(name) : isSameName(rec.name, name))
@@ -279,7 +281,7 @@ const isSameName = (read: string, whole: string) =>
 const THEN = /^[之以]?[前后](?=$|[\s,。生出])/
 
 /** 民國 101/03/04; 男 研二 */
-const ERA = /^(?:民[国國]|[大研高][一二三四])$/
+const ERA = /^(?:民[国國]|[西公]元|[大研高][一二三四])$/
 
 /** 阿彬：97年11月23，早上10点40，男: who writes the line of a chat in which a day stands. */
 function writerAt(text: string, at: number): string {

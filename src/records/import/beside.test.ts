@@ -26,6 +26,7 @@ test.each([
   // …and names that end or begin like one
   ['男 1990年5月6日 王明晚上9点', '1990-5-6 21:0'],
   ['周一鸣 晚上8点 1990年5月6日 男', '1990-5-6 20:0'],
+  ['王明晚8点 1990年5月6日 男', '1990-5-6 20:0'],
   // ages and feasts
   ['我今年四十七了属羊，三月十五早上八点生，男', 'L1979-3-15 8:0'],
   ['李勇 男 属兔 39岁 农历三月初五 午时', 'L1987-3-5 11:0'],
@@ -67,6 +68,7 @@ test.each([
   // on lamps in temples most days are lunar
   ['信女王秀英 民國45年8月3日辰時建生', '1956-8-3 7:0 cal_amb'],
   ['外婆己巳年五月二十七生的，辰时，今年97岁', 'L1989-5-27 7:0 year_amb'],
+  ['Tom, male, 3 May 1990, 8am, Paris. I moved to London in 2015.', '1990-5-3 8:0 法国·巴黎'],
   // years that are reckoned, and a month that nobody has in the sun's calendar
   ['My girl turns 16 on 9 June 2027, she was born at 8:05 pm', '2011-6-9 20:5'],
   ['外甥是去年八月十六酉时生的，起个名', 'L2025-8-16 17:0 date_which'],
@@ -84,6 +86,9 @@ test.each([
   ['Christian D. Ramos, male, born 3 May 1990, 8 am, Manila', '1990-5-3 8:0 菲律宾·马尼拉'],
   // how they celebrate need not be how they write
   ['男，1988年5月6日早上八点，平时过农历', 'L1988-5-6 8:0 cal_amb'],
+  // how programs write a day without a time
+  ['张三 男 1993/4/6 0:00:00', '1993-4-6 ?'],
+  ['鄭雅文/女/81.11.07/申時/台中', '1992-11-7 15:0 台中 year_amb'],
   // midnight goes through 子
   ['李娜 女 1990年5月6日凌晨子时', '1990-5-6 0:0'],
   ['李娜 女 1990年5月6日 夜子时', '1990-5-6 23:0'],
@@ -92,6 +97,7 @@ test.each([
   ['李娜 女 1990年5月6日 酉时6点10分 杭州', '1990-5-6 18:10 杭州'],
   ['李娜，女，1990年5月6日，3点半申时', '1990-5-6 15:30 time_amb'],
   ['女 1993年五月初六 子时 奶奶说是半夜十二点二十，过了十二点', 'L1993-5-6 0:20'],
+  ['male, 3 March 1990, 4 or 5 in the morning', '1990-3-3 4:0 time_amb'],
   // a span that is a double hour
   ['Ray, male, 9 March 1950, some time between 5 and 7 in the morning', '1950-3-9 5:0'],
   ['Ida, female, 2 June 1971, between 11am and 1pm', '1971-6-2 11:0'],
@@ -155,6 +161,7 @@ test.each([
   ['岳父1956年九月初二生，阴历，辰时；岳母小他两岁，1958年四月二十，阴历，酉时', '10'],
   ['My fiancé Alex was born on 4 April 1991 at 9:15 am', '1'],
   ['女：\n王红 1988年3月5日 早上8点\n李兰 1990年6月7日 早上9点', '00'],
+  ['男方\n姓名：崔健\n生辰：1990年4月1日 巳时\n女方\n姓名：金美\n生辰：1992年9月2日 申时', '10'],
   ['李娜 身份证310101199005064321 辰时', '0'],
   // whoever speaks of a husband may be either
   ['老公 1983年1月2日 7:30\n本人 1985年3月4日 16:40\n儿子 2010年5月6日 9:10', '1?1'],
