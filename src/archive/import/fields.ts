@@ -47,7 +47,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'date',
     '出生日期（可含时间）',
     'Birth date (time OK)',
-    '出生日期, 生日, 日期, 出生年月日, 年月日, 出生, 生辰, 出生日期时间, 出生时间日期, 出生年月日时, birth date, birthday, date of birth, birthdate, dob, bday, date, birth, born, birth datetime, date time, datetime',
+    '出生日期, 生日, 日期, 出生年月日, 年月日, 出生, 生辰, 出生日期时间, 出生时间日期, 出生年月日时, 身份证, 身份证号, 身份证号码, 身分证, 身分证号, birth date, birthday, date of birth, birthdate, dob, bday, date, birth, born, birth datetime, date time, datetime',
   ],
   [
     'sdate',

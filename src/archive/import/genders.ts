@@ -6,7 +6,7 @@ import type { Clause } from './clauses.ts'
 import { minuteOf } from './english.ts'
 import { cnNum } from './numerals.ts'
 import { isBorn, type Person } from './persons.ts'
-import type { Mark } from './who.ts'
+import { type Mark, sexOfCard } from './who.ts'
 
 type Gender = '男' | '女'
 const other = (gender: Gender): Gender => (gender === '男' ? '女' : '男')
@@ -38,9 +38,6 @@ export function gendersOf(persons: readonly Person[], plain: string): Map<Person
   return found
 }
 
-/** The number before the last of an identity card is odd for men. */
-export const CARD = /(?:^|[^\dA-Za-z])\d{6}(?:1[89]|20)\d\d\d{6}(\d)[\dXx](?!\d)/
-
 /** What is said of somebody themselves; two genders where the words contradict each other. */
 function saidOf({ clauses, shared, gender, mixed }: Person, plain: string): Set<Gender> {
   if (mixed) return new Set(['男', '女'])
@@ -52,8 +49,8 @@ function saidOf({ clauses, shared, gender, mixed }: Person, plain: string): Set<
     words.flatMap(clause => clause.genders.flatMap(mark => (isOfOther(clause, mark) ? [] : (mark.gender ?? [])))),
   )
   if (gender) said.add(gender)
-  const card = words.map(({ from, to }) => CARD.exec(plain.slice(from, to))?.[1]).find(Boolean)
-  if (card && !said.size) said.add(Number(card) % 2 ? '男' : '女')
+  const card = words.map(({ from, to }) => sexOfCard(plain.slice(from, to))).find(Boolean)
+  if (card && !said.size) said.add(card)
   return said
 }
 

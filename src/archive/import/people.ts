@@ -239,6 +239,7 @@ function nobodies(persons: readonly Person[], plain: string): Map<Person, boolea
   const others = persons.filter(person => !isSomebody(person, plain))
   // I moved to London in 2015: said beside a birth, and nobody's
   const isPast = (person: Person) =>
+    (person.anonymous || person.isMe) &&
     !has(person, 'dates') &&
     !has(person, 'times') &&
     person.clauses.some(isTold) &&

@@ -12,7 +12,7 @@ import type { FieldSet, FoundPlace, ImportDeps, ImportedRecord } from './shapes.
 import { attempt, cleanCell, foldOf, t2s, textOf } from './texts.ts'
 import { doubleHour, type Time } from './time_forms.ts'
 import { hourName, type TimeReading } from './times.ts'
-import { familyGender } from './who.ts'
+import { familyGender, sexOfCard } from './who.ts'
 import { monthLength, parseFlag, parseGender } from './words.ts'
 
 export interface RowOutcome {
@@ -122,7 +122,9 @@ function build(
   const written = get('pillars') || [get('py'), get('pm'), get('pd'), get('ph')].join(' ')
   const pillars = parsePillars(written)
 
-  const gender = parseGender(folded('gender') || inName || familyGender(folded('name')) || familyGender(folded('rel')))
+  const gender = parseGender(
+    folded('gender') || inName || familyGender(folded('name')) || familyGender(folded('rel')) || sexOfCard(get('date')),
+  )
   if (gender === undefined) report('gender_default', { ways: [{ gender: 1 }, { gender: 0 }] })
   if (given.names) report('name_amb', { ways: given.names.map(one => ({ name: one || (given.who ?? '') })) })
   const place = birthPlace(get, deps, report)
@@ -265,7 +267,9 @@ function timeWays({ h, mi, turn }: Time): Way[] {
 function birthPlace(get: (field: Field) => string, { findPlace }: ImportDeps, report: Report): FoundPlace | undefined {
   const text = [get('prov'), get('city'), get('place'), get('dist')].filter(Boolean).join(' ')
   if (!text || /^(?:未知地?|不详|unknown|[-–—\s]+)$/i.test(text) || /^未知地?[\s(（]/.test(text)) return undefined
-  const found = attempt(() => findPlace?.(text), undefined)
+  const find = (words: string) => attempt(() => findPlace?.(words), undefined)
+  // 南京(现居上海); Johannesburg. Male.
+  const found = find(text) ?? find(text.replace(/\s*(?:[(（](?!.*出生[于在地]).*|[.。](?:\s.*)?)$/, ''))
   if (!found) return void report('place_unknown', { v: text })
   const { prov, place, dist } = found
   return { prov, place, dist }

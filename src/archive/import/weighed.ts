@@ -4,13 +4,12 @@
  */
 import { hasSurname, isNeverName, isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
-import { CARD } from './genders.ts'
 import type { RowOutcome } from './record.ts'
 import type { FieldSet, ImportedRecord } from './shapes.ts'
 import { branchOf, isPartOfDay } from './time_forms.ts'
 import { readingOf, type TimeReading } from './times.ts'
 import type { Told } from './told.ts'
-import { familyGender, marksIn } from './who.ts'
+import { familyGender, marksIn, sexOfCard } from './who.ts'
 import { monthLength } from './words.ts'
 
 /** A row of the rules, with what it was built from. */
@@ -208,8 +207,8 @@ function genderOf(text: string, person: Person, ruled: Ruled | undefined, compar
   const isSpokenOf = !!who && (before.endsWith(who) || beside.endsWith(who))
   const own = isSpokenOf ? familyGender(who) : ''
   if (own) return { gender: own }
-  const card = CARD.exec(text.slice(at.is.from, at.is.to))
-  if (card) return { gender: Number(card[1]) % 2 ? '男' : '女' }
+  const card = sexOfCard(text.slice(at.is.from, at.is.to))
+  if (card) return { gender: card }
   const sex = gender.is === '女' ? 0 : 1
   const isAsked = !!ruled?.outcome.issues.some(({ code }) => code === 'gender_default')
   // 老公：…，我：…: whoever speaks of a husband may be either

@@ -182,3 +182,10 @@ export function familyGender(text: string): string {
 
 /** Whether a word only says who somebody is: 妈妈, 老大. */
 export const isRole = (word: string) => marksIn(word).marks.some(({ from, to }) => from === 0 && to === word.length)
+
+const CARD = /(?:^|[^\dA-Za-z])\d{6}(?:1[89]|20)\d\d\d{6}(\d)[\dXx](?!\d)/
+/** The number before the last of an identity card is odd for men. */
+export function sexOfCard(text: string): '男' | '女' | undefined {
+  const [, digit] = CARD.exec(text) ?? []
+  return digit ? (Number(digit) % 2 ? '男' : '女') : undefined
+}
