@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { crowd } from './people.ts'
-import { activeScreen } from './seen.ts'
+import { activeScreen, says } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { aim, tap, undoStays } from './user.ts'
 
@@ -163,9 +163,6 @@ async function openPerson(options: PageOptions = {}): Promise<{ page: Page; emai
   if (options.storage?.qingwu_charts) await page.click('[data-tap="appOfferClose"]')
   return { page, email }
 }
-
-const says = (page: Page, text: string) =>
-  page.waitForFunction(said => document.getElementById('app-toast')!.textContent!.includes(said), text)
 
 async function signIn(page: Page, email: string, password: string): Promise<void> {
   await page.click('[data-mode="login"]')

@@ -7,6 +7,14 @@ export const activeScreen = (page: Page) => page.evaluate(() => document.querySe
 /** The last short message at the foot of the page. It can be read here also after it has faded: who is late misses none. */
 export const toast = (page: Page) => page.locator('#app-toast').textContent()
 
+/** Waits for a message, also for one that another soon takes the place of. */
+export async function says(page: Page, text: string): Promise<void> {
+  const found = page.waitForFunction(said => document.getElementById('app-toast')!.textContent!.includes(said), text)
+  await found.catch(async () => {
+    throw new Error(`the page says "${await toast(page)}" and not "${text}"`)
+  })
+}
+
 /** A saved chart, match or comparison, as far as tests look at it. */
 export interface Stored {
   id: string

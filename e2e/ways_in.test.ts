@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { BridgeSetup } from './bridge.ts'
 import { bridgeCalls, closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { call, crowd, people, type Session } from './people.ts'
+import { says } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
 import { aim, tap } from './user.ts'
 
@@ -36,8 +37,6 @@ async function open(auth: object = {}, { storage = {}, ...options }: PageOptions
   return page
 }
 
-const says = (page: Page, text: string) =>
-  page.waitForFunction(said => document.getElementById('app-toast')!.textContent!.includes(said), text)
 /** The box is ticked for whoever has agreed before. */
 async function agree(page: Page): Promise<void> {
   if (!(await page.isChecked('#sp-agree'))) await page.click('#sp-agree-row .box')
