@@ -139,8 +139,9 @@ export function* analyzing(
       : blocks.map(({ pairs, words }, i) => () => {
           const inWords = () =>
             lineFields(words ?? pairs.map(({ key, value }) => `${key}：${value}`).join('，'), deps, fold)
-          // 公历：1990-5-6 8:30 男 张三
-          if (pairs.every(({ id }) => /date$/.test(result.mapping[columns.get(id)!]!))) return inWords()
+          // 公历：1990-5-6 8:30 男 张三; 坐标：成都 女 1990-5-6 8:30
+          const isOf = (field: RegExp) => pairs.every(({ id }) => field.test(result.mapping[columns.get(id)!]!))
+          if (isOf(/date$/) || (pairs.length === 1 && isOf(/^place$/))) return inWords()
           const fields = withPlace(read(table[i]!, result))
           if (override.length || isWhole(fields)) return fields
           // Client: Sarah, female, 13 May 1965
