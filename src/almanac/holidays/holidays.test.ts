@@ -1,13 +1,17 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { addDays } from '../../calendar/dates.ts'
+import { QC } from '../../cloud/client.ts'
 import type { SiteConfig } from '../../cloud/site_config.ts'
 import { siteConfig } from '../../cloud/site_config.ts'
 import { hlHolOn, hlHolRegions } from './holidays.ts'
 
 let site: SiteConfig = {}
-vi.mock('../../cloud/client.ts', () => ({ QC: { siteCfg: () => site } }))
 beforeEach(() => {
   site = {}
+  vi.spyOn(QC, 'siteCfg').mockImplementation(() => site)
+})
+afterEach(() => {
+  vi.restoreAllMocks()
 })
 
 const on = (y: number, m: number, d: number) =>
