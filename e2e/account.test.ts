@@ -93,8 +93,9 @@ test('the splash asks a guest once, and a skipped one comes back with a new vers
 
 test('the focus comes with the tap, so that a phone shows its keys, and is not taken from who writes already', async () => {
   const page = await openApp(AUTH)
-  // the form itself is there
-  await page.waitForLoadState('networkidle')
+  // the form itself is there, and the button leads to it
+  await page.waitForSelector('#sp-tel', { state: 'attached' })
+  await page.waitForSelector('#sp-phone[data-kind=phone]')
   await page.evaluate(() => {
     const box = document.getElementById('qw-splash')!
     let tapped = false

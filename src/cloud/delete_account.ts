@@ -115,7 +115,8 @@ export async function takeFromDeleted(): Promise<void> {
     if (asRecord(answer).gone !== true || !owners().has(id)) continue
     nsRelease(id)
     leaving.left(id)
-    taken = true
+    // a full storage keeps them where they are
+    taken ||= !local.keys().includes(`qingwu_charts@${id}`)
   }
   if (taken) tell(true, TOLD)
 }
