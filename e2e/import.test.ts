@@ -284,14 +284,18 @@ test('a double hour is the hour pillar of the chart, wherever somebody was born'
 
 test('what a text leaves open is asked, and one tap answers it', async () => {
   const page = await open({}, [])
-  await paste(page, '林一 1988-11-23 14:20 成都\n林二 女 05/03/1990 8:00 成都\n林三 男 1990年5月6日晚上12点半 成都')
+  await paste(
+    page,
+    '林一 1988-11-23 14:20 成都\n林二 女 05/03/1990 8:00 成都\n林三 男 1990年5月6日晚上12点半 成都\n林四 男 1991年5月6日9点 沙田威爾斯醫院',
+  )
   await expect.poll(() => confirm(page).innerText()).toBe('先选一下上面的')
   const asked = page.locator('.asks')
-  const choose = (name: string) => asked.getByRole('button', { name }).click()
+  const choose = (name: string) => asked.getByRole('button', { name, exact: true }).click()
   await choose('女')
   await choose('3月5日')
   await expect.poll(() => confirm(page).innerText()).toBe('确认导入 2 条')
   await choose('5月7日 00:30')
+  await choose('是')
   // what was answered is no longer the matter with anybody
   await expect.poll(() => page.locator('.came .why').count()).toBe(0)
   // a changed mind, and a way back: the answers are still there
@@ -301,14 +305,15 @@ test('what a text leaves open is asked, and one tap answers it', async () => {
   await option(page, '导入')
   await option(page, '粘贴文本')
   await confirm(page).click()
-  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 3 条')
+  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 4 条')
   await confirm(page).click()
-  await expect.poll(() => toast(page)).toBe('导入 3 条 · 跳过 0 条 · 失败 0 条')
+  await expect.poll(() => toast(page)).toBe('导入 4 条 · 跳过 0 条 · 失败 0 条')
   const all = await stored(page)
-  expect(all.map(({ name, gender, y, m, d, h, mi }) => [name, gender, y, m, d, h, mi].join(' '))).toEqual([
-    '林一 1 1988 11 23 14 20',
-    '林二 0 1990 3 5 8 0',
-    '林三 1 1990 5 7 0 30',
+  expect(all.map(({ name, gender, y, m, d, h, mi, prov }) => [name, gender, y, m, d, h, mi, prov].join(' '))).toEqual([
+    '林一 1 1988 11 23 14 20 四川',
+    '林二 0 1990 3 5 8 0 四川',
+    '林三 1 1990 5 7 0 30 四川',
+    '林四 1 1991 5 6 9 0 香港',
   ])
   expect(pageErrors(page)).toEqual([])
 })

@@ -10,6 +10,7 @@ import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
 import { byWords, columnsOf, isHeaderRow, labelKey, ownExport, PRESETS } from './headers.ts'
 import { withPillarsInLine } from './pillars.ts'
+import { askingPlaces } from './places_left.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
 import { listedApart, onePersonRows } from './row_people.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
@@ -229,6 +230,7 @@ export function* analyzing(
     result.counts[lv]++
     yield { done: result.rows.length, all: people.length }
   }
+  if (result.kind === 'lines' || result.kind === 'kv') askingPlaces(result.rows, text, deps, fold)
   for (const sheet of apart) {
     const found = yield* analyzing({ ...book, sheets: [sheet] }, deps)
     // the visits of 来访日 are no births

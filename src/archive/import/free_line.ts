@@ -66,11 +66,11 @@ const AT_START = /^(?:\d{1,3}[.、)]\s?|[①-⑳]\s?)?((?:客[户人]|顾客|学
 
 /** Where somebody is now says nothing of where they were born. */
 const HOME =
-  /(?:(?:现居住?|现住|现在|目前|居住|常住地?|住|定居)[在于到地是]*|(?:人|家|工作)在|\b(?:lives?|living|based|now|moved|resid(?:es|ing))(?: (?:in|to))?)[\s:,]{0,2}$/i
+  /(?:(?:现居住?|现住|现在|目前|居住|常住地?|住|定居)[都在于到地是]*|(?:人|家|工作)在|\b(?:lives?|living|based|now|moved|resid(?:es|ing))(?: (?:in|to))?)[\s:,]{0,2}$/i
 const HOME_BEHIND = /(?:工作|上班|打工|读书|上学|定居|生活|居住)$/
 const BIRTHPLACE = /(?:出生[地于在是]*|生[于在]|born (?:and raised )?in)[\s:]{0,2}$/i
 
-function saidOf(before: string, word: string): Word['said'] {
+export function saidOf(before: string, word: string): Word['said'] {
   if (BIRTHPLACE.test(before)) return 'birthplace'
   return HOME.test(before) || HOME_BEHIND.test(word) ? 'home' : undefined
 }

@@ -1,5 +1,6 @@
 /** What can be the matter with an imported row. */
 import type { Day } from './dates.ts'
+import type { FoundPlace } from './shapes.ts'
 
 export type IssueLevel = 'skip' | 'warn' | 'err'
 
@@ -14,6 +15,7 @@ export interface Way {
   name?: string
   /** The row stays out. */
   out?: true
+  place?: FoundPlace
 }
 
 export interface ImportIssue {
@@ -40,6 +42,7 @@ const ISSUES = {
     '出生地「{v}」没认出，按未知地导入',
     'Birthplace "{v}" not recognized, imported without a place',
   ],
+  place_left: ['warn', '出生在{v}吗？', 'Born in {v}?'],
   south_old: [
     'warn',
     '南半球出生：月柱是旧版写法（干支各 +6），已改成现行写法（月干不变、月支对冲）：{v}',

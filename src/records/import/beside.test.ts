@@ -114,6 +114,10 @@ test.each([
   ['表妹97年正月初六早晨五点来钟，滨州的', 'L1997-1-6 5:0 滨州'],
   ['Ann, female, 13 Aug 1993, 1:30 pm, Miami FL', '1993-8-13 13:30 美国·迈阿密'],
   ['Ben, male, 2 June 1984, 9:25 am, London Ontario', '1984-6-2 9:25'],
+  // …which were not understood, and are asked about
+  ['我老公88年10月5号生的，晚上十点四十，他是温州瑞安的，也在那儿出生', '1988-10-5 22:40 place_left'],
+  ['大女 2007年1月31日 11:48am\n係沙田威爾斯親王醫院', '2007-1-31 11:48 place_left'],
+  ['我女，1994年1月15日，早7点55，现在上海工作', '1994-1-15 7:55'],
   // …without a label of their own
   ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
   ['坐标：成都 女 1983年2月14日 7:15', '1983-2-14 7:15 成都'],
@@ -147,6 +151,10 @@ test.each([
   [
     'My daughter turns 5 on 3 March 2027 at 8 am and my son turns 3 on 9 April 2027 at 9 pm',
     ['2022-3-3 8:0', '2024-4-9 21:0'],
+  ],
+  [
+    'Twins! Boy first: Noah, 12:52 pm, then girl: Ruby, 12:58 pm. Both 14 June 2023, Brisbane.',
+    ['2023-6-14 12:52 place_left', '2023-6-14 12:58 place_left'],
   ],
 ])('what tells of several: %s', (text, expected) => {
   expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)

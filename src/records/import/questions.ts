@@ -45,9 +45,10 @@ export function answer(row: MarkedRow, code: IssueCode, way: number): void {
   for (const question of questionsOf(row)) {
     const chosen = question.ways[row.answers.get(question.code) ?? -1]
     if (!chosen) continue
-    const { name, gender, day, time, unknown } = chosen
+    const { name, gender, day, time, unknown, place } = chosen
     if (name !== undefined) rec.name = name
     if (gender !== undefined) rec.gender = gender
+    if (place) Object.assign(rec, { prov: place.prov, place: place.place, dist: place.dist })
     if (day) Object.assign(rec, { cal: day.lunar ? 'lunar' : 'solar', y: day.y, m: day.m, d: day.d, leap: day.leap })
     if (unknown) Object.assign(rec, { h: 12, mi: 0, hu: true })
     if (time) Object.assign(rec, { h: time.h % 24, mi: time.mi }, time.h === 24 && nextDay(rec))
@@ -180,13 +181,14 @@ const chip = (text: Markup | string, at: number, code: string, way: number, on: 
 
 /** A reading in a few words. */
 function label(
-  { name, gender, day, time, unknown, out }: Way,
+  { name, gender, day, time, unknown, out, place }: Way,
   { code, ways }: Question,
   row: MarkedRow,
 ): Markup | string {
   if (name !== undefined) return name ? qnRaw(name) : qnT('没写名字', 'No name given')
   if (out) return qnT('不对，不导入', 'No, leave it out')
   if (code === 'left_over') return qnT('对', 'Yes')
+  if (code === 'place_left') return place ? qnT('是', 'Yes') : qnT('不是', 'No')
   if (unknown) return qnT('不知道', 'Not known')
   if (gender !== undefined) return gender ? qnT('男', 'Male') : qnT('女', 'Female')
   if (time) {

@@ -1,0 +1,77 @@
+/** Places that stand in a free text and were not used: whoever has none may have been born there, and is asked. */
+import type { ImportRow } from './analyze.ts'
+import { isNoName, isProvince } from './called.ts'
+import { plainText } from './dates.ts'
+import { saidOf } from './free_line.ts'
+import { issue } from './issues.ts'
+import type { FoundPlace, ImportDeps } from './shapes.ts'
+import { attempt, type Fold } from './texts.ts'
+import { marksIn } from './who.ts'
+
+interface PlaceLeft {
+  text: string
+  found: FoundPlace
+  /** Its line. */
+  line: string
+}
+
+const GOES_THERE = /(?:[去到来飞回嫁]|\b(?:to|from))\s?$/i
+const NO_PLACE = /^(?:时间|话|大学|地震|\s(?:University|time))/
+
+/** Longer texts are lists, whose places are read line by line. */
+const LONGEST = 20_000
+
+export function askingPlaces(rows: readonly ImportRow[], text: string, deps: ImportDeps, fold: Fold): void {
+  const lacking = rows.filter(
+    ({ rec, issues }) => rec && !rec.place && !issues.some(({ code }) => code === 'place_unknown'),
+  )
+  if (!lacking.length || text.length > LONGEST) return
+  const names = rows.map(({ rec, name }) => fold(rec?.name || name))
+  const used = new Set(rows.map(({ rec }) => rec?.place))
+  const left = text
+    .split('\n')
+    .flatMap(line => placesIn(plainText(line, fold), deps))
+    .filter(({ text, found }) => !used.has(found.place) && !names.some(name => name.includes(text)))
+  for (const row of lacking) {
+    const place =
+      left.find(({ line }) => isAbout(line, row, fold)) ??
+      left.find(({ line }) => !rows.some(other => isAbout(line, other, fold)))
+    if (!place) continue
+    row.lv = 'warn'
+    row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
+  }
+}
+
+/** Whether a line tells of this person, by their name or their year. */
+const isAbout = (line: string, { rec }: ImportRow, fold: Fold) =>
+  !!rec && ((!!rec.name && line.includes(fold(rec.name))) || line.includes(String(rec.y).slice(2)))
+
+function placesIn(line: string, deps: ImportDeps): PlaceLeft[] {
+  const { rest } = marksIn(line)
+  // a district is as often a name, or a word: 平安, 大名, 建华
+  const find = (text: string) => {
+    const found = attempt(() => deps.findPlace?.(text), undefined)
+    return found && (!found.dist || isProvince(text.slice(0, 2))) ? found : undefined
+  }
+  const places: PlaceLeft[] = []
+  for (let at = 0; at < rest.length; at++) {
+    const text = namesAt(rest, at).find(find)
+    if (!text) continue
+    const [before, behind] = [line.slice(0, at), line.slice(at + text.length)]
+    const isElsewhere = GOES_THERE.test(before) || NO_PLACE.test(behind)
+    if (!isElsewhere && saidOf(before, text + behind.slice(0, 2)) !== 'home')
+      places.push({ text, found: find(text)!, line })
+    at += text.length - 1
+  }
+  return places
+}
+
+/** What may be the name of a place that begins there. */
+function namesAt(text: string, at: number): string[] {
+  const [run = ''] = /^[\u4e00-\u9fff]{2,5}/.exec(text.slice(at, at + 5)) ?? []
+  if (run) return [2, 3, 4, 5].filter(size => size <= run.length).map(size => run.slice(0, size))
+  if (/\p{L}/u.test(text.charAt(at - 1))) return []
+  const [words = ''] = /^\p{Lu}[\p{L}'’-]{2,}(?: \p{Lu}[\p{L}'’-]+){0,2}/u.exec(text.slice(at, at + 60)) ?? []
+  const [first = ''] = words.split(' ')
+  return isNoName(first) ? [] : [words, first]
+}
