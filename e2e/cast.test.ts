@@ -104,6 +104,30 @@ test('an edited chart is saved by itself, and that can be taken back', async () 
   expect(await saveButton(page).innerText()).toBe('修改')
 })
 
+test('the browser’s step back leads where the app’s own does, and past a form that is done with', async () => {
+  const page = await open({ path: '' })
+  await cast(page)
+  await expect.poll(() => stored(page)).toHaveLength(1)
+  const go = (to: string) => tap(page, 'showScreen', { screen: `screen-${to}` })
+  for (const to of ['records', 'me', 'records', 'huangli']) await go(to)
+  for (let i = 0; i < 2; i++) await tap(page, 'goBack')
+  await go('huangli')
+  const back = async (to: string) => {
+    await page.goBack()
+    await expect.poll(() => activeScreen(page)).toBe(`screen-${to}`)
+  }
+  for (const to of ['me', 'records', 'paipan-result', 'paipan', 'cover']) await back(to)
+
+  await cast(page, '林小满')
+  await expect.poll(() => stored(page)).toHaveLength(2)
+  await page.reload()
+  await started(page)
+  await go('records')
+  await back('cover')
+  await page.goBack()
+  await expect.poll(() => page.url()).toBe('about:blank')
+})
+
 test('the next person on a form that still edits the last one does not take that one’s place', async () => {
   const page = await open()
   await cast(page)

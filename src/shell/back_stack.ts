@@ -80,12 +80,12 @@ export function pushEntry(step: Step): void {
   history.pushState(entryOf(step), '')
 }
 
-/** The browser has gone to another entry of its history; whether that was a step back. One without a state is a new fragment. */
-export function wentBack(state: unknown): boolean {
-  if (!state) return false
+/** The browser has gone to another entry of its history: how many steps back, if any. One without a state is a new fragment. */
+export function stepsBack(state: unknown): number {
+  if (!state) return 0
   const before = entry
   entry = numberOf(state)
-  return entry < before
+  return Math.max(0, before - entry)
 }
 
 /** Something is about to happen on a screen: takes in what it shows, which may have changed since it was entered. */

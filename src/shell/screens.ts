@@ -32,12 +32,20 @@ export function show(id: string, noPush = false, back?: Step): void {
   for (const [name, step] of AFTERWARDS) guard(`show: ${name}`, () => step(id, noPush && !tabSwitch))
 }
 
-/** One screen back. */
-export function goBack(): void {
+/** Whether a step back leads to where nothing is to be seen any more: it is passed over. */
+export function nothingOn({ id, of }: Step): boolean {
+  const showing = of && showingOf(id)
+  return guard('nothing there', () => (showing ? !showing.there(of) : moves.nothingOn(id)), false)
+}
+
+/** One screen back. Answers false when the user is asked something first. */
+export function goBack(): boolean {
+  while (navStack.length && nothingOn(navStack[navStack.length - 1]!)) setNavStack(navStack.slice(0, -1))
   const step = navStack[navStack.length - 1]
-  if (heldBack(goBack, step ?? { id: '-' })) return
+  if (heldBack(goBack, step ?? { id: '-' })) return false
   setNavStack(navStack.slice(0, -1))
   show(step?.id ?? (QW_APP ? qwTabRoot(qwTabCur) : 'screen-cover'), true, step)
+  return true
 }
 
 /** Whether a step back would lose something. Then the user is asked, and `retry` is called once that is settled. */

@@ -8,17 +8,17 @@ import {
   type Step,
   sameStep,
   setNavStack,
-  showingOf,
   stepHere,
-  wentBack,
+  stepsBack,
   withoutHistory,
 } from './back_stack.ts'
 import { qwDocPushed } from './doc_viewer.ts'
+import { qwFormDirty } from './form_baseline.ts'
 import { QW_APP } from './mode.ts'
 import { notAvailable } from './off_toast.ts'
 import { qwOverlayClose, qwOverlayOpen } from './overlays.ts'
 import { modules, moves, qwTrack } from './ports.ts'
-import { activeScreen, heldBack, show } from './screens.ts'
+import { activeScreen, goBack, heldBack, nothingOn, show } from './screens.ts'
 import { asTabSwitch, isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, TAB_IDS } from './tabs.ts'
 import { qwToTop } from './to_top.ts'
 
@@ -33,11 +33,14 @@ export function watchFirstEntry(): void {
   }).observe(document.body, watched)
 }
 
-/** A step in the browser's history: closes an overlay, or shows the screen that the entry names. */
+/**
+ * A step in the browser's history: closes an overlay, or leads back as the app's own way does. Where that has ended, and
+ * forward, it shows the screen that the entry names.
+ */
 export function onHistoryStep(event: PopStateEvent): void {
   const from = activeScreen()
   const stay = () => pushEntry(stepHere(from))
-  const back = wentBack(event.state)
+  const back = stepsBack(event.state)
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
   const step: Step = { id: to, of: to === asked ? event.state.of : undefined }
@@ -50,14 +53,19 @@ export function onHistoryStep(event: PopStateEvent): void {
     if (!spent) stay()
     return
   }
+  if (back && navStack.length) {
+    setNavStack(navStack.slice(0, Math.max(1, navStack.length - back + 1)))
+    if (!goBack()) stay()
+    return
+  }
   if (same) {
     // a screen that was left in another way than by the browser has two entries, and so has what lay over the first one
     if (back) history.back()
     return
   }
-  // what the app's own way back does not lead to, such as a form that is done with, is passed over
-  const offWay = back && navStack.length > 0 && !event.state?.first && !navStack.some(other => sameStep(other, step))
-  if (offWay || nothingOn(step)) {
+  // a form that was cast or cleared is done with
+  const isDone = back > 0 && to === 'screen-paipan' && !qwFormDirty()
+  if (isDone || nothingOn(step)) {
     history.back()
     return
   }
@@ -75,12 +83,6 @@ export function onHistoryStep(event: PopStateEvent): void {
     else if (!back) setNavStack([...navStack, { ...stepHere(from), top: window.pageYOffset }])
     show(to, true, { ...known, ...step })
   })
-}
-
-/** Whether a step of the browser's history has nothing to show any more: it is passed over. */
-export function nothingOn({ id, of }: Step): boolean {
-  const showing = of && showingOf(id)
-  return guard('nothing there', () => (showing ? !showing.there(of) : moves.nothingOn(id)), false)
 }
 
 /** Opens a tab as a tap on the tab bar does. */

@@ -150,7 +150,8 @@ export function startHalfFilled(): void {
     screens: ['screen-paipan'],
     now: () => (qwFormDirty() ? { key: String(no) } : undefined),
     again: ({ key }) => key === String(aside?.no) && takeUp(),
-    there: () => true,
+    // what stood on it before somebody else, or on the page before, is done with
+    there: ({ key }) => [no, aside?.no].some(kept => key === String(kept)),
   })
   window.addEventListener('pagehide', remember)
   document.addEventListener('visibilitychange', () => document.hidden && remember())
