@@ -10,7 +10,10 @@ const told = ({ rec, issues }: ImportRow) => {
   const day = cal === 'ganzhi' ? gan!.map((stem, i) => stem + zhi![i]!).join('') : `${y}-${m}-${d}`
   const asked = issues.filter(({ ways }) => ways).map(({ code }) => code)
   const time = hu ? '?' : h === undefined ? '' : `${h}:${mi}`
-  return [cal === 'lunar' ? `L${day}` : day, time, place.split('|')[0], ...asked].filter(Boolean).join(' ')
+  const lacking = issues.find(({ code }) => code === 'place_unknown')
+  return [cal === 'lunar' ? `L${day}` : day, time, lacking ? `(${lacking.v})` : place.split('|')[0], ...asked]
+    .filter(Boolean)
+    .join(' ')
 }
 
 test.each([
@@ -69,6 +72,12 @@ test.each([
   ['信女王秀英 民國45年8月3日辰時建生', '1956-8-3 7:0 cal_amb'],
   ['外婆己巳年五月二十七生的，辰时，今年97岁', 'L1989-5-27 7:0 year_amb'],
   ['Tom, male, 3 May 1990, 8am, Paris. I moved to London in 2015.', '1990-5-3 8:0 法国·巴黎'],
+  // places that the table lacks
+  ['Tom, male, 3 May 1990 8:15am, Portland, Oregon', '1990-5-3 8:15 (Portland Oregon)'],
+  ['Sue, female, born 4 June 1985 at 7:10am in Leeds, now in London', '1985-6-4 7:10 (Leeds)'],
+  ['张伟，男，1985年3月2日上午9点，生于奎屯镇', '1985-3-2 9:0 (奎屯镇)'],
+  ['李梅 女 1990年5月6日 早上8点 英国利兹', '1990-5-6 8:0 (英国利兹)'],
+  ['古力 男 1979/06/03 15:15 新疆伊犁', '1979-6-3 15:15 伊宁'],
   // years that are reckoned, and a month that nobody has in the sun's calendar
   ['My girl turns 16 on 9 June 2027, she was born at 8:05 pm', '2011-6-9 20:5'],
   ['外甥是去年八月十六酉时生的，起个名', 'L2025-8-16 17:0 date_which'],
@@ -113,7 +122,7 @@ test.each([
   ['张军 男 1988年3月5日 10点 四川九龙', '1988-3-5 10:0 甘孜·康定'],
   ['表妹97年正月初六早晨五点来钟，滨州的', 'L1997-1-6 5:0 滨州'],
   ['Ann, female, 13 Aug 1993, 1:30 pm, Miami FL', '1993-8-13 13:30 美国·迈阿密'],
-  ['Ben, male, 2 June 1984, 9:25 am, London Ontario', '1984-6-2 9:25'],
+  ['Ben, male, 2 June 1984, 9:25 am, London Ontario', '1984-6-2 9:25 (London Ontario)'],
   // …which were not understood, and are asked about
   ['我老公88年10月5号生的，晚上十点四十，他是温州瑞安的，也在那儿出生', '1988-10-5 22:40 place_left'],
   ['大女 2007年1月31日 11:48am\n係沙田威爾斯親王醫院', '2007-1-31 11:48 place_left'],
