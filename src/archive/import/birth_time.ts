@@ -20,13 +20,13 @@ const OF_BIRTH = /生日|出生|生于|真实|实际|其实|正确|生辰|born|b
  * with names.
  */
 const APPOINTED =
-  /(?:[明后]天|今晚|(?:^|[^清小晓王李张刘陈杨赵黄周吴徐孙胡朱高林何])明[早晚](?!上)|周[一二三四五六日末](?=[早晚上中下我您你见]|[^\u4e00-\u9fff]|$)|星期[一二三四五六日天]|礼拜[一二三四五六日天]|每天|每晚|天天)[^,;。；!?\n]{0,8}$|(?:tomorrow|tonight|every day|next (?:week|mon|tues|wednes|thurs|fri|satur|sun)[a-z]*)[^,;.!?\n]{0,12}$/i
+  /(?:[明后]天|今晚|(?:^|[^清小晓王李张刘陈杨赵黄周吴徐孙胡朱高林何])明[早晚](?!上)|周[一二三四五六日末](?=[早晚上中下我您你见]|[^\u4e00-\u9fff]|$)|星期[一二三四五六日天]|礼拜[一二三四五六日天]|每天|每晚|天天)[^,;。；!?\n]{0,8}$|(?:tomorrow|tonight|every day|next (?:week|mon|tues|wednes|thurs|fri|satur|sun)[a-z]*|see you|be there|we (?:meet|talk|speak))[^,;.!?\n]{0,14}$/i
 const APPOINTED_THEN =
-  /^[^,;。；!?\n生]{0,6}(?:(?:给|跟|和)?[您你老师我]{0,2}(?:打电话|联系|语音|视频|通话|连线|面谈|直播|开播)|有[空课]|方便|过[去来]找?|见面?(?:$|[,;。吧吗]))|^[^,;.!?\n]{0,12}(?:tomorrow|tonight|call me|works for me|suits me)/i
+  /^[^,;。；!?\n生]{0,6}(?:(?:给|跟|和)?[您你老师我]{0,2}(?:打电话|联系|语音|视频|通话|连线|面谈|直播|开播)|有[空课]|方便|过[去来]找?|见面?(?:$|[,;。吧吗])|到(?:$|[,;。吧您你店]))|^[^,;.!?\n]{0,12}(?:tomorrow|tonight|call me|works for me|suits me)/i
 const BORN_IN_CLAUSE = /^[^,;。；!?\n]*(?:生(?![日意病活辰])|born|arriv|deliver)/i
 /** 2021年8月18日 星期三 9:08 */
 const WEEKDAY_OF_DATE = new RegExp(`[\\d日号${TAKEN}]\\s?[(,]?\\s?(?:周|星期|礼拜).[)]?[^,;。\\d]{0,4}$`)
-const DATE_BEFORE = new RegExp(`[\\d日号${TAKEN}]\\s?$`)
+const DATE_BEFORE = new RegExp(`(?:[\\d号${TAKEN}]|[^周期拜]日)\\s?$`)
 
 /** Whether a time is that of an appointment or a habit: 明早10点给您打电话, 我每天6点起床. */
 export function isAppointed(text: string, { from, to }: Span): boolean {

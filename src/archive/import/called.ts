@@ -74,8 +74,8 @@ export const isProvince = (word: string) =>
   /^(?:河[北南]|山[东西]|辽宁|吉林|黑龙江|江苏|浙江|安徽|福建|江西|湖[北南]|广[东西]|海南|四川|贵州|云南|陕西|甘肃|青海|内蒙古?|西藏|宁夏|新疆|台湾)[省人]?$/.test(
     word,
   )
-/** 夜里老醒, 晚上失眠 */
-export const isOfDay = (word: string) => /^(?:[早晚]上|[夜半][里夜]|[上中下]午|凌晨|傍晚)./.test(word)
+/** 夜里老醒, 晚上失眠, 周六 */
+export const isOfDay = (word: string) => /^周[三四五六日]$|^(?:[早晚]上|[夜半][里夜]|[上中下]午|凌晨|傍晚)./.test(word)
 
 /** What is left of a text once labels are gone: each word with its place. */
 export function wordsIn(rest: string): { text: string; at: number }[] {
