@@ -177,12 +177,11 @@ function build(
   const known = time && 'h' in time ? time : undefined
   if (!time) report('time_default')
   else if (!known) report('time_unknown')
-  else if (known.unsure && !known.also) report('time_amb', { ways: [...timeWays(known), { unknown: true }] })
-  else if (known.also || known.turn !== undefined) {
+  else if (known.unsure || known.also || known.turn !== undefined) {
     const ways = [known, ...(known.also ?? [])].flatMap(timeWays)
     const isFirst = ({ time }: Way, i: number) =>
       ways.findIndex(way => way.time!.h === time!.h && way.time!.mi === time!.mi) === i
-    report('time_amb', { ways: ways.filter(isFirst) })
+    report('time_amb', { ways: [...ways.filter(isFirst), ...(known.unsure ? [{ unknown: true as const }] : [])] })
   } else if (known.zhi === '子' && !known.early && !known.late) {
     // midnight goes through this hour: its two halves have pillars of their own
     report('zi_amb', { ways: [{ time: { h: 23, mi: 0 } }, { time: { h: 0, mi: 0 } }, { unknown: true }] })

@@ -241,10 +241,10 @@ export const TIME_FORMS: readonly Form[] = [
         isBehind: !before && !short && !!behind,
       }),
   ],
-  // 七八点
+  // 七八点, 4、5点
   [
     new RegExp(
-      `(^|[^一二两三四五六七八九十])${FRONT}(十?)([一二两三四五六七八九])([二两三四五六七八九十])[点时]钟?(?=(之间)|)`,
+      `(^|[^一二两三四五六七八九十])${FRONT}(十?)([一二两三四五六七八九]|\\d(?=、))、?([二两三四五六七八九十]|\\d)[点时]钟?(?=(之间)|)`,
       'g',
     ),
     ([, , part, short, ten, first = '', second = '', within]) => {

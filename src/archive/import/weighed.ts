@@ -6,7 +6,7 @@ import { hasSurname, isNeverName, isNoName, isOfDay, isProvince, withoutTitle } 
 import type { DateAt, Day } from './dates.ts'
 import type { RowOutcome } from './record.ts'
 import type { FieldSet, ImportedRecord } from './shapes.ts'
-import { branchOf, isPartOfDay } from './time_forms.ts'
+import { branchOf, isPartOfDay, type Time } from './time_forms.ts'
 import { readingOf, type TimeReading } from './times.ts'
 import type { Told } from './told.ts'
 import { familyGender, marksIn, sexOfCard } from './who.ts'
@@ -163,7 +163,8 @@ function timeOf(
   // 早上7点20左右，也可能是8点: what the rules have read is not lost without a word
   if (!read && rec && !rec.hu && time.sure < TIMELESS) {
     const isTheirs = time.sure < 0.9 && compare(() => true, 'time_amb') === 'same'
-    return { h: rec.h!, mi: rec.mi!, ...(!isTheirs && { unsure: true }) }
+    const ruled = { h: rec.h!, mi: rec.mi! }
+    return isTheirs ? ruled : oneOf([ruled, ...time.all])
   }
   if (!read || !('h' in read)) return read
   const second = compare(one => !one.hu && one.h === read.h && one.mi === read.mi, 'time_amb')
@@ -171,8 +172,15 @@ function timeOf(
   if (read.also && second === 'same') return { h: read.h, mi: read.mi }
   // 老二是早上6点，老大的我忘了
   const isOfOther = mayHaveNoTime || (sharesTime && rec?.hu)
-  return !isOfOther && isSure('time', time.sure, second) ? read : { ...read, unsure: true }
+  return !isOfOther && isSure('time', time.sure, second) ? read : oneOf([read, ...(read.also ?? []), ...time.all])
 }
+
+/** Any of these hours; 申时 beside 3点半 is none of its own. */
+const oneOf = ([first, ...more]: [Time, ...Time[]]): TimeReading => ({
+  ...first,
+  unsure: true,
+  also: more.filter(time => !time.zhi || branchOf(time) !== branchOf(first)),
+})
 
 /** 未时2点: a double hour, and the time in it that the rules have read. */
 function exactly(time: TimeReading, { h = 0, mi = 0 }: ImportedRecord): TimeReading {

@@ -8,7 +8,9 @@ await Promise.all([loadPlaceTables(), loadReader()])
 const told = ({ rec, issues }: ImportRow) => {
   const { cal, gan, zhi, y, m, d, h, mi, hu, place = '' } = rec!
   const day = cal === 'ganzhi' ? gan!.map((stem, i) => stem + zhi![i]!).join('') : `${y}-${m}-${d}`
-  const asked = issues.filter(({ ways }) => ways).map(({ code }) => code)
+  const asked = issues.flatMap(({ code, ways }) =>
+    !ways ? [] : code === 'time_amb' ? `${code} ${ways.map(({ time }) => time?.h ?? '?').join()}` : code,
+  )
   const time = hu ? '?' : h === undefined ? '' : `${h}:${mi}`
   const lacking = issues.find(({ code }) => code === 'place_unknown')
   return [cal === 'lunar' ? `L${day}` : day, time, lacking ? `(${lacking.v})` : place.split('|')[0], ...asked]
@@ -80,6 +82,10 @@ test.each([
   ['张伟，男，1985年3月2日上午9点，生于奎屯镇', '1985-3-2 9:0 (奎屯镇)'],
   ['李梅 女 1990年5月6日 早上8点 英国利兹', '1990-5-6 8:0 (英国利兹)'],
   ['古力 男 1979/06/03 15:15 新疆伊犁', '1979-6-3 15:15 伊宁'],
+  // of two hours, either may be theirs
+  ['女 1990年5月6日 早上4点或者5点', '1990-5-6 4:0 time_amb 4,5,?'],
+  ['女 1990年5月6日 早上4、5点', '1990-5-6 4:0 time_amb 4,5,?'],
+  ['老公李明晚上8点 我早上9点 都是1990年5月6日', '1990-5-6 9:0 gender_default time_amb 9,20,?'],
   // years that are reckoned, and a month that nobody has in the sun's calendar
   ['My girl turns 16 on 9 June 2027, she was born at 8:05 pm', '2011-6-9 20:5'],
   ['外甥是去年八月十六酉时生的，起个名', 'L2025-8-16 17:0 date_which'],
@@ -106,9 +112,9 @@ test.each([
   ['李娜 女 1990年5月6日 子时', '1990-5-6 23:0 zi_amb'],
   // a double hour tells the half of the day
   ['李娜 女 1990年5月6日 酉时6点10分 杭州', '1990-5-6 18:10 杭州'],
-  ['李娜，女，1990年5月6日，3点半申时', '1990-5-6 15:30 time_amb'],
+  ['李娜，女，1990年5月6日，3点半申时', '1990-5-6 15:30 time_amb 15,?'],
   ['女 1993年五月初六 子时 奶奶说是半夜十二点二十，过了十二点', 'L1993-5-6 0:20'],
-  ['male, 3 March 1990, 4 or 5 in the morning', '1990-3-3 4:0 time_amb'],
+  ['male, 3 March 1990, 4 or 5 in the morning', '1990-3-3 4:0 time_amb 4,5,?'],
   // a span that is a double hour
   ['Ray, male, 9 March 1950, some time between 5 and 7 in the morning', '1950-3-9 5:0'],
   ['Ida, female, 2 June 1971, between 11am and 1pm', '1971-6-2 11:0'],
