@@ -101,6 +101,10 @@ const IN_ENGLISH: Readonly<Record<string, string>> = {
 }
 const FILIPINO = new RegExp(`\\b(?:${Object.keys(IN_ENGLISH).join('|')})\\b`, 'gi')
 
+/** 1989年1月，农历腊月初八: that lunar month belongs to 1988. */
+const IN_NEXT_YEAR =
+  /(\d{4})年([12]月份?)(?=[\s,(]{0,3}(?:[农阴旧]历(?:的|是|生日)*(?:[冬腊]|十[一二]|1[12])|[冬腊])月)/g
+
 /** The text as it is searched: simplified, half-width, without what it denies, and as long as it was. */
 export function plainText(value: unknown, fold: Fold = t2s): string {
   const text = inDigits(halfWidth(fold(written(textOf(value)))))
@@ -114,6 +118,7 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
     .replace(/[一二][\d〇零一二三四五六七八九]{3}(?=年)/g, year =>
       year.replace(/\d/g, one => '〇一二三四五六七八九'.charAt(Number(one))),
     )
+    .replace(IN_NEXT_YEAR, (_, year, month) => `${year - 1}年`.padEnd(5 + month.length))
     .replace(/大年初(?=[一二三四五六七八九十])/g, '正月初')
     .replace(/♀/g, '女')
   const told = /历/.test(text) ? take(text, NOT_TOLD, () => true) : text
