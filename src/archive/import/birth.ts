@@ -30,7 +30,6 @@ const OF_ELSE =
 const SOME_MOMENT = /([\u4e00-\u9fff]{2})(?:日期|时间|日)[\s:是为]{0,2}$/
 /** Papers are often wrong, yet the only thing that some people write. */
 const OF_PAPERS = /(?:身[份分]证|户口|证件|证上|护照|passport|\bic|\bid)[^\d,;。():]{0,10}[\s:]{0,2}$/i
-export const isOnPaper = (text: string, from: number) => OF_PAPERS.test(before(text, from))
 const ELSE_THEN =
   /^(?:以[后前]|之[后前]|起(?![床来]))|^\s?[^\s,;。；]{0,4}?(?:[结离订][的了过]?婚|[领扯][的了]?证|办[的了]?(?:酒|婚礼)|搬|来的|到家|毕业|高考|参加|开学|手术|退休|入伍|当兵|认识|分手|入职|成立|注册|开业|来过|来访|登记|到期|生[了的]?(?:儿子|女儿|孩子|娃|宝宝|老[大二三]))|^(?!时[辰间])[^\s,;。；]{0,2}?(?:[去过逝]世|没了|走的)/
 /** 卒于, 认识是在, 过身那天是, died */

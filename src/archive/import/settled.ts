@@ -2,7 +2,8 @@
  * Whom a free text tells of, when two readers have looked at it: the trained one (`told.ts`) decides who is there, and
  * nobody is lost whom the rules (`people.ts`) have found by name.
  */
-import { isOnPaper } from './birth.ts'
+import { REALLY } from './amended.ts'
+import { before } from './birth_time.ts'
 import type { Day } from './dates.ts'
 import { thisYear } from './row_birth.ts'
 import { sexesSaid } from './sex_said.ts'
@@ -30,7 +31,8 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
   const solar: Solar = day => (day.lunar ? attempt(() => deps.solarDay?.(day), undefined) : day)
   const isPlace = (name: string) => !!attempt(() => deps.findPlace?.(name), undefined)
   const free = new Set(ruled)
-  const rows = passages.flatMap(({ text, told }) => {
+  const rows = passages.flatMap(({ text, told: all }) => {
+    const told = all.filter(({ at }) => !(ON_PAPER.test(before(text, at.is.from)) && isReallyTold(text, all)))
     const [likely, others] = [told.filter(isBorn), told.filter(one => !isBorn(one))]
     const found = personsOf(likely.length ? likely : others.slice(0, 1), ruled, solar).map((person, _, all) => {
       person.sharesTime = all.some(other => other !== person && other.time.is?.from === person.time.is?.from)
@@ -47,9 +49,7 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
       if (gender) Object.assign(found[i]!, { gender, sex: undefined })
     })
     // another day that may be a birth is asked about
-    const unused = likely.length
-      ? others.find(({ at }) => at.sure > PERHAPS && !isPutRight(text, at.is, found))
-      : undefined
+    const unused = likely.length ? others.find(({ at }) => at.sure > PERHAPS) : undefined
     if (unused) found[found.length - 1]!.unused = text.slice(unused.at.is.from, unused.at.is.to)
     return found
   })
@@ -83,9 +83,10 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
   ]
 }
 
-/** 身份证上是3月12日，实际是…: of two days the one on paper is known to be wrong. */
-const isPutRight = (text: string, { from, to }: { from: number; to: number }, found: readonly FieldSet[]) =>
-  isOnPaper(text, from) && found.some(({ birth }) => (birth?.date?.from ?? 0) >= to)
+/** 真实生日1990年5月6日，身份证写的1990年8月1日: beside the true day the one on paper is nobody's. */
+const ON_PAPER = /(?:^我?|[,，。;；\s](?:但是?)?)(?:身[份分]证|户口|证件|护照|passport|id )/i
+const isReallyTold = (text: string, told: readonly Told[]) =>
+  told.some(({ at }) => REALLY.test(before(text, at.is.from)))
 
 const isBorn = ({ at }: Told) => at.sure >= 0.5
 

@@ -179,7 +179,7 @@ function timeOf(
 const oneOf = ([first, ...more]: [Time, ...Time[]]): TimeReading => ({
   ...first,
   unsure: true,
-  also: more.filter(time => !time.zhi || branchOf(time) !== branchOf(first)),
+  also: more.filter(time => !time.zhi || time.turn !== undefined || branchOf(time) !== branchOf(first)),
 })
 
 /** 未时2点: a double hour, and the time in it that the rules have read. */
