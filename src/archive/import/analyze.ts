@@ -8,7 +8,7 @@ import { datesIn, orderOf, plainText } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
-import { byWords, columnsOf, isHeaderRow, labelKey, ownExport, PRESETS } from './headers.ts'
+import { byWords, columnsOf, isHeaderRow, labelKey, normKey, ownExport, PRESETS } from './headers.ts'
 import { withPillarsInLine } from './pillars.ts'
 import { askingPlaces } from './places_left.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
@@ -19,6 +19,7 @@ import { type Progress, straight } from './steps.ts'
 import { tableOf, untitled, withoutMidnights, withSerials } from './tables.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
 import { attempt, chosen, cleanCell, foldOf, LUNAR, SOLAR } from './texts.ts'
+import { sexOfCard } from './who.ts'
 
 export interface ImportRow extends RowOutcome {
   /** Its place among the rows, from 1. */
@@ -289,6 +290,8 @@ function read(cells: readonly (string | undefined)[], { headers, mapping }: Impo
     const before = fields[field]
     fields[field] = before ? `${before}${joint(field, before)}${cell}` : cell
   })
+  const card = headers.findIndex(header => /^(?:居民)?(?:身[份分]证|证件)/.test(normKey(header)))
+  fields.gender ??= sexOfCard(cells[card] ?? '')
   return fields
 }
 

@@ -65,7 +65,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'time',
     '出生时间',
     'Birth time',
-    '出生时间, 时间, 时辰, 出生时辰, 出生时刻, 时刻, 钟点, 出生钟点, time, birth time, time of birth, hour of birth, birthtime, tob, what time, time born, 几点, 几点生, 什么时候生, 什么时候出生, 出生点',
+    '出生时间, 时间, 时辰, 出生时辰, 出生时刻, 时刻, 钟点, 出生钟点, time, birth time, time of birth, hour of birth, birthtime, tob, what time, what hour, which hour, at what hour, time born, 几点, 几点生, 什么时候生, 什么时候出生, 出生点',
   ],
   ['y', '年', 'Year', '年, 年份, 出生年, 出生年份, 民国年, 西元年, year, yyyy'],
   ['m', '月', 'Month', '月, 月份, 出生月, 出生月份, month, mm'],
