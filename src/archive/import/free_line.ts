@@ -97,15 +97,15 @@ const LACKING = [
   /生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/,
   /(?:^|[^\u4e00-\u9fff])((?:[美英德法韩泰]国|新疆|西藏|青海)(?!留学|大学|[回读工人])[\u4e00-\u9fff]{2,8}?)(?=出?生|[^\u4e00-\u9fff]|$)/,
   new RegExp(
-    `(?:\\bborn (?:and raised )?|${TAKEN}[\\s,]*)in (\\p{Lu}[\\p{L}'’-]*(?:,? \\p{Lu}[\\p{L}'’-]*){0,3})`,
+    `(?:\\bborn (?:and raised )?|${TAKEN}[\\s,]*)in (?!May |Year)(\\p{Lu}[\\p{L}'’-]*(?:,? \\p{Lu}[\\p{L}'’-]*){0,3})`,
     'u',
   ),
 ]
-const NO_PLACE = /(?:[年天时上里候]|医院|家)$/
-
 /** The user is told that it was not found. */
 const placeLacking = (rest: string) =>
-  LACKING.map(form => form.exec(rest)?.[1]).find(place => place && !NO_PLACE.test(place) && !isNoName(place))
+  LACKING.map(form => form.exec(rest)?.[1] ?? '').find(
+    place => !/(?:^|[年天时上里候家]|医院)$/.test(place) && !isNoName(place),
+  )
 
 interface Word {
   text: string

@@ -32,7 +32,8 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
   const isPlace = (name: string) => !!attempt(() => deps.findPlace?.(name), undefined)
   const free = new Set(ruled)
   const rows = passages.flatMap(({ text, told: all }) => {
-    const told = all.filter(({ at }) => !(ON_PAPER.test(before(text, at.is.from)) && isReallyTold(text, all)))
+    const isReal = all.some(({ at }) => REALLY.test(before(text, at.is.from)))
+    const told = all.filter(({ at }) => !isReal || !ON_PAPER.test(before(text, at.is.from)))
     const [likely, others] = [told.filter(isBorn), told.filter(one => !isBorn(one))]
     const found = personsOf(likely.length ? likely : others.slice(0, 1), ruled, solar).map((person, _, all) => {
       person.sharesTime = all.some(other => other !== person && other.time.is?.from === person.time.is?.from)
@@ -85,8 +86,6 @@ export function settled(passages: readonly Read[], ruled: readonly Ruled[], deps
 
 /** 真实生日1990年5月6日，身份证写的1990年8月1日: beside the true day the one on paper is nobody's. */
 const ON_PAPER = /(?:^我?|[,，。;；\s](?:但是?)?)(?:身[份分]证|户口|证件|护照|passport|id )/i
-const isReallyTold = (text: string, told: readonly Told[]) =>
-  told.some(({ at }) => REALLY.test(before(text, at.is.from)))
 
 const isBorn = ({ at }: Told) => at.sure >= 0.5
 

@@ -26,7 +26,7 @@ export interface Told {
   }
   calendar: Sure<'solar' | 'lunar' | undefined>
   /** Undefined when the text doesn't tell it. Several readings are in different halves of the day. */
-  time: Sure<{ times: Time[]; from: number } | undefined> & { /** All hours that may be theirs. */ all: Time[] }
+  time: Sure<{ times: Time[]; from: number } | undefined> & { /** The hours that may be theirs. */ all: Time[] }
   gender: Sure<'男' | '女' | undefined>
   /** Where their name stands; undefined when nobody has said it. The second one is the next likely. */
   names: [Sure<Place | undefined>, Sure<Place | undefined>]
@@ -150,10 +150,8 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
     time: {
       is: said && { from: said.from, times: inHalf(said, one(HALF, [false, true] as const)) },
       sure: chances[time]!,
-      all: [...times]
-        .sort((a, b) => chances[times.indexOf(b)]! - chances[times.indexOf(a)]!)
-        .slice(0, 3)
-        .flatMap(({ times }) => times),
+      // among choices there is room for an unlikely one
+      all: times.flatMap((one, i) => (chances[i]! > HARDLY / 20 ? one.times : [])),
     },
     gender: one(GENDER, ['男', '女', undefined] as const),
     names: namesOf(answer, text),
