@@ -104,7 +104,7 @@ const LACKING = [
 /** The user is told that it was not found. */
 const placeLacking = (rest: string) =>
   LACKING.map(form => form.exec(rest)?.[1] ?? '').find(
-    place => !/(?:^|[年天时上里候家]|医院)$/.test(place) && !isNoName(place),
+    place => !/(?:^|[年天时上里候家儿]|医院)$/.test(place) && !isNoName(place),
   )
 
 interface Word {
