@@ -1,12 +1,14 @@
 /** Places that stand in a free text and were not used: whoever has none may have been born there, and is asked. */
-import type { ImportRow } from './analyze.ts'
 import { isNoName, isProvince } from './called.ts'
 import { plainText } from './dates.ts'
 import { saidOf } from './free_line.ts'
 import { issue } from './issues.ts'
+import type { RowOutcome } from './record.ts'
 import type { FoundPlace, ImportDeps } from './shapes.ts'
 import { attempt, type Fold } from './texts.ts'
 import { marksIn } from './who.ts'
+
+type Row = RowOutcome & { name: string }
 
 interface PlaceLeft {
   text: string
@@ -21,7 +23,7 @@ const NO_PLACE = /^(?:时间|话|大学|地震|\s(?:University|time))/
 /** Longer texts are lists, whose places are read line by line. */
 const LONGEST = 20_000
 
-export function askingPlaces(rows: readonly ImportRow[], text: string, deps: ImportDeps, fold: Fold): void {
+export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDeps, fold: Fold): void {
   const lacking = rows.filter(
     ({ rec, issues }) => rec && !rec.place && !issues.some(({ code }) => code === 'place_unknown'),
   )
@@ -43,7 +45,7 @@ export function askingPlaces(rows: readonly ImportRow[], text: string, deps: Imp
 }
 
 /** Whether a line tells of this person, by their name or their year. */
-const isAbout = (line: string, { rec }: ImportRow, fold: Fold) =>
+const isAbout = (line: string, { rec }: Row, fold: Fold) =>
   !!rec && ((!!rec.name && line.includes(fold(rec.name))) || line.includes(String(rec.y).slice(2)))
 
 function placesIn(line: string, deps: ImportDeps): PlaceLeft[] {
