@@ -5,12 +5,10 @@ const STATES =
 const NAMES: Readonly<Record<string, string>> = {
   美国: `us,usa,u.s,u.s.a,united states,united states of america,america,d.c,${STATES}`,
   加拿大:
-    'ontario,quebec,british columbia,alberta,manitoba,saskatchewan,nova scotia,new brunswick,newfoundland,prince edward island,canada',
+    'ontario,quebec,british columbia,alberta,manitoba,saskatchewan,nova scotia,new brunswick,newfoundland,prince edward island',
   英国: 'england,scotland,wales,northern ireland,great britain,united kingdom,uk,u.k,gb',
-  澳大利亚: 'new south wales,victoria,queensland,western australia,south australia,tasmania,australia',
-  新西兰: 'nz,new zealand',
-  ...{ 德国: 'germany', 法国: 'france', 意大利: 'italy', 西班牙: 'spain', 爱尔兰: 'ireland', 荷兰: 'netherlands' },
-  ...{ 日本: 'japan', 印度: 'india', 泰国: 'thailand', 马来西亚: 'malaysia', 菲律宾: 'philippines', 印尼: 'indonesia' },
+  澳大利亚: 'new south wales,victoria,queensland,western australia,south australia,tasmania',
+  新西兰: 'nz',
 }
 /** Those of two or three letters are said of several countries. */
 const CODES: Readonly<Record<string, string>> = {

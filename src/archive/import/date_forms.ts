@@ -375,12 +375,12 @@ export const DAY_FORMS: readonly (readonly [
     ([, , d, m]) => ({ m: monthOf(m), d: Number(d), leap: false }),
   ],
   [
-    /(^|\D)(\d{1,2})(?:st|nd|rd|th)(?: day)? of\s+(?:the\s+)?(?:lunar\s+)?(\d{1,2})(?:st|nd|rd|th) (?:lunar )?(?:month|moon)/gi,
-    ([, , d, m]) => ({ m: Number(m), d: Number(d), leap: false, script: 'lunar' }),
+    /(^|\D)(\d{1,2})(?:st|nd|rd|th)(?: day)? of\s+(?:the\s+)?(?:(?:lunar|leap)\s+)*(\d{1,2})(?:st|nd|rd|th) (?:lunar |leap )?(?:month|moon)/gi,
+    ([all = '', , d, m]) => ({ m: Number(m), d: Number(d), leap: /leap/i.test(all), script: 'lunar' }),
   ],
   [
-    /(^|\D)(\d{1,2})(?:st|nd|rd|th) (?:lunar |leap )?(?:month|moon)(?: leap)?[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?(?!\d)/gi,
-    ([, , m, d]) => ({ m: Number(m), d: Number(d), leap: false, script: 'lunar' }),
+    /(^|\D)(?:leap )?(\d{1,2})(?:st|nd|rd|th) (?:lunar |leap )?(?:month|moon)(?: leap)?[\s,]{0,2}(\d{1,2})(?:st|nd|rd|th)?(?: day)?(?!\d)/gi,
+    ([all = '', , m, d]) => ({ m: Number(m), d: Number(d), leap: /leap/i.test(all), script: 'lunar' }),
   ],
 ]
 

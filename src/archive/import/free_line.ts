@@ -1,6 +1,6 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
 import { isBirth } from './birth.ts'
-import { CHINESE_NAME, calledIn, hasSurname, isNoName, isProvince, LATIN_WORD, wordsIn } from './called.ts'
+import { CHINESE_NAME, calledIn, hasSurname, isProvince, LATIN_WORD, wordsIn } from './called.ts'
 import { isRegion } from './countries.ts'
 import { datesIn, plainText } from './dates.ts'
 import { readNames } from './name_reader.ts'
@@ -8,7 +8,7 @@ import { namingOf } from './naming.ts'
 import { PILLAR, parsePillars } from './pillars.ts'
 import { relSplit } from './record.ts'
 import type { FieldSet, FoundPlace, ImportDeps } from './shapes.ts'
-import { TAKEN, taken } from './taking.ts'
+import { taken } from './taking.ts'
 import { attempt, type Fold, foldOf, textOf } from './texts.ts'
 import { timesIn } from './times.ts'
 import { genderAt, marksIn } from './who.ts'
@@ -48,8 +48,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
       placeSaid(BORN_THERE, plain, deps) ??
       found.place ??
       placeSaid(FROM_THERE, plain, deps) ??
-      placeSaid(OF_THERE, plain, deps) ??
-      placeLacking(rest),
+      placeSaid(OF_THERE, plain, deps),
   }
   // the whole of a text tells more about its names than the words about one of its people
   if (known && !called) return { ...fields, ...others, name: known }
@@ -91,22 +90,6 @@ function placeSaid(form: RegExp, plain: string, { findPlace }: ImportDeps): stri
   return place && attempt(() => findPlace?.(place), undefined) ? place : undefined
 }
 
-/** The same of places that the table lacks: born in Leeds, 生在奎屯镇, 英国利兹. */
-const LACKING = [
-  BORN_THERE,
-  /生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/,
-  /(?:^|[^\u4e00-\u9fff])((?:[美英德法韩泰]国|新疆|西藏|青海)(?!留学|大学|[回读工人])[\u4e00-\u9fff]{2,8}?)(?=出?生|[^\u4e00-\u9fff]|$)/,
-  new RegExp(
-    `(?:\\bborn (?:and raised )?|${TAKEN}[\\s,]*)in (?!May |Year)(\\p{Lu}[\\p{L}'’-]*(?:,? \\p{Lu}[\\p{L}'’-]*){0,3})`,
-    'u',
-  ),
-]
-/** The user is told that it was not found. */
-const placeLacking = (rest: string) =>
-  LACKING.map(form => form.exec(rest)?.[1] ?? '').find(
-    place => !/(?:^|[年天时上里候家儿]|医院)$/.test(place) && !isNoName(place),
-  )
-
 interface Word {
   text: string
   /** What a place there would be. */
@@ -143,15 +126,6 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
       .slice(from, to)
       .map(({ text }) => text)
       .join(' ')
-  }
-  // Portland, Oregon, which the table lacks
-  const region = others.findIndex(({ text }, i) => i > 0 && isRegion(text) && isCapital(others[i - 1]!.text))
-  if (at < 0 && region > 0) {
-    from = region - 1
-    to = region + 1
-    while (from > 0 && others[from - 1]!.run === others[from]!.run && isCapital(others[from - 1]!.text)) from--
-    const words = others.slice(from, to)
-    if (from > 0 && words[0]!.said !== 'home') fields.place = words.map(({ text }) => text).join(' ')
   }
   // 高阳，男，1986年: a small place that is also a name; 客户 海宁 is one in any case
   const [alone] = others

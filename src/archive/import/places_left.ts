@@ -1,5 +1,7 @@
 /** Places that stand in a free text and were not used: whoever has none may have been born there, and is asked. */
 import { isNoName, isProvince } from './called.ts'
+import { isRegion } from './countries.ts'
+import { MONTH } from './date_forms.ts'
 import { plainText } from './dates.ts'
 import { saidOf } from './free_line.ts'
 import { issue } from './issues.ts'
@@ -30,23 +32,43 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   if (!lacking.length || text.length > LONGEST) return
   const names = rows.map(({ rec, name }) => fold(rec?.name || name))
   const used = new Set(rows.map(({ rec }) => rec?.place))
-  const left = text
-    .split('\n')
-    .flatMap(line => placesIn(plainText(line, fold), deps))
+  const lines = text.split('\n').map(line => plainText(line, fold))
+  const left = lines
+    .flatMap(line => placesIn(line, deps))
     .filter(({ text, found }) => !used.has(found.place) && !names.some(name => name.includes(text)))
   for (const row of lacking) {
     const place =
       left.find(({ line }) => isAbout(line, row, fold)) ??
       left.find(({ line }) => !rows.some(other => isAbout(line, other, fold)))
-    if (!place) continue
+    const theirs = lines.filter(line => isAbout(line, row, fold)).join('\n')
+    const unknown = place ? undefined : lackingIn(theirs, names)
+    if (place) row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
+    else if (unknown) row.issues.push(issue('place_unknown', { v: unknown }))
+    else continue
     row.lv = 'warn'
-    row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
   }
 }
 
 /** Whether a line tells of this person, by their name or their year. */
 const isAbout = (line: string, { rec }: Row, fold: Fold) =>
   !!rec && ((!!rec.name && line.includes(fold(rec.name))) || line.includes(String(rec.y).slice(2)))
+
+/** 7:10 am, Leeds; 生于奎屯镇; 英国利兹: a birthplace that the table lacks. */
+const LACKING = [
+  /(?:\d|[ap]\.?m\b|night|hours|\bborn\b)[^\n]*?(?:[,–-]|\b(?:in|near|from|at))\s+((?:\p{Lu}[\p{L}'’]+ ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gmu,
+  /(?:^|[^该要想])生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/g,
+  /在([\u4e00-\u9fff]{2,8}?)出?生(?=[的,，。;；\s]|$)/g,
+  /(?:^|[^\u4e00-\u9fff])((?:[美英德法韩泰]国|新疆|西藏|青海)(?!留学|大学|[回读工人])[\u4e00-\u9fff]{2,8}?)(?=出?生|[^\u4e00-\u9fff]|$)/g,
+]
+const NO_NAME_OF_PLACE = new RegExp(`^(?:M[rs]s?|Dr|${MONTH})\\b|[年天时上里候家儿]$|医院$`, 'i')
+
+function lackingIn(line: string, names: readonly string[]): string | undefined {
+  const found: string[] = []
+  for (const form of LACKING) line.replace(form, (_, text: string) => `${found.push(text.trim())}`)
+  const isName = (text: string) =>
+    !isRegion(text.split(' ').pop()!) && names.some(name => name && (name.includes(text) || text.includes(name)))
+  return found.find(text => !NO_NAME_OF_PLACE.test(text) && !isNoName(text.split(' ')[0]!) && !isName(text))
+}
 
 function placesIn(line: string, deps: ImportDeps): PlaceLeft[] {
   const { rest } = marksIn(line)

@@ -6,8 +6,8 @@ import { importDeps, loadPlaceTables, loadReader } from './services.ts'
 await Promise.all([loadPlaceTables(), loadReader()])
 
 const told = ({ rec, issues }: ImportRow) => {
-  const { cal, gan, zhi, y, m, d, h, mi, hu, place = '' } = rec!
-  const day = cal === 'ganzhi' ? gan!.map((stem, i) => stem + zhi![i]!).join('') : `${y}-${m}-${d}`
+  const { cal, gan, zhi, y, m, leap, d, h, mi, hu, place = '' } = rec!
+  const day = cal === 'ganzhi' ? gan!.map((stem, i) => stem + zhi![i]!).join('') : `${y}-${m}${leap ? 'x' : ''}-${d}`
   const asked = issues.flatMap(({ code, ways }) =>
     !ways ? [] : code === 'time_amb' ? `${code} ${ways.map(({ time }) => time?.h ?? '?').join()}` : code,
   )
@@ -79,8 +79,9 @@ test.each([
   ['外婆己巳年五月二十七生的，辰时，今年97岁', 'L1989-5-27 7:0 year_amb'],
   ['Tom, male, 3 May 1990, 8am, Paris. I moved to London in 2015.', '1990-5-3 8:0 法国·巴黎'],
   // places that the table lacks
-  ['Tom, male, 3 May 1990 8:15am, Portland, Oregon', '1990-5-3 8:15 (Portland Oregon)'],
+  ['Tom, male, 3 May 1990 8:15am, Portland, Oregon', '1990-5-3 8:15 (Portland)'],
   ['Sue, female, born 4 June 1985 at 7:10am in Leeds, now in London', '1985-6-4 7:10 (Leeds)'],
+  ['Rohan, male - 19/01/1993 - 18:45 - Jaipur', '1993-1-19 18:45 (Jaipur)'],
   ['张伟，男，1985年3月2日上午9点，生于奎屯镇', '1985-3-2 9:0 (奎屯镇)'],
   ['李梅 女 1990年5月6日 早上8点 英国利兹', '1990-5-6 8:0 (英国利兹)'],
   ['古力 男 1979/06/03 15:15 新疆伊犁', '1979-6-3 15:15 伊宁'],
@@ -88,6 +89,7 @@ test.each([
   ['女 1990年5月6日 早上4点或者5点', '1990-5-6 4:0 time_amb 4,5,?'],
   ['女 1990年5月6日 早上4、5点', '1990-5-6 4:0 time_amb 4,5,?'],
   ['老公李明晚上8点 我早上9点 都是1990年5月6日', '1990-5-6 9:0 gender_default time_amb 9,20,?'],
+  ['my sister is 1998 leap 5th month, 9th day on the chinese calendar, 8am', 'L1998-5x-9 8:0'],
   // years that are reckoned, and a month that nobody has in the sun's calendar
   ['My girl turns 16 on 9 June 2027, she was born at 8:05 pm', '2011-6-9 20:5'],
   ['外甥是去年八月十六酉时生的，起个名', 'L2025-8-16 17:0 date_which'],
