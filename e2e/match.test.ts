@@ -96,14 +96,19 @@ test('a chart that is cast on the way comes to its place', async () => {
   await page.locator('#pp-cta .btn').click()
   await expect.poll(() => people(page)).toEqual(['张三', '新人'])
   expect(await activeScreen(page)).toBe('screen-hepan')
-  await tap(page, 'goBack')
-  expect(await activeScreen(page)).toBe('screen-cover')
+  await page.goBack()
+  await expect.poll(() => activeScreen(page)).toBe('screen-cover')
   // it was saved as any other, and the next cast shows its result again
   expect(await page.evaluate(() => JSON.parse(localStorage.getItem('qingwu_charts')!).length)).toBe(5)
   await tap(page, 'openPaiPan')
   await page.locator('#pp-name').fill('后来')
   await page.locator('#pp-cta .btn').click()
-  await expect.poll(() => activeScreen(page)).toBe('screen-paipan-result')
+  for (const to of ['paipan-result', 'paipan', 'cover']) {
+    await expect.poll(() => activeScreen(page)).toBe(`screen-${to}`)
+    await page.goBack()
+  }
+  // home is the end: nothing leads back into the match from there
+  await expect.poll(() => page.url()).toBe('about:blank')
 })
 
 test('saved matches are found, renamed, opened and deleted', async () => {

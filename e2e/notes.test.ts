@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
-import { stored } from './seen.ts'
+import { activeScreen, stored } from './seen.ts'
 import { aim, answer, tap } from './user.ts'
 
 const CHART = savedChart('c1', '顾兰亭', { gender: 0 })
@@ -163,6 +163,11 @@ test('a word that was not added yet when the phone threw the page away is offere
   await next.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
   await expect.poll(() => next.locator('[data-row=traits] .chip').first().textContent()).toBe('慢热')
   await expect.poll(async () => (await stored(next))[0]?.notes?.ren).toMatchObject({ traits: ['慢热'] })
+  // the chart was opened with its notes, and is a step of its own
+  for (const to of ['paipan-result', 'cover']) {
+    await next.goBack()
+    await expect.poll(() => activeScreen(next)).toBe(`screen-${to}`)
+  }
 })
 
 test('the chart is deleted in another tab while one writes: its notes are saved with it again', async () => {

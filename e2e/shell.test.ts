@@ -52,6 +52,23 @@ test('the browser goes back and forth through the screens', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('no step is lost by a jump that a dialog stops, nor by a step forward to where one has been before', async () => {
+  const page = await open()
+  for (const id of ['screen-a', 'screen-b', 'screen-a', 'screen-c']) await go(page, id)
+  await page.evaluate(() => document.getElementById('app-dialog')!.classList.add('show'))
+  await page.evaluate(() => history.go(-3))
+  await expect.poll(() => shown(page)).toBe('c')
+  const back = async (to: string) => {
+    await page.goBack()
+    await expect.poll(() => shown(page)).toBe(to)
+  }
+  for (const to of ['a', 'b']) await back(to)
+  await page.goForward()
+  await expect.poll(() => shown(page)).toBe('a')
+  for (const to of ['b', 'a', 'cover']) await back(to)
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('what opens over the first screen is closed by a step back; the next one leaves the page', async () => {
   const page = await open()
   const opened = async () => {

@@ -5,6 +5,7 @@ import { ppSameInput } from '../archive/same_chart.ts'
 import { seeRecord } from '../archive/store.ts'
 import { html, type Markup } from '../base/html.ts'
 import { ppNameKey } from '../base/text.ts'
+import { settle } from '../chart/keep/after_paint.ts'
 import { chartCalls } from '../chart/ports.ts'
 import { ppData } from '../chart/result/shown_data.ts'
 import { ppFamousView, ppShownId } from '../chart/state.ts'
@@ -85,6 +86,8 @@ function isAgain(record: Readonly<ChartRecord>): boolean {
 }
 
 function showNotes(add = false): void {
+  // the chart may have been opened just now: it is a step of its own
+  settle()
   show(SCREEN)
   qnNavSync()
   if (add && activeScreen() === SCREEN) qwNoteEvEdit()

@@ -42,6 +42,8 @@ export interface Step {
   of?: Shown
   /** How far it was scrolled when it was left. */
   top?: number
+  /** The number of the browser's history entry on which it was left. */
+  entry?: number
 }
 
 /** Most recent last. */
@@ -68,16 +70,24 @@ export function stepHere(id: string): Step {
 }
 
 /** The number of the browser's history entry in sight: tells which way a step goes. */
-let entry = 0
+export let entry = 0
 
 const numberOf = (state: unknown) => Number((state as { n?: number } | null)?.n) || 0
 
 const entryOf = ({ id, of }: Step) => ({ qw: id, ...(of && { of }), n: entry })
 
-/** Adds an entry to the browser's history that leads to this step. */
-export function pushEntry(step: Step): void {
+/** Adds an entry to the browser's history that leads to this step, and gives its number. */
+export function pushEntry(step: Step): number {
   entry++
   history.pushState(entryOf(step), '')
+  return entry
+}
+
+/** The browser has gone to another entry, but the screen stays: it gets an entry again, and so do steps that were jumped over. */
+export function stayOn(id: string): void {
+  const reached = entry
+  setNavStack(navStack.map(step => ((step.entry ?? 0) > reached ? { ...step, entry: pushEntry(step) } : step)))
+  pushEntry(stepHere(id))
 }
 
 /** The browser has gone to another entry of its history: how many steps back, if any. One without a state is a new fragment. */

@@ -4,7 +4,7 @@ import { all, byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
 import { arrive } from './arrival.ts'
-import { navStack, qwHistSync, type Step, setNavStack, showingOf, stepHere } from './back_stack.ts'
+import { entry, navStack, qwHistSync, type Step, setNavStack, showingOf, stepHere } from './back_stack.ts'
 import { qwFormDirty } from './form_baseline.ts'
 import { QW_APP } from './mode.ts'
 import { notAvailable } from './off_toast.ts'
@@ -38,12 +38,19 @@ export function nothingOn({ id, of }: Step): boolean {
   return guard('nothing there', () => (showing ? !showing.there(of) : moves.nothingOn(id)), false)
 }
 
-/** One screen back. Answers false when the user is asked something first. */
-export function goBack(): boolean {
-  while (navStack.length && nothingOn(navStack[navStack.length - 1]!)) setNavStack(navStack.slice(0, -1))
-  const step = navStack[navStack.length - 1]
-  if (heldBack(goBack, step ?? { id: '-' })) return false
-  setNavStack(navStack.slice(0, -1))
+/** The way that is left after so many steps back, with the step to be shown as its last. */
+export function wayBack(steps: number): Step[] {
+  const way = navStack.slice(0, navStack.length - steps + 1)
+  while (way.length && nothingOn(way[way.length - 1]!)) way.pop()
+  return way
+}
+
+/** One screen back, or several. Answers false when the user is asked something first. */
+export function goBack(steps = 1): boolean {
+  const way = wayBack(steps)
+  const step = way.pop()
+  if (heldBack(() => goBack(steps), step ?? { id: '-' })) return false
+  setNavStack(way)
   show(step?.id ?? (QW_APP ? qwTabRoot(qwTabCur) : 'screen-cover'), true, step)
   return true
 }
@@ -97,7 +104,7 @@ const CHANGE: readonly (readonly [string, (move: Move) => unknown])[] = [
     ({ id, noPush }) => {
       const from = document.querySelector('.screen.active')?.id
       if (noPush || !from || from === id) return
-      setNavStack([...navStack, { ...stepHere(from), top: window.pageYOffset }])
+      setNavStack([...navStack, { ...stepHere(from), top: window.pageYOffset, entry }])
     },
   ],
   ['history', ({ id, noPush }) => qwHistSync(id, noPush)],
@@ -178,6 +185,6 @@ function redrawFor(id: string): void {
 }
 
 actions('tap', {
-  goBack,
+  goBack: () => goBack(),
   showScreen: el => show(el.dataset.screen ?? 'screen-cover'),
 })

@@ -3,11 +3,13 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import {
+  entry,
   navStack,
   pushEntry,
   type Step,
   sameStep,
   setNavStack,
+  stayOn,
   stepHere,
   stepsBack,
   withoutHistory,
@@ -18,7 +20,7 @@ import { QW_APP } from './mode.ts'
 import { notAvailable } from './off_toast.ts'
 import { qwOverlayClose, qwOverlayOpen } from './overlays.ts'
 import { modules, moves, qwTrack } from './ports.ts'
-import { activeScreen, goBack, heldBack, nothingOn, show } from './screens.ts'
+import { activeScreen, goBack, heldBack, nothingOn, show, wayBack } from './screens.ts'
 import { asTabSwitch, isTab, QW_TABS, qwTabCur, qwTabLast, qwTabOf, setTabCur, TAB_IDS } from './tabs.ts'
 import { qwToTop } from './to_top.ts'
 
@@ -33,13 +35,18 @@ export function watchFirstEntry(): void {
   }).observe(document.body, watched)
 }
 
+/** Browsers keep so many entries, and drop the oldest. */
+const KEPT = 50
+
+const numberOn = (step: Step) => step.entry ?? 0
+
 /**
  * A step in the browser's history: closes an overlay, or leads back as the app's own way does. Where that has ended, and
  * forward, it shows the screen that the entry names.
  */
 export function onHistoryStep(event: PopStateEvent): void {
   const from = activeScreen()
-  const stay = () => pushEntry(stepHere(from))
+  const left = entry
   const back = stepsBack(event.state)
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
@@ -50,27 +57,32 @@ export function onHistoryStep(event: PopStateEvent): void {
   if (qwOverlayClose()) {
     // the step may have used up an entry that was there for this; else it took a screen's
     const spent = atFirst ? !qwOverlayOpen() : viewerEntry && !qwDocPushed
-    if (!spent) stay()
+    if (!spent || back > 1) stayOn(from)
     return
   }
-  if (back && navStack.length) {
-    setNavStack(navStack.slice(0, Math.max(1, navStack.length - back + 1)))
-    if (!goBack()) stay()
+  if (back && navStack.length && numberOn(navStack[0]!) <= entry) {
+    const steps = Math.max(1, navStack.filter(other => numberOn(other) >= entry).length)
+    const [goal] = wayBack(steps).slice(-1)
+    const spare = goal ? entry - numberOn(goal) : 0
+    // entries that the app's own way has left out since would lead there again from its end
+    if (spare > 0 && history.length < KEPT) history.go(-spare)
+    else if (!goBack(steps)) stayOn(from)
     return
   }
   if (same) {
     // a screen that was left in another way than by the browser has two entries, and so has what lay over the first one
-    if (back) history.back()
+    if (back === 1) history.back()
+    else if (back) setNavStack([])
     return
   }
   // a form that was cast or cleared is done with
   const isDone = back > 0 && to === 'screen-paipan' && !qwFormDirty()
   if (isDone || nothingOn(step)) {
-    history.back()
+    history.go(back ? -1 : 1)
     return
   }
   if (heldBack(() => history.back(), step)) {
-    stay()
+    stayOn(from)
     return
   }
   if (QW_APP) {
@@ -78,10 +90,8 @@ export function onHistoryStep(event: PopStateEvent): void {
     if (tab) setTabCur(tab)
   }
   withoutHistory(() => {
-    const known = [...navStack].reverse().find(other => sameStep(other, step))
-    if (known) setNavStack(navStack.slice(0, navStack.lastIndexOf(known)))
-    else if (!back) setNavStack([...navStack, { ...stepHere(from), top: window.pageYOffset }])
-    show(to, true, { ...known, ...step })
+    setNavStack(back ? [] : [...navStack, { ...stepHere(from), top: window.pageYOffset, entry: left }])
+    show(to, true, step)
   })
 }
 
