@@ -38,7 +38,7 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const parts = words.map(({ text: word, at }): Word => {
     if (at !== end + 1 || whole[end] !== ' ') run++
     end = at + word.length
-    return { text: whole.slice(at, end), run, said: saidOf(plain.slice(0, at), word) }
+    return { text: whole.slice(at, end), run, said: saidOf(plain.slice(0, at), word, plain.slice(at + word.length)) }
   })
   const called = calledIn(plain)
   const { name, ...found } = sorted(parts, deps, AT_START.exec(plain.slice(0, words[0]?.at))?.[1])
@@ -70,9 +70,9 @@ const HOME =
 const HOME_BEHIND = /(?:工作|上班|打工|读书|上学|定居|生活|居住)$/
 const BIRTHPLACE = /(?:出生[地于在是]*|生[于在]|born (?:and raised )?in)[\s:]{0,2}$/i
 
-export function saidOf(before: string, word: string): Word['said'] {
+export function saidOf(before: string, word: string, behind: string): Word['said'] {
   if (BIRTHPLACE.test(before)) return 'birthplace'
-  return HOME.test(before) || HOME_BEHIND.test(word) ? 'home' : undefined
+  return HOME.test(before) || HOME_BEHIND.test(word) || /^ now\b/.test(behind) ? 'home' : undefined
 }
 
 /** 我在成都出生, 我妈回四川乐山生的我 */

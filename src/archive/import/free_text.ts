@@ -31,7 +31,8 @@ export function* freeText(given: string, deps: ImportDeps, fold: Fold): Generato
   const all = [...told, ...pillared.map(fields => () => fields)]
   const plain = all.length > 1 ? plainText(text, fold) : ''
   const place =
-    placeOfAll(plain, deps) ?? (TOGETHER.test(plain) ? all.map(reading => reading().place).find(Boolean) : undefined)
+    placeOfAll(plain, all.length, deps) ??
+    (TOGETHER.test(plain) ? all.map(reading => reading().place).find(Boolean) : undefined)
   return place ? all.map(reading => () => withPlace(reading(), place)) : all
 }
 
@@ -43,9 +44,11 @@ const OF_ALL =
   /[都均全][是为在于]{0,2}([\u4e00-\u9fff]{2,8}?)(?:出生|出世|生的|[人的](?=$|[\s,;。!]))|\b(?:both|all)(?: of (?:us|them))?(?: were)? born in (\p{L}[\p{L} ]+)/giu
 
 /** Where all of a text were born, if it says so. */
-function placeOfAll(plain: string, { findPlace }: ImportDeps): string | undefined {
+function placeOfAll(plain: string, people: number, { findPlace }: ImportDeps): string | undefined {
   OF_ALL.lastIndex = 0
   for (let match = OF_ALL.exec(plain); match; match = OF_ALL.exec(plain)) {
+    // both of four are not all
+    if (people > 2 && /^both/i.test(match[0])) continue
     const place = match[1] ?? match[2]!
     if (attempt(() => findPlace?.(place), undefined)) return place
   }

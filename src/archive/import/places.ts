@@ -50,6 +50,7 @@ const QUARTERS: Readonly<Record<string, string>> = {
     '九龙,九龙城,九龙塘,沙田,旺角,荃湾,尖沙咀,铜锣湾,元朗,屯门,观塘,深水埗,粉岭,上水,黄大仙,湾仔,中环,上环,北角,柴湾,天水围,葵涌,葵芳,东涌,红磡,油麻地,将军澳,香港仔,筲箕湾,牛头角,大屿山,鲗鱼涌,跑马地,佐敦,长沙湾,钻石山,' +
     'kowloon,sha tin,shatin,mong kok,mongkok,tsuen wan,tsim sha tsui,causeway bay,yuen long,tuen mun,kwun tong,wan chai,wanchai,sham shui po,tseung kwan o,new territories,hk',
   伊宁: '伊犁',
+  梅州: '梅县',
   库尔勒: '巴州,巴音郭楞',
   澳门: '氹仔,路环,taipa',
   美国·纽约: 'nyc,new york city,brooklyn,manhattan,bronx',

@@ -19,7 +19,7 @@ interface PlaceLeft {
   line: string
 }
 
-const GOES_THERE = /(?:[去到来飞回嫁]|\b(?:to|from))\s?$/i
+const GOES_THERE = /(?:[去到来飞回嫁]了?|\b(?:to|from))\s?$/i
 const NO_PLACE = /^(?:时间|话|大学|地震|\s(?:University|time))/
 
 /** Longer texts are lists, whose places are read line by line. */
@@ -41,7 +41,7 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
       left.find(({ line }) => isAbout(line, row, fold)) ??
       left.find(({ line }) => !rows.some(other => isAbout(line, other, fold)))
     const theirs = lines.filter(line => isAbout(line, row, fold)).join('\n')
-    const unknown = place ? undefined : lackingIn(theirs, names)
+    const unknown = place ? undefined : lackingIn(theirs, names, deps)
     if (place) row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
     else if (unknown) row.issues.push(issue('place_unknown', { v: unknown }))
     else continue
@@ -55,19 +55,22 @@ const isAbout = (line: string, { rec }: Row, fold: Fold) =>
 
 /** 7:10 am, Leeds; 生于奎屯镇; 英国利兹: a birthplace that the table lacks. */
 const LACKING = [
-  /(?:\d|[ap]\.?m\b|night|hours|\bborn\b)[^\n]*?(?:[,–-]|\b(?:in|near|from|at))\s+((?:\p{Lu}[\p{L}'’]+ ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gmu,
+  /(?:\d|[ap]\.?m\b|night|hours|\bborn\b)[^\n]*?(?:[,/–-]|\b(?:in|near|from|at))\s+((?:\p{Lu}[\p{L}'’]+ ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gmu,
   /(?:^|[^该要想])生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/g,
   /在([\u4e00-\u9fff]{2,8}?)出?生(?=[的,，。;；\s]|$)/g,
   /(?:^|[^\u4e00-\u9fff])((?:[美英德法韩泰]国|新疆|西藏|青海)(?!留学|大学|[回读工人])[\u4e00-\u9fff]{2,8}?)(?=出?生|[^\u4e00-\u9fff]|$)/g,
 ]
 const NO_NAME_OF_PLACE = new RegExp(`^(?:M[rs]s?|Dr|${MONTH})\\b|[年天时上里候家儿]$|医院$`, 'i')
 
-function lackingIn(line: string, names: readonly string[]): string | undefined {
+function lackingIn(line: string, names: readonly string[], { findPlace }: ImportDeps): string | undefined {
   const found: string[] = []
   for (const form of LACKING) line.replace(form, (_, text: string) => `${found.push(text.trim())}`)
   const isName = (text: string) =>
     !isRegion(text.split(' ').pop()!) && names.some(name => name && (name.includes(text) || text.includes(name)))
-  return found.find(text => !NO_NAME_OF_PLACE.test(text) && !isNoName(text.split(' ')[0]!) && !isName(text))
+  const isKnown = (text: string) => !!attempt(() => findPlace?.(text), undefined)
+  return found.find(
+    text => !isKnown(text) && !NO_NAME_OF_PLACE.test(text) && !isNoName(text.split(' ')[0]!) && !isName(text),
+  )
 }
 
 function placesIn(line: string, deps: ImportDeps): PlaceLeft[] {
@@ -83,7 +86,7 @@ function placesIn(line: string, deps: ImportDeps): PlaceLeft[] {
     if (!text) continue
     const [before, behind] = [line.slice(0, at), line.slice(at + text.length)]
     const isElsewhere = GOES_THERE.test(before) || NO_PLACE.test(behind)
-    if (!isElsewhere && saidOf(before, text + behind.slice(0, 2)) !== 'home')
+    if (!isElsewhere && saidOf(before, text + behind.slice(0, 2), behind) !== 'home')
       places.push({ text, found: find(text)!, line })
     at += text.length - 1
   }

@@ -52,7 +52,8 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     !!person.isMe && !isBorn(person) && people.some(isBorn) && person.clauses.every(({ from }) => from >= to)
   for (const { clause, of: named, list: each = [] } of all) {
     // 婆婆…，公公…，都是农历，我…: said of those before
-    const before = people.filter(({ clauses: [first] }) => first && first.from < clause.from)
+    const areTwo = /\bboth\b|[两俩]个?人?都/i.test(text.slice(clause.from, clause.to))
+    const before = people.filter(({ clauses: [first] }) => first && first.from < clause.from).slice(areTwo ? -2 : 0)
     const of =
       named ??
       (before.length > 1 && !isTold(clause) && !clause.times.length && !clause.genders.length ? before : undefined)

@@ -139,6 +139,7 @@ test.each([
   ['我老公88年10月5号生的，晚上十点四十，他是温州瑞安的，也在那儿出生', '1988-10-5 22:40 place_left'],
   ['大女 2007年1月31日 11:48am\n係沙田威爾斯親王醫院', '2007-1-31 11:48 place_left'],
   ['我女，1994年1月15日，早7点55，现在上海工作', '1994-1-15 7:55'],
+  ['Maria, female, born 30 Nov 1983 at 3am in Iloilo, caregiver in Taipei now', '1983-11-30 3:0 (Iloilo)'],
   // …without a label of their own
   ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
   ['坐标：成都 女 1983年2月14日 7:15', '1983-2-14 7:15 成都'],
@@ -176,6 +177,15 @@ test.each([
   [
     'Twins! Boy first: Noah, 12:52 pm, then girl: Ruby, 12:58 pm. Both 14 June 2023, Brisbane.',
     ['2023-6-14 12:52 place_left', '2023-6-14 12:58 place_left'],
+  ],
+  [
+    'Dad, 9 Sept 1979, 7am, Cape Town. Wife: Feb 22nd 1981, 3:10pm, Durban. Liam, June 1st 2010, 12:05 pm, and Noah, Oct 30th 2013, 9:48 pm, both born in London',
+    [
+      '1979-9-9 7:0 南非·开普敦',
+      '1981-2-22 15:10 (Durban)',
+      '2010-6-1 12:5 英国·伦敦 gender_default',
+      '2013-10-30 21:48 英国·伦敦 gender_default',
+    ],
   ],
 ])('what tells of several: %s', (text, expected) => {
   expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
