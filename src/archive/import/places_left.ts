@@ -55,7 +55,7 @@ const isAbout = (line: string, { rec }: Row, fold: Fold) =>
 
 /** 7:10 am, Leeds; 生于奎屯镇; 英国利兹: a birthplace that the table lacks. */
 const LACKING = [
-  /(?:\d|[ap]\.?m\b|night|hours|\bborn\b)[^\n]*?(?:[,/–-]|\b(?:in|near|from|at))\s+((?:\p{Lu}[\p{L}'’]+ ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gmu,
+  /(?:\d|[ap]\.?m\b|night|hours|\bborn\b)[^\n]*?(?:[,/–-]|\b(?:in|near|from|at))\s+((?:(?:upon )?\p{Lu}[\p{L}'’-]+ ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gmu,
   /(?:^|[^该要想])生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/g,
   /在([\u4e00-\u9fff]{2,8}?)出?生(?=[的,，。;；\s]|$)/g,
   /(?:^|[^\u4e00-\u9fff])((?:[美英德法韩泰]国|新疆|西藏|青海)(?!留学|大学|[回读工人])[\u4e00-\u9fff]{2,8}?)(?=出?生|[^\u4e00-\u9fff]|$)/g,
