@@ -310,6 +310,13 @@ test('a couple in one row, whose columns have names above them', () => {
   ])
 })
 
+test.each([
+  '\t男方\t女方\n姓名\t林一\t赵倩\n出生日期\t1988-11-23\t1990-5-6\n出生时间\t14:20\t\n哪里生的\t杭州\t成都',
+  '合婚\n,Husband,Wife\nName,林一,赵倩\nBorn,1988-11-23,1990-5-6\nTime,14:20,\nBorn in,Hangzhou,成都',
+])('a couple side by side, with the labels down the side', text => {
+  expect(people(analyze(text, deps))).toEqual([LIN, '赵倩 女 solar 1990-5-6 12:0 成都'])
+})
+
 test('several columns may give tags; what is none goes to the notes', () => {
   const text = '姓名,生日,标签,关系,备注\n林一,1988-11-23 14:20,VIP,朋友,爱喝茶\n林二,1988-11-23 14:20,,朋友,'
   const [one, two] = analyze(text, deps).rows

@@ -228,7 +228,9 @@ const TITLED = 5
 export function headerAt(rows: readonly (readonly string[])[], fold?: Fold): number {
   const isTitle = (row: readonly string[]) => row.filter(cell => textOf(cell).trim()).length < 2
   const end = rows.slice(0, TITLED).findIndex(row => !isTitle(row))
-  if (end < 1 || !isHeaderRow(rows[end]!, fold)) return 0
+  // or 男方 and 女方, with 姓名 and the like down the side
+  const isOnSide = synonyms().exact.has(normKey(rows[end + 1]?.[0], fold))
+  if (end < 1 || !(isOnSide || isHeaderRow(rows[end]!, fold))) return 0
   // a line with a date is a person
   return rows.slice(0, end).some(row => datesIn(plainText(row.join(' '), fold)).dates.length) ? 0 : end
 }

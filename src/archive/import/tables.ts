@@ -1,9 +1,10 @@
 /** Tables as they stand in files and texts, from their headers on: titles, forms on their side, headers in two rows. */
 import { plainText } from './dates.ts'
 import type { Column } from './fields.ts'
-import { belowGroups, headerAt, isHeaderRow, mapHeaders, mapScore, withGroups } from './headers.ts'
+import { belowGroups, fieldOf, headerAt, isHeaderRow, mapHeaders, mapScore, withGroups } from './headers.ts'
 import { onePersonRows } from './row_people.ts'
 import { type Fold, LUNAR, SOLAR, textOf } from './texts.ts'
+import { familyGender } from './who.ts'
 import { serialText } from './xlsx/cells.ts'
 
 export type Cells = readonly (readonly string[])[]
@@ -56,8 +57,15 @@ function upright(table: string[][], fold: Fold): string[][] {
   const [labels, top] = [table.map(row => row[0]!), table[0] ?? []]
   const known = (cells: readonly string[]) => mapScore(mapHeaders(cells, fold)).count
   const isForm = table.length > 1 && isHeaderRow(labels, fold) && known(labels) > Math.max(1, known(top))
-  if (!isForm || table.some(row => row.length !== top.length)) return table
-  return top.map((_, i) => table.map(row => row[i]!))
+  if (!isForm || table.some(row => row.length > top.length)) return table
+  const [heads = [], ...people] = top.map((_, i) => table.map(row => row[i] ?? ''))
+  if (people.length < 2 || fieldOf(heads[0], fold)) return [heads, ...people]
+  // 男方, 女方 above their names, or all that they are called
+  const isNamed = mapHeaders(heads, fold).includes('name')
+  return [
+    [...heads.slice(1), isNamed ? '性别' : '姓名'],
+    ...people.map(([who = '', ...cells]) => [...cells, isNamed ? familyGender(fold(who)) : who]),
+  ]
 }
 
 /** A table copied as text, from its headers on, and what stands above them. */
@@ -68,7 +76,7 @@ export function untitled(text: string, fold: Fold): { text: string; title: strin
     fold,
   )
   const title = lines.slice(0, at).join('\n')
-  return { text: text.slice(title.length).trim(), title }
+  return { text: text.slice(title.length).trimEnd().replace(/^\s*\n/, ''), title }
 }
 
 const MIDNIGHT = /[\sT]+0?0:00(:00(?:\.0+)?Z?)?$/
