@@ -163,8 +163,12 @@ export function* analyzing(
     const table = tableOf(rows, fold, name || title)
     const [first] = table.rows
     cal = table.cal
-    // a sentence about one baby girl, born yesterday, is no header of nothing
-    const isSentence = !book && table.rows.length < 2 && /\d/.test(text)
+    // a sentence about one baby girl, born yesterday, is no header of nothing; nor 想合八字，谢谢 one of longer lines
+    const isSentence =
+      !book &&
+      sep !== '\t' &&
+      /\d/.test(text) &&
+      table.rows.slice(1).every(row => row.slice(first!.length).some(Boolean))
     const isTable = !!first && !isSentence && isHeaderRow(first, fold)
     const filled = table.rows.slice(1)
     for (const other of book ? othersOf(book, name, fold) : []) {

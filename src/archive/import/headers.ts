@@ -224,23 +224,22 @@ export function isHeaderRow(row: readonly string[], fold?: Fold): boolean {
 /** Rows in which a title may stand above the headers. */
 const TITLED = 5
 
-/** Where the headers of a table stand: in its first row, or below a title. */
+/** Where the headers of a table stand: in its first row, below a title, or below the names of groups: 基本信息, 联系方式. */
 export function headerAt(rows: readonly (readonly string[])[], fold?: Fold): number {
+  const countOf = (row: readonly string[] = []) => mapScore(mapHeaders(row, fold)).count
   const isTitle = (row: readonly string[]) => row.filter(cell => textOf(cell).trim()).length < 2
-  const end = rows.slice(0, TITLED).findIndex(row => !isTitle(row))
-  // or 男方 and 女方, with 姓名 and the like down the side
-  const isOnSide = synonyms().exact.has(normKey(rows[end + 1]?.[0], fold))
-  if (end < 1 || !(isOnSide || isHeaderRow(rows[end]!, fold))) return 0
+  // 男方 and 女方, with 姓名 and the like down the side
+  const isOnSide = (below: readonly string[] = []) =>
+    synonyms().exact.has(normKey(below[0], fold)) && countOf(below) < 2
+  const at = rows
+    .slice(0, TITLED)
+    .findIndex((row, i) => !isTitle(row) && (isHeaderRow(row, fold) || isOnSide(rows[i + 1])))
+  const above = rows.slice(0, Math.max(0, at))
   // a line with a date is a person
-  return rows.slice(0, end).some(row => datesIn(plainText(row.join(' '), fold)).dates.length) ? 0 : end
-}
-
-/** The same where groups of columns have names above them: 基本信息, 联系方式. */
-export function belowGroups(rows: readonly string[][], fold?: Fold): number {
-  const at = rows.slice(0, TITLED).findIndex(row => isHeaderRow(row, fold))
-  const isTable = at > 0 && mapScore(mapHeaders(rows[at]!, fold)).count > 2
-  if (!isTable || !rows.slice(0, at).every(row => row.includes('') && !/\d/.test(row.join('')))) return 0
-  return isOfPeople(rows[at - 1]!, fold) ? at - 1 : at
+  if (above.some(row => datesIn(plainText(row.join(' '), fold)).dates.length)) return 0
+  if (above.every(isTitle)) return above.length
+  if (countOf(rows[at]) < 3 || /\d/.test(above.join())) return 0
+  return isOfPeople(above[at - 1]!, fold) ? at - 1 : at
 }
 
 /** 男方, and 女方 beside it. */

@@ -1,7 +1,7 @@
 /** Tables as they stand in files and texts, from their headers on: titles, forms on their side, headers in two rows. */
 import { plainText } from './dates.ts'
 import type { Column } from './fields.ts'
-import { belowGroups, fieldOf, headerAt, isHeaderRow, mapHeaders, mapScore, withGroups } from './headers.ts'
+import { fieldOf, headerAt, isHeaderRow, mapHeaders, mapScore, withGroups } from './headers.ts'
 import { onePersonRows } from './row_people.ts'
 import { type Fold, LUNAR, SOLAR, textOf } from './texts.ts'
 import { familyGender } from './who.ts'
@@ -39,7 +39,7 @@ export function tableOf(cells: Cells, fold: Fold, name = ''): Table {
     if (isSaid) said.push(row.join(' '))
     return !isSaid
   })
-  const at = headerAt(table, fold) || belowGroups(table, fold)
+  const at = headerAt(table, fold)
   for (const row of table.slice(0, at)) said.push(row.join(' '))
   const rows = withGroups(upright(table.slice(at), fold), fold)
   return { rows: onePersonRows(rows, fold), cal: calendarSaid(said, fold) }
@@ -59,7 +59,7 @@ function upright(table: string[][], fold: Fold): string[][] {
   const isForm = table.length > 1 && isHeaderRow(labels, fold) && known(labels) > Math.max(1, known(top))
   if (!isForm || table.some(row => row.length > top.length)) return table
   const [heads = [], ...people] = top.map((_, i) => table.map(row => row[i] ?? ''))
-  if (people.length < 2 || fieldOf(heads[0], fold)) return [heads, ...people]
+  if ((heads[0] && people.length < 2) || fieldOf(heads[0], fold)) return [heads, ...people]
   // 男方, 女方 above their names, or all that they are called
   const isNamed = mapHeaders(heads, fold).includes('name')
   return [
@@ -76,7 +76,13 @@ export function untitled(text: string, fold: Fold): { text: string; title: strin
     fold,
   )
   const title = lines.slice(0, at).join('\n')
-  return { text: text.slice(title.length).trimEnd().replace(/^\s*\n/, ''), title }
+  return {
+    text: text
+      .slice(title.length)
+      .trimEnd()
+      .replace(/^\s*\n/, ''),
+    title,
+  }
 }
 
 const MIDNIGHT = /[\sT]+0?0:00(:00(?:\.0+)?Z?)?$/
