@@ -133,7 +133,7 @@ export function* analyzing(
     const [heads = [], ...rows] = onePersonRows([result.headers, ...table], fold)
     if (rows.length > table.length) result.headers = heads
     map(result, columnsOf(result.headers, table, fold), override)
-    order = orderOf(blocks.flatMap(({ pairs }) => pairs.map(({ value }) => value)))
+    order = orderOf(blocks.flatMap(({ pairs }) => pairs.flatMap(({ key, value }) => [key, value])))
     const single = rows.length > table.length ? rows : table.flatMap(row => listedApart(row, result.mapping))
     const isSingle = single.length > table.length
     people = isSingle
@@ -187,11 +187,7 @@ export function* analyzing(
       map(result, preset?.map(first) ?? byWords(first, columnsOf(first, filled, fold), filled, fold), override)
       const below = own ? filled : withoutMidnights(withSerials(filled, result.mapping, book?.from1904), result.mapping)
       const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
-      order = /dd ?[/.-] ?mm/i.test(first.join())
-        ? 'day'
-        : /mm ?[/.-] ?dd ?[/.-] ?yy/i.test(first.join())
-          ? 'month'
-          : orderOf(below.flatMap(row => dated.map(i => row[i])))
+      order = orderOf([...first, ...below.flatMap(row => dated.map(i => row[i]))])
       // 78/5/12, and 101/11/3 below it
       const years = result.mapping.flatMap((field, i) => (field === 'y' || dated.includes(i) ? i : []))
       countsFrom1911 = below.some(row => years.some(i => OF_REPUBLIC.test(row[i] ?? '')))

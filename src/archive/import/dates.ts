@@ -338,12 +338,17 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
 }
 
 const DAY_MONTH = /(?:^|[^\d./:-])(\d{1,2})([-/.])(\d{1,2})\2(?:\d{4}|\d{2})(?![\d./:-]?\d)/g
+/** Date of birth (dd/mm/yyyy), 生日（月/日/年） */
+const DAY_FIRST = /dd ?[-/.] ?mm|日[-/.]月[-/.]年/i
+const MONTH_FIRST = /mm ?[-/.] ?dd ?[-/.] ?yy|月[-/.]日[-/.]年/i
 
-/** Whether day or month comes first in dates such as 05/03/1990, when one of them settles it for all. */
+/** Whether day or month comes first in dates such as 05/03/1990, when a label or one of them settles it for all. */
 export function orderOf(texts: Iterable<string | undefined>): DateHints['order'] {
   const orders = new Set<'day' | 'month'>()
   for (const text of texts) {
     if (!text || !/[-/.]/.test(text)) continue
+    if (DAY_FIRST.test(text)) return 'day'
+    if (MONTH_FIRST.test(text)) return 'month'
     DAY_MONTH.lastIndex = 0
     for (let match = DAY_MONTH.exec(text); match; match = DAY_MONTH.exec(text)) {
       const [a, b] = [Number(match[1]), Number(match[3])]

@@ -26,8 +26,10 @@ function plainLabels(line: string): string {
   return (
     line
       .replace(/(^|[\s,，;；])[(（]?\d{1,2}[)）.．、]\s*(?=[^\s\d:：]{1,12}[:：])/g, '$1')
-      .replace(/(^|[,，;；])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*[:：])/gi, (all, before: string, label: string) =>
-        fieldOf(label) ? `${before}${before && ' '}${label.replace(/ /g, '_')}` : all,
+      .replace(
+        /(^|[,，;；])\s*([a-z]+(?: [a-z]+){1,3})(?=\s*(?:[(（][^()（）:：]{1,20}[)）]\s*)?[:：])/gi,
+        (all, before: string, label: string) =>
+          fieldOf(label) ? `${before}${before && ' '}${label.replace(/ /g, '_')}` : all,
       )
       // 姓　名：张三
       .replace(
@@ -173,7 +175,7 @@ function kvPairs(line: unknown): Pair[] {
   const text = textOf(line)
   const keys: { key: string; from: number; to: number }[] = []
   const labels =
-    /(^|[\s,，;；|、])((?:[a-z]+(?:_[a-z]+){1,3}|[^\s:：,，;；|、]{1,12})(?:[(（][^()（）:：]{1,20}[)）])?)\s*[:：]/gi
+    /(^|[\s,，;；|、。])((?:[a-z]+(?:_[a-z]+){1,3}|[^\s:：,，;；|、。]{1,12})(?: ?[(（][^()（）:：]{1,20}[)）])?)\s*[:：]/gi
   for (let match = labels.exec(text); match; match = labels.exec(text)) {
     const [all, before = '', key = ''] = match
     if (/^\d|\d$/.test(key)) continue
@@ -184,7 +186,7 @@ function kvPairs(line: unknown): Pair[] {
     text
       .slice(to, keys[i + 1]?.from)
       .trim()
-      .replace(/\s*[,，;；|、/]$/, '')
+      .replace(/\s*[,，;；|、。/]$/, '')
       .trim(),
   ])
 }

@@ -77,6 +77,8 @@ test.each([
   // on lamps in temples most days are lunar
   ['信女王秀英 民國45年8月3日辰時建生', '1956-8-3 7:0 cal_amb'],
   ['外婆己巳年五月二十七生的，辰时，今年97岁', 'L1989-5-27 7:0 year_amb'],
+  ['生日：1963年4月2日，5点。姓名：彭秀兰。性别：女。住址：长沙市。出生地：湘潭市。', '1963-4-2 5:0 湘潭'],
+  ['Name: Ann Lee\nSex: F\nDate of birth (dd/mm/yyyy): 03/06/1972\nTime: 10:25 PM', '1972-6-3 22:25'],
   ['Tom, male, 3 May 1990, 8am, Paris. I moved to London in 2015.', '1990-5-3 8:0 法国·巴黎'],
   // places that the table lacks
   ['Tom, male, 3 May 1990 8:15am, Portland, Oregon', '1990-5-3 8:15 (Portland)'],
@@ -186,6 +188,15 @@ test.each([
       '2010-6-1 12:5 英国·伦敦 gender_default',
       '2013-10-30 21:48 英国·伦敦 gender_default',
     ],
+  ],
+  // a sentence above people is no header, and one above headers no person
+  [
+    '想請老師合八字，謝謝\n新郎：張家豪，1992年10月10日，下午3點，高雄\n新娘：林怡君，1994年2月14日，下午4點10分，台南',
+    ['1992-10-10 15:0 高雄', '1994-2-14 16:10 台南'],
+  ],
+  [
+    '群里接龙的，帮忙看下\n微信名,真名,男/女,生日,时间,出生地,登记时间\n大山,石磊,男,1985.12.25,4:30,张家界,2025/4/2 20:44',
+    ['1985-12-25 4:30 张家界'],
   ],
 ])('what tells of several: %s', (text, expected) => {
   expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
