@@ -82,8 +82,8 @@ const BORN_THERE =
 const FROM_THERE =
   /(?:老家|籍贯|祖籍|出生[地于在]?|生[于在])[是在:\s]*([\u4e00-\u9fff]{2,10}?)(?=[的人]|[^\u4e00-\u9fff]|$)/
 
-/** …，滨州的, 新疆伊犁人 */
-const OF_THERE = /(?:^|[,;。\s])([\u4e00-\u9fff]{2,8})[的人](?=$|[,;。\s])/
+/** …，滨州的, 新疆伊犁人, 他也是邵阳的 */
+const OF_THERE = /(?:^|[,;。\s])(?:[他她我]?也?是)?([\u4e00-\u9fff]{2,8})[的人](?=$|[,;。\s])/
 
 function placeSaid(form: RegExp, plain: string, { findPlace }: ImportDeps): string | undefined {
   const [, place] = form.exec(plain) ?? []

@@ -76,13 +76,8 @@ export function untitled(text: string, fold: Fold): { text: string; title: strin
     fold,
   )
   const title = lines.slice(0, at).join('\n')
-  return {
-    text: text
-      .slice(title.length)
-      .trimEnd()
-      .replace(/^\s*\n/, ''),
-    title,
-  }
+  const below = text.slice(title.length).trimEnd()
+  return { text: below.replace(/^\s*\n/, ''), title }
 }
 
 const MIDNIGHT = /[\sT]+0?0:00(:00(?:\.0+)?Z?)?$/

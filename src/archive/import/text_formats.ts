@@ -210,15 +210,10 @@ function ofPerson([key, value]: Pair, fold: Fold = t2s): Pair[] {
     /^(男方?|女方?|丈夫|妻子|夫|妻|老公|老婆|新郎|新娘|父亲|母亲|爸爸|妈妈)的?(.{2,})$/.exec(fold(key)) ?? []
   if (!rest || !isLabel(rest)) return [[key, value]]
   const gender = /[女妻婆娘母妈]/.test(person) ? '女' : '男'
-  return fieldOf(rest) === 'name'
-    ? [
-        [rest, value],
-        ['性别', gender],
-      ]
-    : [
-        [rest, value],
-        ['性别', gender],
-      ]
+  return [
+    [rest, value],
+    ['性别', gender],
+  ]
 }
 
 /** Whether the first key of a line stands at its start, or after one sign such as a bullet. */
