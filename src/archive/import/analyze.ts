@@ -231,7 +231,7 @@ export function* analyzing(
     result.counts[lv]++
     yield { done: result.rows.length, all: people.length }
   }
-  if (result.kind === 'lines' || result.kind === 'kv') askingPlaces(result.rows, text, deps, fold)
+  if (!book && !own && !result.preset && kind !== 'json') askingPlaces(result.rows, text, deps, fold)
   for (const sheet of apart) {
     const found = yield* analyzing({ ...book, sheets: [sheet] }, deps)
     // the visits of 来访日 are no births

@@ -77,7 +77,7 @@ const TABLE: readonly [Field | '', string, string, string][] = [
     'place',
     '出生地',
     'Birthplace',
-    '出生地, 出生地点, 地点, 籍贯, 坐标, 出生城市, 城市, 所在地, 地区, 地址, 哪出生, 哪生, 哪里出生, 哪里生, 哪儿出生, 哪儿生, 出生在哪, born in, birth country, country of birth, where, town, birthplace, birth place, place of birth, pob, place, location, city',
+    '出生地, 出生地点, 地点, 籍贯, 老家, 哪里人, 坐标, 出生城市, 城市, 所在地, 地区, 地址, 哪出生, 哪生, 哪里出生, 哪里生, 哪儿出生, 哪儿生, 出生在哪, born in, birth country, country of birth, where, town, birthplace, birth place, place of birth, pob, place, location, city',
   ],
   ['prov', '省', 'Province', '省, 省份, 出生省份, province, state'],
   ['city', '市', 'City', '市, 地级市'],

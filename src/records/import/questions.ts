@@ -66,7 +66,7 @@ function nextDay({ cal, y = 0, m = 0, d = 0, leap = false }: ImportedRecord): Pa
 }
 
 /** Questions whose answer may be the same for all. */
-const COMMON = ['gender_default', 'date_amb', 'cal_amb', 'year_amb', 'zi_amb', 'left_over'] as const
+const COMMON = ['gender_default', 'date_amb', 'cal_amb', 'year_amb', 'zi_amb', 'left_over', 'place_left'] as const
 type Common = (typeof COMMON)[number]
 
 /** Which reading of a row is the one or the other answer for all, as the likeliest stands first in each; -1 for none. */
@@ -126,6 +126,7 @@ function groupHtml({ code, rows }: { code: Common; rows: readonly MarkedRow[] })
     cal_amb: qnT(['都是公历', '都是农历'], ['All solar', 'All lunar']),
     year_amb: qnT(['都按公元', '都按民国'], ['All Western years', 'All Minguo years']),
     zi_amb: qnT(['都在零点前', '都在零点后'], ['All before midnight', 'All after midnight']),
+    place_left: qnT(['都是', '都不是'], ['Yes, all', 'No, none']),
     left_over: qnT(['都对', '都不导入'], ['Yes, all', 'No, leave them out']),
   }[code]
   const buttons = labels.map((label, i) =>
@@ -144,6 +145,7 @@ function groupHtml({ code, rows }: { code: Common; rows: readonly MarkedRow[] })
 function commonlyAsked(code: Common, rows: readonly MarkedRow[]): Markup | string {
   const [question, ...others] = rows.map(row => commonOf(row, code)!) as [Question, ...Question[]]
   if (code === 'date_amb') return qnT('月写在前面，还是日写在前面？', 'Which comes first in the dates, month or day?')
+  if (code === 'place_left') return qnT('原文里写的地方，是出生地吗？', 'Are the places in the text birthplaces?')
   const isSame = others.every(({ zh, v }) => zh === question.zh && v === question.v)
   return isSame
     ? saidHtml(question)
