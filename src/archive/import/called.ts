@@ -65,7 +65,7 @@ export const withoutTitle = (name: string) =>
 
 /** 大四, 问寿, 望先生指点, 谢谢, 姓名保密: what such texts say and nobody is called. */
 const NEVER =
-  /^(?:本人|[问求]|大运|流年|何时|如何|是否|怎[么样]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:指点|解惑|[大研高][一二三四五]|[早晚夜]子|[早午晚]安|午[前后後]|费心|备注|保密|匿名|测试|八字|命盘|.+[吗呢]|T|birthday(?:['’]s)?|scotland|hi(?:ya)?|hello|hey|thanks)$/i
+  /^(?:本人|观音|(?:香港|澳门)回归|[问求]|大运|流年|何时|如何|是否|怎[么样]|[请望盼祈谢](?:先生|老师|大?师)|谢谢|[多感]谢)|^(?:指点|解惑|[大研高][一二三四五]|[早晚夜]子|[早午晚]安|午[前后後]|费心|备注|保密|匿名|测试|八字|命盘|.+[吗呢]|T|birthday(?:['’]s)?|scotland|hi(?:ya)?|hello|hey|thanks)$/i
 export const isNeverName = (word: string) => NEVER.test(word)
 /** Whether a word says when something was, or is part of a sentence. */
 export const isNoName = (word: string) => NO_NAME.test(word) || isNeverName(word) || isPartOfDay(word) || isOfDay(word)

@@ -20,7 +20,7 @@ interface PlaceLeft {
 }
 
 const GOES_THERE = /(?:[去到来飞回嫁]了?|\b(?:to|from))\s?$/i
-const NO_PLACE = /^(?:时间|话|大学|地震|\s(?:University|time))/
+const NO_PLACE = /^(?:回归|时间|话|大学|地震|\s(?:University|time))/
 
 /** Longer texts are lists, whose places are read line by line. */
 const LONGEST = 20_000

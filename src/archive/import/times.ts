@@ -159,8 +159,8 @@ const PART_APART = new RegExp(
 )
 
 /** 上午还是下午, 不是早上就是晚上, 上午下午不知道, am or pm */
-const EITHER_HALF = new RegExp(
-  `(?:${PART}|[早晚]|白天)(?:的?时候)?(?:还是|或者?|或是|要么|就是|[\\s]or )(?:是|在)?(?:${PART}|[早晚]|白天)|上午?下午都?(?=[不没忘]|记不)|\\bam or pm`,
+export const EITHER_HALF = new RegExp(
+  `(?:${PART}|[早晚]|白天)(?:的?时候)?(?:还是|或者?|或是|要么|就是|[\\s]or )(?:是|在)?(?:${PART}|[早晚]|白天)|上午?下午都?(?=[不没忘]|记不)|\\b(?:am or pm|(?:morning|day) or (?:evening|night|afternoon)|pm or am)`,
   'i',
 )
 

@@ -7,6 +7,7 @@ import { type DateHints, evesOf } from './date_forms.ts'
 import { type Part, partsIn } from './parts.ts'
 import { SOLAR } from './texts.ts'
 import type { Time } from './time_forms.ts'
+import { EITHER_HALF } from './times.ts'
 import { type Answer, ask, chance, memorise, type Signs, shares, type Trained } from './trained.ts'
 import { isRole } from './who.ts'
 
@@ -148,7 +149,10 @@ function personAt(part: Part, born: number, answer: Answer, parts: readonly Part
     days,
     calendar: feastIn ? { is: feastIn, sure: 1 } : one(CALENDAR, ['solar', 'lunar', undefined] as const),
     time: {
-      is: said && { from: said.from, times: inHalf(said, one(HALF, [false, true] as const)) },
+      is: said && {
+        from: said.from,
+        times: EITHER_HALF.test(text) ? said.times : inHalf(said, one(HALF, [false, true] as const)),
+      },
       sure: chances[time]!,
       // among choices there is room for an unlikely one
       all: times.flatMap((one, i) => (chances[i]! > HARDLY / 20 ? one.times : [])),

@@ -142,6 +142,11 @@ test.each([
   ['大女 2007年1月31日 11:48am\n係沙田威爾斯親王醫院', '2007-1-31 11:48 place_left'],
   ['我女，1994年1月15日，早7点55，现在上海工作', '1994-1-15 7:55'],
   ['Maria, female, born 30 Nov 1983 at 3am in Iloilo, caregiver in Taipei now', '1983-11-30 3:0 (Iloilo)'],
+  ['林浩然，男，1997年7月1日香港回归那天早上8:08，生在珠海', '1997-7-1 8:8 珠海'],
+  [
+    'female, born in Toronto 5 Sept 1976 at 6:20, not sure if morning or evening',
+    '1976-9-5 6:20 加拿大·多伦多 time_amb 6,18',
+  ],
   // …without a label of their own
   ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
   ['坐标：成都 女 1983年2月14日 7:15', '1983-2-14 7:15 成都'],
