@@ -5,7 +5,7 @@ import { EVENT } from './events.ts'
 import { gendersOf } from './genders.ts'
 import { type Line, lineOf, nameOf, namesIn, tells, isSomebody as tellsOfSomebody } from './lines.ts'
 import { BORN, has, isBorn, isSomebody, isTold, type Person } from './persons.ts'
-import { compares, withPart, yearOf } from './relative.ts'
+import { compares, yearOf } from './relative.ts'
 import type { ImportDeps } from './shapes.ts'
 import { adopted } from './sharing.ts'
 import type { Progress } from './steps.ts'
@@ -200,14 +200,12 @@ function peopleOf(lines: readonly Line[], deps: ImportDeps): PersonText[] {
       const own = born.length > 1 ? wordsOf(person, text) : text
       const year = yearOf(person, persons, plain)
       const [day] = person.clauses.flatMap(({ days }) => days.map(({ from, to }) => text.slice(from, to)))
-      const half = withPart(person, told, plain)
-      const spoken = year ? own.replace(day!, `${year.year}年${day}`) : own
       const cal = born.length > 1 && calendarAt(first(person), headings)
       return {
         ...(nobody.has(person) && { maybe: true as const }),
         ...(cal && { cal }),
         ...{
-          text: half ? spoken.replace(text.slice(half.from, half.to), time => half.part + time) : spoken,
+          text: year ? own.replace(day!, `${year.year}年${day}`) : own,
           name: written(person.name),
           who: written(roleOf(person, plain)),
           born: true,

@@ -1,8 +1,7 @@
 /** Years that are told by somebody else's: 同年9月9日, 比我小两岁. */
 import type { Clause } from './clauses.ts'
 import { cnNum } from './numerals.ts'
-import { has, type Person } from './persons.ts'
-import { PART } from './time_forms.ts'
+import type { Person } from './persons.ts'
 
 const NUMBER = '\\d{1,2}|[一二两三四五六七八九十]{1,3}'
 /** 大我妈三岁, 比我小两岁, 差5岁 */
@@ -44,22 +43,3 @@ export function yearOf({ clauses }: Person, others: readonly Person[], plain: st
 }
 
 const datedOf = (clauses: readonly Clause[]) => clauses.flatMap(({ dates }) => dates)[0]
-
-const HALF = new RegExp(`^(?:${PART}|[早晚])`)
-const HOUR = /^\D*?(\d{1,2}|[一二两三四五六七八九十]{1,2})/
-
-/** 姐姐下午两点零三分，弟弟两点零五分: of twins the part of the day is said but once. */
-export function withPart(
-  person: Person,
-  others: readonly Person[],
-  plain: string,
-): { from: number; to: number; part: string } | undefined {
-  if (has(person, 'dates') || has(person, 'days')) return undefined
-  const [time] = person.clauses.flatMap(({ times }) => times)
-  const before = others[others.indexOf(person) - 1]?.clauses.flatMap(({ times }) => times).pop()
-  if (!time || !before || before.to > time.from) return undefined
-  const [said, words] = [before, time].map(({ from, to }) => plain.slice(from, to)) as [string, string]
-  const [part] = HALF.exec(said) ?? []
-  const hour = cnNum(HOUR.exec(words)?.[1])
-  return part && !HALF.test(words) && hour > 0 && hour < 12 ? { from: time.from, to: time.to, part } : undefined
-}
