@@ -63,8 +63,6 @@ const ASKS =
   /^(?:也|就|还|又|先|再|一直|特别|很|现在|最近){0,2}(?:想|要|来|发|帮|看|需要|打算|准备|不太?|找|问|[跟给和][您你]|給|求|能|可以|该|算|把|有|這邊|这边|would|want|need|have)/
 const HELPED = /(?:帮忙?|给|发|替|请|让|叫|找|麻烦|为|教|问|谢谢|告诉|[给帮]忙?看看|tell|help|for|give)\s?$/
 const COMPARED = /(?:比|像|随|较|than)\s?$/
-/** 我弟弟跟他一天 */
-const ALIKE = /^(?:一[天样]|同[一年月日岁])/
 /** 外公大她三岁, 我爸大我妈三岁 */
 const OLDER = /[大小长差少多]了?$/
 const IS =
@@ -77,9 +75,6 @@ const TITLE = /^(?:先生|女士|小姐|太太|夫人)$/
 
 /** Behind the name of whoever writes: 小明：我89年的; 程女士：您好，我是… */
 const WRITES = /^:\s?(?:(?:[您你]|老师)好|在吗|hi|hello)?[,!。~\s]*$/i
-/** 二姐的侄孙: whoever it is, it is not she. */
-const OF_HERS =
-  /^家?的(?!生[日辰]|八字|时[间辰]|出生|信息|资料|情况|阳历|阴历|农历|公历|话|[是叫,:\s\d给发也都在我你呢这])[\u4e00-\u9fff]/
 const SEVERAL = /(?:^|[^\d\ue000])(?:[两俩]个?|[二三四五六几]个)$/
 const PLURAL = /^(?:们(?=[,;。\s都均是俩两的\ue000]|$)|俩|两|倆|夫妻|夫妇)/
 /** 我们公司 */
@@ -106,8 +101,6 @@ export function mentionsIn(plain: string, marks: readonly Mark[], isSign: (at: n
         // 我老婆, 我妹妹的儿子
         const ofMe = last.kind === 'me'
         Object.assign(one, ofMe ? { of: '我' } : { of: last.key, key: `${last.key}的${one.key}` })
-        if (last.joined && last.kind !== 'role') one.joined = true
-        if (SEVERAL.test(gap)) one.plural = true
         if (last !== writer) one.from = result.pop()!.from
       } else if (AND.test(gap) || (!gap && (isPair || (last.name && one.name)))) {
         one.joined = true
@@ -162,12 +155,8 @@ function spoken(one: Mention, plain: string, isSign: (at: number) => boolean): M
   while (start > 0 && one.from - start < 16 && !isSign(start - 1)) start--
   const [before, behind] = [plain.slice(start, one.from), plain.slice(one.to, one.to + 16)]
   const isRole = one.kind === 'role'
-  if (isRole && OF_HERS.test(behind)) Object.assign(one, { key: `${one.key}的`, gender: undefined })
   if ((isRole && SEVERAL.test(before)) || PLURAL.test(behind)) one.plural = true
-  const isCompared =
-    COMPARED.test(before) ||
-    (one.kind === 'they' && /[跟和与]$/.test(before) && ALIKE.test(behind)) ||
-    (OLDER.test(before) && /^(?:me|they)$/.test(one.kind))
+  const isCompared = COMPARED.test(before) || (OLDER.test(before) && /^(?:me|they)$/.test(one.kind))
   const isCalled = isRole && !before.trim() && CALLED_UPON.test(behind)
   // 刚出生的男宝，求起名，爸爸姓郭
   const givesName = isRole && /^姓.(?![\u4e00-\u9fff])/.test(behind) && !plain.slice(one.to).includes(TAKEN)

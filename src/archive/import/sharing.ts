@@ -7,8 +7,6 @@ import { conflicts, FACTS, type Fact, has, isBorn, isTold, newPerson, type Perso
 export interface Common {
   clause: Clause
   of?: readonly Person[]
-  /** The clauses of a list, perhaps one for each. */
-  list?: readonly Clause[]
 }
 
 /** Born of one mother on one day. */
@@ -16,16 +14,8 @@ export const TOGETHER = /双胞胎|龙凤胎|[三多]胞胎|孪生|同年同月�
 /** 他同桌也是那天生的 */
 const SAME_DAY = /同一?天|那天|当天|同日|同年同月|same day/i
 
-/** Whether a clause tells something for one of a list, if only that it is not known: 时辰依次是辰时、午时、不清楚. */
-export const isEntry = ({ dates, times, from, to }: Clause, text: string) =>
-  dates.length + times.length > 0 || /^\s*(?:不|没|未|忘|无|unknown)/.test(text.slice(from, to))
-const ASKED = /为[啥什何]|[吗么呢?]/
-
 /** Joins two halves of one birth. */
 export function completed(persons: readonly Person[]): Person[] {
-  const [me, you] = [persons.find(({ isMe }) => isMe), persons.find(({ key }) => key === '你')]
-  // 你是1998年生的 answers what 我 has asked
-  if (me && you && !me.clauses.some(isTold) && you.clauses.some(isTold)) return joined(persons, me, you)
   // 生日是三月十五，我是九七年的: what nobody is named for belongs to the only one who lacks it
   const [half, ...others] = persons.filter(({ anonymous }) => anonymous)
   if (!half || others.length || has(half, 'dates') || !isBorn(half)) return [...persons]
@@ -47,10 +37,7 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
   shareDays(people, text)
   const all: Common[] = [...common, ...(group?.clauses ?? []).map(clause => ({ clause }))]
   const others: Person[] = []
-  // 三胞胎，2026年8月8日，老大08:18，老二08:19，…，我人没了
-  const isOnlooker = (person: Person, { to }: Clause) =>
-    !!person.isMe && !isBorn(person) && people.some(isBorn) && person.clauses.every(({ from }) => from >= to)
-  for (const { clause, of: named, list: each = [] } of all) {
+  for (const { clause, of: named } of all) {
     // 婆婆…，公公…，都是农历，我…: said of those before
     const areTwo = /\bboth\b|[两俩]个?人?都/i.test(text.slice(clause.from, clause.to))
     const before = people.filter(({ clauses: [first] }) => first && first.from < clause.from).slice(areTwo ? -2 : 0)
@@ -61,20 +48,6 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     const list = [clause.dates, clause.times].find(({ length }) => length > 1)
     // 时间依次是早7点、晚9点、中午12点
     const isEach = list?.length === born.length
-    // 弟弟和弟媳：88.3.4 21:00，90.5.6 9:00
-    if (
-      each.length === born.length &&
-      (each.every(({ dates }) => dates.length === 1) || each.every(({ dates }) => !dates.length))
-    ) {
-      for (const [i, person] of born.entries()) {
-        const one = each[i]!
-        // the names of all stand before the first
-        person.shared.push(
-          one.mentions.length && one.dates[0] ? { ...one, from: only(one, one.dates[0], text).from } : one,
-        )
-      }
-      continue
-    }
     // 两个儿子一个女儿，分别是…: as many people as there are dates, whoever they are
     if (list && !isEach && list === clause.dates) {
       others.push(...list.map(date => newPerson({ clauses: [only(clause, date, text)], anonymous: true })))
@@ -82,7 +55,7 @@ export function shareOut(persons: readonly Person[], common: readonly Common[], 
     }
     for (const [i, person] of (isEach ? born : (of ?? people)).entries()) {
       if (isEach) person.shared.push(only(clause, list![i]!, text))
-      else if (lacks(person, clause) && !isOnlooker(person, clause)) person.shared.push(clause)
+      else if (lacks(person, clause)) person.shared.push(clause)
     }
   }
   // nobody took it: somebody was born then
@@ -109,9 +82,7 @@ function shareDays(people: readonly Person[], text: string): void {
   let day = areTwins ? dated[0] : undefined
   for (const person of people) {
     const { clauses, shared } = person
-    const isSame = clauses.some(
-      ({ from, to }) => SAME_DAY.test(text.slice(from, to)) && !ASKED.test(text.slice(from, to + 1)),
-    )
+    const isSame = clauses.some(({ from, to }) => SAME_DAY.test(text.slice(from, to)))
     if (day && (isSame || (areTwins && has(person, 'times'))) && !clauses.some(isTold))
       shared.push(only(day, day.dates[0]!, text))
     day = clauses.find(({ dates }) => dates.length > 0) ?? day

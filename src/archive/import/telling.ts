@@ -4,7 +4,7 @@ import type { Mention } from './mentions.ts'
 import { cnNum } from './numerals.ts'
 import { conflicts, describe, has, isBorn, isTold, newPerson, type Person } from './persons.ts'
 import { ANOTHER_LATER } from './relative.ts'
-import { type Common, completed, isEntry, shareOut, TOGETHER } from './sharing.ts'
+import { type Common, completed, shareOut, TOGETHER } from './sharing.ts'
 
 /** Said of all who are spoken of. */
 const OF_ALL =
@@ -15,8 +15,6 @@ const GROUP =
   /([两俩二三四五])个?(?:姐妹|兄弟|兄妹|姐弟|孩子|女儿|儿子|女孩|男孩|娃|人)|(?:姐妹|兄弟|兄妹|姐弟)([俩两三四五])/
 /** More names in a row are no family. */
 const MOST_NAMED = 12
-/** 刘姐：3点20吧 */
-const WRITER = /^\s*([\u4e00-\u9fff]{1,2}[姐哥叔姨总]):/
 /** 女：, and below it several women. */
 export const SEX_ALONE = /^\s*[男女][生士方性的]?\s?:\s*$/
 /** Beside the word for somebody: 是个女儿哦. */
@@ -47,37 +45,12 @@ class Telling {
   readonly common: Common[] = []
   /** Who is spoken of. */
   private topic: Person[] = []
-  /** Who was spoken of before, and has a date. */
-  private spokenOf: Person | undefined
-  /** Of whom each of those who write has spoken last. */
-  private readonly spokeOf = new Map<string, Person[]>()
-  private writer = ''
-  /** The last clause was about all. */
-  private isOfAll = false
 
   constructor(
     private readonly clauses: readonly Clause[],
     private readonly text: string,
   ) {
-    for (let at = 0; at < clauses.length; at++) {
-      at += this.answer(clauses[at]!) ? 0 : this.read(clauses[at]!, at)
-      if (this.writer) this.spokeOf.set(this.writer, this.topic)
-    }
-  }
-
-  /** 刘姐：我儿子是2005年生的, and then 刘姐：3点20吧: whoever goes on in a chat still speaks of the same. */
-  private answer(clause: Clause): boolean {
-    if (clause.after === 'line') this.writer = ''
-    const [first, ...others] = clause.mentions
-    const [, title] = WRITER.exec(this.text.slice(clause.from, clause.to)) ?? []
-    const writer = title ?? (first?.name && this.text.startsWith(`${first.name}:`, first.from) ? first.name : '')
-    if (clause.after !== 'line' || !writer) return false
-    this.writer = writer
-    const [about, ...more] = this.spokeOf.get(writer) ?? []
-    if (!about || more.length || others.length || isTold(clause)) return false
-    this.topic = [about]
-    about.clauses.push(clause)
-    return true
+    for (let at = 0; at < clauses.length; at++) at += this.read(clauses[at]!, at)
   }
 
   /** Gives a clause to somebody; answers how many of the next ones went with it. */
@@ -91,11 +64,6 @@ class Telling {
     const weak = clause.mentions.filter(({ way }) => way === 'weak')
     const [said] = clause.mentions.filter(({ predicate }) => predicate)
     const last = this.topic.length === 1 ? this.topic[0]! : undefined
-    // 都是身份证上的，真生日不知道
-    const goesOn = this.isOfAll && clause.after === 'comma' && !clause.mentions.length && !isTold(clause)
-    this.isOfAll = false
-    if (goesOn && !clause.times.length && !clause.genders.length) return this.ofAll(clause, false)
-
     if (last && this.isOnlySaid(clause, at, subjects, last)) {
       describe(last, { ...subjects[0]!, kind: 'they' }).clauses.push(clause)
       return 0
@@ -113,13 +81,8 @@ class Telling {
       if (said?.gender && this.topic.length === 1) this.topic[0]!.gender = said.gender
     } else if (weak.length && (!this.topic.length || weak.some(({ kind }) => kind !== 'me'))) {
       this.topic = weak.map(mention => this.resolve(mention, clause, at))
-    } else if (IN_ORDER.test(words) && this.persons.length > 1) {
-      return this.inOrder(clause, at, this.topic.length > 1 ? this.topic : undefined)
     } else if (OF_ALL.test(words) && (this.persons.length !== 1 || TOGETHER.test(words))) {
       return this.ofAll(clause, isTold(clause))
-    } else if (this.spokenOf && RATHER.test(words) && last && !has(last, 'dates') && has(this.spokenOf, 'dates')) {
-      // 那是阿公报的户口，实际是…: said of whoever has a date already
-      this.topic = [this.spokenOf]
     } else if (
       !this.topic.length ||
       (last && has(last, 'times') && ANOTHER_LATER.test(words)) ||
@@ -128,7 +91,6 @@ class Telling {
       this.topic = [this.add({ anonymous: true })]
     }
     const [one, ...others] = this.topic
-    if (last && last !== one && has(last, 'dates')) this.spokenOf = last
     if (others.length) {
       // 胡师傅，胡师母，1960年8月2日和1962年9月10日
       if (isTold(clause) || clause.times.length) return this.inOrder(clause, at, this.topic)
@@ -150,7 +112,6 @@ class Telling {
   private ofAll(clause: Clause, endsTopic: boolean): number {
     this.common.push({ clause })
     if (endsTopic) this.topic = []
-    else this.isOfAll = true
     return 0
   }
 
@@ -165,11 +126,7 @@ class Telling {
     const list = this.clauses.slice(at, end)
     const [dates, times] = [list.flatMap(one => one.dates), list.flatMap(one => one.times)]
     const isList = dates.length > 1 || times.length > 1
-    this.common.push({
-      clause: isList ? { ...clause, dates, times } : clause,
-      of,
-      ...(isList && { list: list.filter(one => isEntry(one, this.text)) }),
-    })
+    this.common.push({ clause: isList ? { ...clause, dates, times } : clause, of })
     return isList ? list.length - 1 : 0
   }
 
