@@ -2,8 +2,6 @@
  * Parts a long text into passages as short as the texts from which the trained reader has learned: among many births it
  * gives one person's name to another.
  */
-import { isHead } from './chat.ts'
-import { lineOf } from './lines.ts'
 import { partsIn } from './parts.ts'
 import { LUNAR, SOLAR } from './texts.ts'
 
@@ -31,8 +29,8 @@ const BEARABLE: Most = { days: 5, length: 500 }
 const OF_LIST: Most = { days: 1, length: 300 }
 const holds = (most: Most, { from, to, days }: Unit) => days <= most.days && to - from <= most.length
 
-/** Where units end: paragraphs, messages of a chat, lines, sentences, clauses. */
-const ENDS = [/\n\s*\n/g, 'messages', /\n/g, /[。;!?]|\.(?=\s)/g, /,/g] as const
+/** Where units end: paragraphs, lines, sentences, clauses. */
+const ENDS = [/\n\s*\n/g, /\n/g, /[。;!?]|\.(?=\s)/g, /,/g] as const
 
 /** 以上都是农历, 公历：, 民国年份 */
 const TELLS_WAY = new RegExp(`${LUNAR.source}|${SOLAR.source}|民国`, 'i')
@@ -61,7 +59,7 @@ export function passagesOf(plain: string, written: string, year: number): Passag
     const end = ENDS[level]
     if (!end) return holds(BEARABLE, unit) ? [unit] : undefined
     const text = plain.slice(unit.from, unit.to)
-    const ends = end === 'messages' ? messagesOf(text) : endsIn(text, end)
+    const ends = endsIn(text, end)
     if (!ends.length) return parted(unit, level + 1)
     const units: Unit[] = []
     let from = unit.from
@@ -74,7 +72,7 @@ export function passagesOf(plain: string, written: string, year: number): Passag
         headings.push({ ...one, isAbove: OF_BELOW.test(own) || !units.some(({ days }) => days) })
       else units.push(one)
     }
-    const gathered = end === 'messages' ? beside(units, most) : gather(units)
+    const gathered = gather(units)
     if (!gathered) return holds(BEARABLE, unit) ? [unit] : undefined
     const parts = gathered.map(one => parted(one, level + 1))
     return parts.includes(undefined)
@@ -110,19 +108,6 @@ function endsIn(text: string, form: RegExp): number[] {
   return ends
 }
 
-/** Where the messages of a chat begin, each with a line that says who wrote it. */
-function messagesOf(text: string): number[] {
-  const lines = text.split('\n')
-  const heads = lines.map(line => isHead(lineOf(line, same => same)))
-  let at = 0
-  const starts = lines.flatMap((line, i) => {
-    const from = at
-    at += line.length + 1
-    return heads[i] && !heads[i + 1] && i + 1 < lines.length ? from : []
-  })
-  return starts.length > 1 ? starts.filter(Boolean) : []
-}
-
 const both = (one: Unit, other: Unit): Unit => ({ from: one.from, to: other.to, days: one.days + other.days })
 
 /** Passages that are read in one go. */
@@ -133,18 +118,6 @@ function joined(units: readonly Unit[], most: Most): Unit[] {
     const more = last && both(last, unit)
     if (more && holds(most, more)) all[all.length - 1] = more
     else all.push(unit)
-  }
-  return all
-}
-
-/** Units without a day go to the one before, as long as that is short: 几点？ 早上八点. */
-function beside(units: readonly Unit[], most: Most): Unit[] {
-  const first = units.findIndex(({ days }) => days)
-  const all: Unit[] = []
-  for (const unit of units.slice(Math.max(0, first - 1))) {
-    const last = all[all.length - 1]
-    if (last && (!unit.days || !last.days) && holds(most, both(last, unit))) all[all.length - 1] = both(last, unit)
-    else if (unit.days) all.push(unit)
   }
   return all
 }
