@@ -6,7 +6,6 @@ const NAMED = new RegExp(`${CALENDAR}|\\([农阴公阳]\\)|(?:^|[^\u4e00-\u9fff]
 export const NAMED_APART = new RegExp(`()(?:${NAMED.source})`, 'gi')
 const IS_LUNAR = /[农阴旧老古夏]|lunar|chinese/i
 
-const OF_NUMBER = /^[\s:是为]{0,2}(?:\d{1,2}(?:st|nd|rd|th|月)|初|廿|[正冬腊一二三四五六七八九十]{1,2}月)/
 /** What may stand between a calendar's name and its date. */
 const BEFORE = /^(?:[\s:,.是为的在出生日期历法时间于计算啊哦哈呀嘛呢(]|birthday|date|was|is|on){0,12}$/i
 
@@ -45,9 +44,6 @@ export function nameCalendars(text: string, dates: readonly Dated[], days: reado
     else if (isEither && (isAhead ? next : before)) open.add((isAhead ? next : before)!)
     else if (next && next.from <= index) next.named = named
     else if (next && next.from - end < 13 && BEFORE.test(text.slice(end, next.from))) next.named = named
-    else if (word === '夏历') used.delete(index)
-    // (lunar 8th leap month 8th) is said of a day that was not understood
-    else if (before && !next && OF_NUMBER.test(text.slice(end))) open.delete(before)
     else if (before && (!before.named || before.named === named)) {
       before.named = named
       // what stands beside the date holds over 都是农历 far before it

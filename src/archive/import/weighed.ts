@@ -158,8 +158,7 @@ function timeOf(
   rec: ImportedRecord | undefined,
   compare: Compare,
 ): TimeReading | undefined {
-  const found = time.is && readingOf(time.is)
-  const read = found && rec && !rec.hu ? exactly(found, rec) : found
+  const read = time.is && readingOf(time.is)
   // 早上7点20左右，也可能是8点: what the rules have read is not lost without a word
   if (!read && rec && !rec.hu && time.sure < TIMELESS) {
     const isTheirs = time.sure < 0.9 && compare(() => true, 'time_amb') === 'same'
@@ -181,12 +180,6 @@ const oneOf = ([first, ...more]: [Time, ...Time[]]): TimeReading => ({
   unsure: true,
   also: more.filter(time => !time.zhi || time.turn !== undefined || branchOf(time) !== branchOf(first)),
 })
-
-/** 未时2点: a double hour, and the time in it that the rules have read. */
-function exactly(time: TimeReading, { h = 0, mi = 0 }: ImportedRecord): TimeReading {
-  const isWithin = 'h' in time && time.zhi && !time.also && branchOf(time) === branchOf({ h })
-  return isWithin && (h !== time.h || mi !== time.mi) ? { h, mi } : time
-}
 
 /** What may stand between a word for somebody and their birth: 我姨丈是1968年 … */
 const SAID = /(?:的?(?:生日|出生|八字))?[\s:：,，是]*$/
@@ -269,7 +262,6 @@ function nameOf(
     isPartOfDay(one) ||
     isProvince(one) ||
     isNeverName(one) ||
-    (one.startsWith('住') && isPlace(one.slice(1))) ||
     !!ruled?.fields.place?.includes(one) ||
     // Garcia is a part of Angelica M. Garcia
     (one !== name && name.split(' ').includes(one))

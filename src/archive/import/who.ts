@@ -48,7 +48,6 @@ const SOME_SEX =
 const FORTUNE = /(^|[^\u4e00-\u9fff]|.(?=[乾坤][造命]))([乾坤])(?:[造命]|(?![\u4e00-\u9fff]))/g
 const ENGLISH = /(^|[^a-z])(female|woman|girl|lady|gal|male|man|boy|guy|bloke|lad|gentleman)(?![a-z])/gi
 const LETTER = /(^|[\s,(/|:;\ue000])([fm])(?=$|[\s,)/|.;\ue000])/gi
-const SIBLINGS = /()[两俩二三四五](?:姐妹|兄弟|兄妹|姐弟)(?![\u4e00-\u9fff])/g
 const COUNT = '(?:an?|one|two|three|four|\\d)'
 /** Two boys and a girl: said of all of them, and of none alone. */
 const CHILDREN = new RegExp(
@@ -72,7 +71,6 @@ const GLUED = new RegExp(`((?:^|[^\u4e00-\u9fff])[\u4e00-\u9fff]{2,3})([男女])
 const BABY_OF_YEAR = /()(?:[鼠牛虎兔龙蛇马羊猴鸡狗猪]宝宝|其[他它])/g
 /** 我女他男 */
 const HE_MALE = new RegExp(`(${ANYBODY})([男女])(?=$|[,;。\\s我他她大二三小老${TAKEN}])`, 'g')
-const GLUED_BEHIND = new RegExp(`(${TAKEN})([男女])(?=[\u4e00-\u9fff]{2,3}(?![\u4e00-\u9fff]))`, 'g')
 const CALLED_SO = /[胜亚若赛如冠超似必婧静雅一艺奕依怡佳家思梦晓小春迎招盼引来换唤莉丽]$/
 
 /** The words for gender, family and persons in a text whose dates and times were taken out. */
@@ -88,8 +86,6 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
   rest = take(rest, ENGLISH, ([, , word = ''], from) =>
     add('gender', from, word, sex(/^(?:f|w|gi|lady|gal)/i.test(word))),
   )
-  // 三姐妹 are neither a third sister nor a younger one
-  rest = take(rest, SIBLINGS, () => true)
   // 爸妈 1960.1.2，1962.3.4
   rest = take(rest, PARENTS, ([, , father = '', mother = ''], from) => {
     add('role', from, father, '男')
@@ -125,7 +121,6 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
       add('gender', from, word!, word as '男' | '女'),
   )
   rest = take(rest, HE_MALE, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
-  rest = take(rest, GLUED_BEHIND, ([, , word], from) => add('gender', from, word!, word as '男' | '女'))
   rest = take(rest, ROLE_ALONE, ([, , word = ''], from) => add('role', from, word, sex(IS_WOMAN.test(word))))
   rest = take(rest, LETTER, ([, , word = ''], from) => add('gender', from, word, sex(/f/i.test(word))))
   for (const form of [PRONOUN, ENGLISH_PRONOUN]) {
