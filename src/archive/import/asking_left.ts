@@ -9,7 +9,7 @@ import type { RowOutcome } from './record.ts'
 import { republicOf, thisYear } from './row_birth.ts'
 import type { FieldSet, ImportDeps } from './shapes.ts'
 import type { Fold } from './texts.ts'
-import { parseTime, timesIn } from './times.ts'
+import { timesIn } from './times.ts'
 
 type Asked = readonly [zh: string, en: string]
 const OTHER_DATE: Asked = ['文字里还写着「{v}」，这个生日对吗？', 'The text also says “{v}”. Is this birthday right?']
@@ -62,12 +62,6 @@ export function askingLeft(
   const left = leftOver(text, reading, deps, fold, hints)
   if (!left) return outcome
   const words = text.slice(left.from, left.to).trim()
-  // another time is a choice between the two
-  const time = left.kind === 'time' && !rec.hu ? parseTime(words, fold) : undefined
-  if (time && 'h' in time) {
-    const ways = [{ time: { h: rec.h!, mi: rec.mi! } }, { time: { h: time.h, mi: time.mi } }]
-    return { rec, lv: 'warn', issues: [...issues, issue('time_amb', { ways })] }
-  }
   return asking(outcome, words, ...KINDS[left.kind])
 }
 

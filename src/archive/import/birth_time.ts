@@ -39,8 +39,6 @@ export function isAppointed(text: string, { from, to }: Span): boolean {
   return isNamed || (APPOINTED_THEN.test(behind) && !DATE_BEFORE.test(front))
 }
 
-/** 晚上9点25才生下来 */
-const BORN_THEN = /^(?:分|左右|多|整|钟|的时候)?(?:才|终于)(?:出生|生|剖|出来|落地)/
 /** 8点进的手术室, 下午2点开始阵痛 */
 const DONE_THEN =
   /^(?:左右|多|就|才|钟)?(?:进|开始|破|送|去|住|办|做|有|上|下|打|见|看|发现|不见|走丢|在)[^,;。生]{0,8}/
@@ -83,7 +81,7 @@ export function meantTimes<T extends Span>(times: readonly T[], text: string): T
   // 夏令时，实际9:30 may be meant either way
   if (own.length < 2 || /夏令时/.test(text)) return own
   const isSaid = (form: RegExp) => (time: T) => form.test(before(text, time.from))
-  const meant = own.find(({ to }) => BORN_THEN.test(text.slice(to))) ?? own.filter(isSaid(MEANT)).pop()
+  const meant = own.filter(isSaid(MEANT)).pop()
   if (meant) return own.slice(own.indexOf(meant))
   const left = own.filter(time => !isSaid(NOT_MEANT)(time) && !DONE_THEN.test(text.slice(time.to)))
   return left.length ? left : own

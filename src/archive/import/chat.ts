@@ -1,5 +1,5 @@
 /** What a chat adds to its messages: who wrote them, and when. */
-import { isBirth } from './birth.ts'
+import { FIRST_NOTES, isBirth } from './birth.ts'
 import { wordsIn } from './called.ts'
 import { datesIn } from './dates.ts'
 import { type Line, lineOf, nameOf, whoIn } from './lines.ts'
@@ -50,9 +50,6 @@ const BEFORE_MESSAGE = new RegExp(
   'i',
 )
 
-/** Since when people have chatted on phones. */
-const FIRST_CHATS = 2009
-
 const isDated = ({ dates }: Line) => dates.length > 0
 
 /** Whether a line may only say who wrote, or when. A list of children looks alike: 弟弟 2014年2月18日 17:30. */
@@ -67,7 +64,7 @@ function hasFormOfHead({ plain, dates }: Line): boolean {
   if (!match || !(match[1] || match[2] || match[4]) || (match[1]?.trim() && match[4]?.trim())) return false
   // 大宝是1月份生的，2016年1月9日 17:00
   if (/生|是|历/.test(`${match[1] ?? ''}${match[4] ?? ''}`)) return false
-  return dates.length < 2 && !dates.some(({ days }) => days[0]!.y < FIRST_CHATS)
+  return dates.length < 2 && !dates.some(({ days }) => days[0]!.y < FIRST_NOTES)
 }
 
 /** The lines of a chat that only say who wrote, and when. */
@@ -109,8 +106,6 @@ function tellsBelow(lines: readonly Line[], at: number, deps: ImportDeps, fold: 
   for (let i = at + 1; i < lines.length && i < at + 6; i++) {
     const { plain, dates, text } = lines[i]!
     if (!plain || isHead(lines[i]!)) return false
-    // 姐姐, 2015.7.11 15:00, 弟弟, 2011.10.23 18:00, each in a line of its own
-    if (!dates.length && plain.length < 6 && marksIn(plain).marks.some(({ kind }) => kind !== 'gender')) return false
     if (dates.length) return !lines[at]!.dates.length || !nameOf(text, deps, fold)
   }
   return false
@@ -141,7 +136,7 @@ export function withoutStamp(line: Line, deps: ImportDeps, fold: Fold): Line {
   const match = BEFORE_MESSAGE.exec(line.plain)
   if (!match) return line
   // 女命 1984.12.02 19:25 is nobody's message
-  if (line.dates.some(({ from, days: [day] }) => from < match[0].length && day!.y < FIRST_CHATS)) return line
+  if (line.dates.some(({ from, days: [day] }) => from < match[0].length && day!.y < FIRST_NOTES)) return line
   const rest = line.plain.slice(match[0].length)
   // 弟弟 2014年2月18 17:30 姐姐 1986.12.14
   const isFamily = () => marksIn(match[1]!).marks.some(({ kind }) => kind !== 'pronoun')

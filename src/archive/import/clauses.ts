@@ -213,22 +213,14 @@ function cutsOf(
       all.length > 0 &&
       all[0]!.from > own[0]!.from &&
       all[all.length - 1]!.from > own[own.length - 1]!.from
-    // 两个孩子，1999年12月1日和2003年4月5日
-    const isAnd = (date: Span, at: number) =>
-      /^\s?生?的?\s?(?:和|与|跟|及|&|and)\s?$/.test(plain.slice(own[at]!.to, date.from))
     // 1969年4月1日 男 要和1973年8月8日的合伙人
     const isApart = (date: Span, at: number) =>
       !AGAIN.test(plain.slice(own[at]!.to, date.to + 4)) &&
       !all.some(one => one.from >= own[at]!.to && one.from < date.from)
-    if (isBehind || own.slice(1).some(isAnd)) {
-      own.slice(1).forEach((date, at) => {
-        if (isBehind || isAnd(date, at)) cut(date.from)
-      })
-      return
-    }
     own.slice(1).forEach((date, at) => {
-      if (isApart(date, at)) cut(date.from)
+      if (isBehind || isApart(date, at)) cut(date.from)
     })
+    if (isBehind) return
     let last = from
     let spoken = false
     let [fact, date, next] = [0, 0, 0]

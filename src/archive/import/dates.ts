@@ -18,7 +18,7 @@ import { NAMED_APART, nameCalendars } from './named_calendars.ts'
 import { beside } from './next_day.ts'
 import { cnMonth, cnNum } from './numerals.ts'
 import { take, taken } from './taking.ts'
-import { type Fold, halfWidth, remembered, SOLAR, t2s, textOf } from './texts.ts'
+import { type Fold, halfWidth, remembered, t2s, textOf } from './texts.ts'
 
 /** A day that a text may mean. */
 export interface Day {
@@ -130,9 +130,6 @@ export function plainText(value: unknown, fold: Fold = t2s): string {
 /** What may stand between a day and its year. */
 const IN_YEAR = /^(?:[\s,()的生人]|属.|on|in|the){0,6}$/i
 
-/** 他1月10日，我1月20日，都是1990年的 */
-const ALL_IN_YEAR = /(?:都是?|同在?|全是?|均为?|both (?:born )?(?:in )?)\s?(\d{4}|\d{2}(?=年))/
-
 /** 酉時建生: what is written on lamps in temples, where no date is solar without a word. */
 export const IN_TEMPLES = /[時时][建瑞]生/
 /** Whoever reads the clock writes solar dates. */
@@ -184,15 +181,9 @@ const piecesOf = remembered((text: string, hints: DateHints = {}): Pieces => {
   return { found, days, rest }
 })
 
-/** The right one: 其实是农历1月5日. */
-const IS_RIGHT = /(?:其实|实际|真[实正]?的?|real)[^,;。\d]{0,12}$/
-
 /** The only day of a text that may be that of the birth, or the solar one of two in both calendars, and the other. */
-function birthDays(days: readonly FoundDay[], text: string): FoundDay[] {
+function birthDays(days: readonly FoundDay[]): FoundDay[] {
   if (days.length < 2) return [...days]
-  const before = ({ from }: FoundDay) => text.slice(Math.max(0, from - 16), from)
-  const right = days.find(day => IS_RIGHT.test(before(day)))
-  if (right) return [right]
   const isLunar = ({ script }: FoundDay) => script === 'lunar'
   const [solar, lunar] = [days.filter(day => !isLunar(day)), days.filter(isLunar)]
   return solar.length === 1 && lunar.length === 1 ? [...solar, ...lunar] : []
@@ -255,7 +246,7 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
     }
   }
   // 1934, lunar 8th month 15th day; 庚午年四月十二 属马 1990
-  const own = found.some(({ weak }) => !weak) ? [] : birthDays(days, text)
+  const own = found.some(({ weak }) => !weak) ? [] : birthDays(days)
   const [day] = own
   if (day) {
     const years: { year: string; from: number; to: number }[] = []
@@ -293,12 +284,6 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       const span = { from: Math.min(from, own.from), to: Math.max(to, own.to) }
       return found.push({ ways, leap: own.leap, script: own.script, ...span }) > 0
     })
-    const [, year] = found.length ? [] : (ALL_IN_YEAR.exec(text) ?? [])
-    if (year) {
-      const [y = 0] = yearsOf(year, hints)
-      for (const { m, d, leap, script, from, to } of days) found.push({ ways: [[y, m, d]], leap, script, from, to })
-      days = []
-    }
   }
   found.sort((a, b) => a.from - b.from)
   const isLeap = found.length === 1 && LEAP_MARK.test(rest)
@@ -317,15 +302,8 @@ export function datesIn(text: string, hints: DateHints = {}): Dates {
       (script === 'lunar' && /[初廿卅正冬腊闰]/.test(text.slice(date.from, date.to))) ||
       isOnFeast(ways[0]!, text.slice(date.to, date.to + 8))
     const lunar = surely || (date.named || script) === 'lunar'
-    // 奶奶三月十八, and far behind it 都是阳历
-    const isFar =
-      found.length + days.length > 1 &&
-      date.named === 'solar' &&
-      script === 'lunar' &&
-      !surely &&
-      !SOLAR.test(text.slice(Math.max(0, date.from - 8), date.to + 5))
     const isOpen = (script === 'open' && !hasClock) || (inTemple && script !== 'lunar')
-    const asked = isFar || (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
+    const asked = (open.has(date) && script !== 'lunar') || (!date.named && isOpen)
     const read = (isLunar: boolean) =>
       beside(ways, isLunar, text.slice(date.to, date.to + 8)).map(
         ([y, m, d]): Day => ({ y, m, d, lunar: isLunar, leap: leap || (isLeap && (isLunar || !asked)) }),

@@ -22,40 +22,27 @@ const BEHIND_DAY = new RegExp(
   `((?:^|\\D)\\d{1,2})(er|\\.|º)?( )((?:de |di |o )?(${ANY})(?![${LETTER}])(?: del?(?= ))?)(?=[\\s.,]|$)`,
   'gi',
 )
-const BEFORE_DAY = new RegExp(`(\\d{4}[ ,.-]{1,2})(${ANY})(?= \\d{1,2}(?!\\d))`, 'gi')
 const FORMS = MONTHS.map(names => new RegExp(`^(?:${names})$`, 'i'))
 const english = (name: string) => NAMES[FORMS.findIndex(form => form.test(name))]!
-
 const IN_DEEDS: Readonly<Record<string, string>> = {
   ...{ 壹: '一', 贰: '二', 叁: '三', 肆: '四', 伍: '五', 陆: '六', 柒: '七', 捌: '八', 玖: '九', 拾: '十' },
 }
-const BETWEEN_NUMBERS = /([零〇一二三四五六七八九十])、(?=[零〇一二三四五六七八九十])/g
-/** Koreans write dates as the Chinese do. */
-const IN_KOREAN: Readonly<Record<string, string>> = { 년: '年', 월: '月', 일: '日', 시: '时', 분: '分' }
 
 /** As long as the text was, so that all places hold. */
 export function evenText(text: string): string {
   let even = text
   if (/[a-z]{3}/i.test(text))
-    even = even
-      .replace(BEHIND_DAY, (_, day: string, sign = '', blank: string, all: string, name: string) => {
-        return day + (sign === 'er' ? 'st' : sign && ' ') + blank + english(name).padEnd(all.length)
-      })
-      .replace(BEFORE_DAY, (_, before: string, name: string) => before + english(name).padStart(name.length))
+    even = even.replace(BEHIND_DAY, (_, day: string, sign = '', blank: string, all: string, name: string) => {
+      return day + (sign === 'er' ? 'st' : sign && ' ') + blank + english(name).padEnd(all.length)
+    })
   if (/[·。、_]/.test(text))
     even = even
       .replace(/(\d ?)·(?=\d)/g, '$1.')
       .replace(/(\d{4})。(\d{1,2})。(?=\d)/g, '$1.$2.')
       .replace(/([早晚午上]\d{1,2})。(?=[0-5]\d(?!\d))/g, '$1.')
       .replace(/_/g, ' ')
-      .replace(BETWEEN_NUMBERS, '$1,')
   if (/[壹贰叁肆伍陆柒捌玖拾]{1,4}[年月日时]/.test(text))
     even = even.replace(/[壹贰叁肆伍陆柒捌玖拾]+(?=[年月日时])/g, all => all.replace(/./g, one => IN_DEEDS[one]!))
-  if (/\d ?[년월일시]/.test(text))
-    even = even
-      .replace(/(\d ?)([년월일시분])/g, (_, one, sign) => one + IN_KOREAN[sign])
-      .replace(/오후/g, '下午')
-      .replace(/오전/g, '上午')
   // 大舅 1955年\n5月17日 小舅 1961年: each line has a year of its own
   if (/年\n/.test(text)) even = even.replace(/年\n(?=[^\n]*(?:\d{4}|\d\d年))/g, '年;')
   // 妹妹晚3分钟 is said of no evening
@@ -65,10 +52,6 @@ export function evenText(text: string): string {
   return even
     .replace(/元月/g, '正月')
     .replace(/[农阴]历新年/g, '大年初一')
-    .replace(/午前(?=\d)/g, '上午')
-    .replace(/逗号/g, ', ')
     .replace(/幺(?=[一二三四五六七八九]点)/g, '十')
     .replace(/幺(?=[零〇一二三四五六七八九])/g, '一')
-    .replace(/两(?=[零〇][零〇一二]?[一二三四五六七八九]年)/g, '二')
-    .replace(/([^零〇一二三四五六七八九])零(?=[一二三四五六七八九][月号日])/g, '$1 ')
 }

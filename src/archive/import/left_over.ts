@@ -103,8 +103,6 @@ function dateLeft({ text, dates, days, rec, isMine }: Sought): Left | undefined 
   const { y = 0, m = 0, d = 0, leap = false } = rec
   const date = dates.find((one, i) => {
     const next = dates[i + 1]
-    // nothing happens to anybody before they are born
-    if (!one.weak && one.days.every(day => day.y < y - 1) && !isCorrected(text, one)) return true
     return (
       !one.weak &&
       !isCorrected(text, one) &&

@@ -7,7 +7,6 @@ const LATE =
 const TELLS_HALF = /[早晚晨朝夜午晌黑晡]|[ap]\.?\s?m|ing|noon|night|nite|arvo/i
 /** 2009年10月29号下午，姐姐三点差五分 */
 const APART = /(下午|晚上|夜里|傍晚)[^点:\d早晨上]*$/
-const LATE_BEFORE = /[晚夜][,\s]?(?:大?约|大概)?$/
 const HAN = /[\u4e00-\u9fff]/
 const IN_24 = /1[3-9]|2[0-4]|十[三四五六七八九]点|二十/
 
@@ -29,7 +28,6 @@ function timesOf({ from, to }: Part, times: Time[], text: string, last?: Time, h
   // 9:00, and 晚上 stands somewhere else
   if (first.h > 12) return IN_24.test(written) ? times : [first, { ...first, h: first.h - 12 }]
   const later = { ...first, h: (first.h + 12) % 24 }
-  if (LATE_BEFORE.test(text.slice(Math.max(0, from - 5), from))) return [later, first]
   const [then] = apart ? clock(first.h, first.mi, apart) : []
   if (then?.h === later.h && !then.zhi) return [later, first]
   const within = hour && [first, later].find(way => branchOf(way) === branchOf(hour))

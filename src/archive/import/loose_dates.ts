@@ -15,7 +15,7 @@ import {
   yearsOf,
 } from './date_forms.ts'
 import { dayOfFeast, ENGLISH_FEASTS, FEAST } from './feasts.ts'
-import { cnDigits, cnMonth, cnNum } from './numerals.ts'
+import { cnMonth, cnNum } from './numerals.ts'
 import type { PartHeld } from './part.ts'
 import { BRANCHES, STEMS } from './pillars.ts'
 import { TAKEN } from './taking.ts'
@@ -36,7 +36,6 @@ const day = (m: number, d: number, leap = false): PartHeld | undefined =>
   isDay(m, d) ? { kind: 'day', m, d, leap } : undefined
 const dayOfMonth = (d: number): PartHeld | undefined => (isDay(1, d) ? { kind: 'dayOfMonth', d } : undefined)
 const month = (m: number): PartHeld | undefined => (isDay(m, 1) ? { kind: 'month', m } : undefined)
-const year = (written = '', hints: DateHints): PartHeld => ({ kind: 'year', years: yearsOf(written, hints) })
 
 const YEAR = '(?:1[89]|20)\\d\\d'
 const SEP = '[\\s,;|/.、-]{1,3}'
@@ -46,11 +45,6 @@ export const IS = '[\\s:=是]{0,3}'
 export const NEXT = '[^\\d年月日时分]{1,12}?'
 
 export const LOOSE_DATES: readonly LooseForm[] = [
-  // 8803120645
-  [
-    /(^|\D)(\d\d)(0[1-9]|1[0-2])([0-2]\d|3[01])(?=(?:[01]\d|2[0-3])[0-5]\d(?!\d))/g,
-    ([, , y = '', m, d], hints) => date(yearsOf(y, hints), Number(m), Number(d)),
-  ],
   // 年:1980 月:12 日:27; year 1984, month of May, day 27
   [
     new RegExp(
@@ -60,21 +54,10 @@ export const LOOSE_DATES: readonly LooseForm[] = [
     ([, , y = '', leap, m = '', name, d], hints) =>
       date(yearsOf(y, hints), name ? monthOf(name) : cnMonth(m), cnNum(d), !!leap),
   ],
-  // day 14, month October, year 1967; 日:12 月:3 年:1988
+  // 1982 year 12 month 6 day
   [
-    new RegExp(
-      `(^|[^a-z])(?:day|日)${IS}(\\d{1,2})[\\s,]{1,2}(?:month|月)${IS}(?:(\\d{1,2})|${MONTH}[a-z]{0,6})[\\s,]{1,2}(?:year|年)${IS}(\\d{4})`,
-      'gi',
-    ),
-    ([, , d, m, name, y]) => date([Number(y)], name ? monthOf(name) : Number(m), Number(d)),
-  ],
-  // 1982 year 12 month 6 day; 1958 month 8 day 20
-  [
-    new RegExp(
-      `(^|\\D)(${YEAR})(?: year)? (?:(\\d{1,2}) month (\\d{1,2})(?: day)?|month (\\d{1,2}) day (\\d{1,2}))`,
-      'gi',
-    ),
-    ([, , y, m, d, month, day]) => date([Number(y)], Number(m ?? month), Number(d ?? day)),
+    new RegExp(`(^|\\D)(${YEAR})(?: year)? (\\d{1,2}) month (\\d{1,2})(?: day)?`, 'gi'),
+    ([, , y, m, d]) => date([Number(y)], Number(m), Number(d)),
   ],
   // 1995年/8月/17日, 1984年10月闰月初八
   [
@@ -83,11 +66,6 @@ export const LOOSE_DATES: readonly LooseForm[] = [
       'g',
     ),
     ([, , y = '', leap, m = '', behind, d], hints) => date(yearsOf(y, hints), cnMonth(m), cnNum(d), !!(leap || behind)),
-  ],
-  // 一九七四,四,十九
-  [
-    new RegExp(`(^|[^零〇一二三四五六七八九])(${CN}{4})[\\s,.]{1,3}(${MONTH_NUMBER})[\\s,.]{1,3}(${CN_DAY})`, 'g'),
-    ([, , y = '', m = '', d]) => date([cnDigits(y)], cnMonth(m), cnNum(d)),
   ],
   // 1985 7 18; 1990\t12\t14; 1963.6.初九
   [
@@ -104,11 +82,6 @@ export const LOOSE_DATES: readonly LooseForm[] = [
       isDay(Number(a), Number(b)) || isDay(Number(b), Number(a))
         ? { kind: 'date', ways: dayAndMonth(Number(a), Number(b), [Number(y)], hints).ways, leap: false }
         : undefined,
-  ],
-  // 104.5.22 and 72 08 25 of the republic
-  [
-    /(^|[^\d./:-]|\D:)(1[01]\d|\d\d)([./ -])(\d{1,2})\3(\d{1,2})(?![\d./:-])/g,
-    ([, , y, , m, d], { republic }) => (republic ? date([Number(y) + 1911], Number(m), Number(d)) : undefined),
   ],
 ]
 
@@ -175,15 +148,6 @@ export const LOOSE_YEARS: readonly LooseForm[] = [
     ([, , y]) => ({ kind: 'year', years: [Number(y)] }),
   ],
   [/(^|[^a-z])(?:minguo|roc)(?: year)? (\d{2,3})(?!\d)/gi, ([, , y]) => ({ kind: 'year', years: [Number(y) + 1911] })],
-  [
-    // 今年35 is an age
-    new RegExp(
-      `((?:^|[^今去前明后每])年份?[是:\\s]{0,2}|')(\\d\\d|${CN}{2})(?![\\d零〇一二三四五六七八九]|周?岁)`,
-      'g',
-    ),
-    ([, , y], hints) => year(y, hints),
-  ],
-  [/()([两二]千(?:[零〇][一二三四五六七八九])?)年/g, ([, , y], hints) => year(y, hints)],
   // 甲子年生
   [
     new RegExp(`()([${STEMS}][${BRANCHES}])年`, 'g'),
@@ -196,7 +160,7 @@ export const LOOSE_YEARS: readonly LooseForm[] = [
 /** 我89，老公87: where days wait for their years; 今年35 and aged 35 are none. */
 export const BARE_YEAR: LooseForm = [
   /(^|(今年|虚岁|周岁|年龄|\b(?:aged?|i.?m|am|is|turn(?:ed|ing|s)?)\b)[\s:是]{0,2}|[^\d.:/-])(\d\d)(?=$|[\s,;。的后属女男还])(?!\s?(?:years?|yrs?|yo)\b)/gi,
-  ([, , age, y], hints) => (!age && Number(y) > 31 ? year(y, hints) : undefined),
+  ([, , age, y], hints) => (!age && Number(y) > 31 ? { kind: 'year', years: yearsOf(y!, hints) } : undefined),
 ]
 
 export const LOOSE_MONTHS: readonly LooseForm[] = [
