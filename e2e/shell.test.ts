@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { tap } from './user.ts'
 
 /** Opens the page with three long screens and buttons that lead to them. */
 async function open(options: PageOptions = {}): Promise<Page> {
@@ -67,6 +68,19 @@ test('no step is lost by a jump that a dialog stops, nor by a step forward to wh
   await expect.poll(() => shown(page)).toBe('a')
   for (const to of ['b', 'a', 'cover']) await back(to)
   expect(pageErrors(page)).toEqual([])
+})
+
+test('two quick steps back are two, also over entries that the app has left out, and do not leave the page', async () => {
+  const page = await open()
+  for (const id of ['screen-a', 'screen-b', 'screen-c', 'screen-a']) await go(page, id)
+  for (let i = 0; i < 2; i++) await tap(page, 'goBack')
+  expect(await shown(page)).toBe('b')
+  await page.waitForTimeout(100)
+  await page.evaluate(() => {
+    history.back()
+    history.back()
+  })
+  await expect.poll(() => shown(page)).toBe('cover')
 })
 
 test('what opens over the first screen is closed by a step back; the next one leaves the page', async () => {

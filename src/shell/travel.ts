@@ -40,6 +40,9 @@ const KEPT = 50
 
 const numberOn = (step: Step) => step.entry ?? 0
 
+/** A jump over such entries is under way: it takes a quick second step back along, and no other may start. */
+let jumps = false
+
 /**
  * A step in the browser's history: closes an overlay, or leads back as the app's own way does. Where that has ended, and
  * forward, it shows the screen that the entry names.
@@ -47,6 +50,8 @@ const numberOn = (step: Step) => step.entry ?? 0
 export function onHistoryStep(event: PopStateEvent): void {
   const from = activeScreen()
   const left = entry
+  const jumped = jumps
+  jumps = false
   const back = stepsBack(event.state)
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
@@ -65,8 +70,10 @@ export function onHistoryStep(event: PopStateEvent): void {
     const [goal] = wayBack(steps).slice(-1)
     const spare = goal ? entry - numberOn(goal) : 0
     // entries that the app's own way has left out since would lead there again from its end
-    if (spare > 0 && history.length < KEPT) history.go(-spare)
-    else if (!goBack(steps)) stayOn(from)
+    if (spare > 0 && history.length < KEPT) {
+      jumps = true
+      if (!jumped) history.go(-spare)
+    } else if (!goBack(steps)) stayOn(from)
     return
   }
   if (same) {
