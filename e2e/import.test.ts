@@ -123,6 +123,22 @@ test('a pasted table is shown, put right and imported; only then something is st
   expect(pageErrors(page)).toEqual([])
 })
 
+test('who has said where all were born is not asked again when a column is read as something else', async () => {
+  const page = await open({}, [])
+  const rows = ['姓名,性别,生日,登记日', '李娜,女,1990-5-6 8:30,', '王强,男,1991-5-6 8:30,', '张芳,女,1993-5-6 8:30,']
+  await paste(page, [...rows, '都在乌鲁木齐'].join('\n'))
+  await page.getByRole('button', { name: '都是' }).click()
+  const preview = page.locator('#ad-msg')
+  await preview.getByLabel('性别').selectOption('')
+  await expect.poll(() => preview.locator('.asked').first().innerText()).toContain('性别')
+  await preview.getByLabel('性别').selectOption('gender')
+  await expect.poll(() => confirm(page).innerText()).toBe('确认导入 3 条')
+  await confirm(page).click()
+  await expect
+    .poll(async () => (await stored(page)).map(({ prov, gender }) => [prov, gender]))
+    .toEqual([0, 1, 0].map(gender => ['新疆', gender]))
+})
+
 test('a table that is imported once more completes those who are there, and tells what was not read', async () => {
   const page = await open({}, [])
   const people = ['林一,男,1988-11-23 14:20,VIP,朋友', '林二,女,1990-5-6 8:00,,同事']

@@ -139,6 +139,7 @@ async function b21ImpRemap(select: HTMLSelectElement): Promise<void> {
   choices.set(open, wanted)
   const an = await inSlices(analyzing(open.text, importDeps(), wanted), () => {})
   if (B21IMP !== open || choices.get(open) !== wanted) return
+  answeredAs(an.rows, open.an.rows)
   open.an = an
   open.asked.clear()
   drawResult()

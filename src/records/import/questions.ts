@@ -263,13 +263,16 @@ export function answerName(row: MarkedRow, typed: string): void {
   )
 }
 
-/** Gives rows the answers that the same ones have had before. */
+const waysOf = (row: MarkedRow | undefined, code: IssueCode) =>
+  JSON.stringify(row && questionsOf(row).find(question => question.code === code)?.ways)
+
+/** Gives rows the answers that the same ones have had before, where they are asked the same. */
 export function answeredAs(rows: readonly MarkedRow[], before: readonly MarkedRow[]): void {
   rows.forEach((row, i) => {
     if (!row.rec) return
     for (const [code, way] of before[i]?.answers ?? []) {
       if (code === NAME) answerName(row, before[i]?.rec?.name ?? '')
-      else answer(row, code, way)
+      else if (waysOf(row, code) === waysOf(before[i], code)) answer(row, code, way)
     }
   })
 }
