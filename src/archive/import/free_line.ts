@@ -70,9 +70,17 @@ const HOME =
 const HOME_BEHIND = /(?:工作|上班|打工|读书|上学|定居|生活|居住)$/
 const BIRTHPLACE = /(?:出生[地于在是]*|生[于在]|born (?:and raised )?in)[\s:]{0,2}$/i
 
+/** 想去北京, Should I move to Paris? Hi Florence */
+const ELSEWHERE = /(?:[去到飞回嫁考]了?|\b(?:to|hi|hello|hey|dear|thanks?),?)\s?$/i
+/** 男朋友在西安: perhaps somebody else's, which is asked. */
+const OF_PARTNER = /(?:朋友|[男女]友|对象|老公|老婆)[是在]$/
+
 export function saidOf(before: string, word: string, behind: string): Word['said'] {
   if (BIRTHPLACE.test(before)) return 'birthplace'
-  return HOME.test(before) || HOME_BEHIND.test(word) || /^ now\b/.test(behind) ? 'home' : undefined
+  if (OF_PARTNER.test(before)) return 'partner'
+  return HOME.test(before) || ELSEWHERE.test(before) || HOME_BEHIND.test(word) || /^ now\b/.test(behind)
+    ? 'home'
+    : undefined
 }
 
 /** 我在成都出生, 我妈回四川乐山生的我 */
@@ -93,7 +101,7 @@ function placeSaid(form: RegExp, plain: string, { findPlace }: ImportDeps): stri
 interface Word {
   text: string
   /** What a place there would be. */
-  said?: 'birthplace' | 'home'
+  said?: 'birthplace' | 'home' | 'partner'
   /** Words with nothing but a blank between them share a run. */
   run: number
 }
@@ -112,7 +120,7 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
     text => !!find(text) || isRegion(text),
   )
   const all = others.map(({ text }) => (text.length > 1 ? find(text) : undefined))
-  const places = all.map((place, i) => (others[i]!.said === 'home' ? undefined : place))
+  const places = all.map((place, i) => (/home|partner/.test(others[i]!.said ?? '') ? undefined : place))
   const at = placeAt(others, places)
   let [from, to] = [at, at + 1]
   if (at >= 0) {

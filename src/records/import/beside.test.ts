@@ -141,6 +141,8 @@ test.each([
   // …which were not understood, and are asked about
   ['大女 2007年1月31日 11:48am\n係沙田威爾斯親王醫院', '2007-1-31 11:48 place_left'],
   ['我女，1994年1月15日，早7点55，现在上海工作', '1994-1-15 7:55'],
+  ['Hi Florence, my son Jack was born 3 May 1990 at 8 am. Should he move to Paris?', '1990-5-3 8:0'],
+  ['女，1990年5月3日早上8点，男朋友在西安', '1990-5-3 8:0 place_left'],
   ['李娜 女 1990年5月6日 8点 什么时候能在上海买房', '1990-5-6 8:0'],
   ['王强 男 1985年6月7日 9点 适合去北京还是上海', '1985-6-7 9:0'],
   ['Maria, female, born 30 Nov 1983 at 3am in Iloilo, caregiver in Taipei now', '1983-11-30 3:0 (Iloilo)'],
