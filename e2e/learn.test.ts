@@ -88,7 +88,7 @@ test('English readers find what the texts call by its reading, and terms at the 
   await page.keyboard.press('Escape')
   await tap(page, 'openYijing')
   await page.locator('.bagua').waitFor()
-  expect(await row('qián')).toMatch(/^乾\s?qián\s+Heaven\s+Metal/)
+  await expect.poll(() => row('qián')).toMatch(/^乾\s?qián\s+Heaven\s+Metal/)
   await page.locator('.seek').getByRole('button', { name: '15 Modesty' }).click()
   await expect.poll(() => dialog(page).innerText()).toMatch(/谦卦\s+qiān\s+Modesty · Hexagram 15/)
 })
