@@ -228,10 +228,10 @@ export function* analyzing(
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }
     if (rec) Object.assign(row, { rec }, noted && { noted })
     result.rows.push(row)
-    result.counts[lv]++
     yield { done: result.rows.length, all: people.length }
   }
   if (!book && !own && !result.preset && kind !== 'json') askingPlaces(result.rows, text, deps, fold)
+  for (const { lv } of result.rows) result.counts[lv]++
   for (const sheet of apart) {
     const found = yield* analyzing({ ...book, sheets: [sheet] }, deps)
     // the visits of 来访日 are no births

@@ -32,7 +32,7 @@ export interface Clause extends Span {
 }
 
 /** What was said is put right, or left open. */
-export const DOUBTED =
+const DOUBTED =
   /不对|不是|[写说记打填弄搞]错|更正|改[成为]|应该|其实|实际|真[实的那]|身份证|户口|证件|或者?|还是|要么|生日是|也就是|好像|可能|说不定|说是|写的?是|记得是|前一天|后一天|actually|sorry|\bor\b/i
 /** The same person's date once more: right, wrong, or by another calendar. */
 export const AGAIN = new RegExp(`${DOUBTED.source}|[农阴旧公阳新]历|lunar|solar`, 'i')

@@ -33,14 +33,19 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   const names = rows.map(({ rec, name }) => fold(rec?.name || name))
   const used = new Set(rows.map(({ rec }) => rec?.place))
   const lines = text.split('\n').map(line => plainText(line, fold))
+  // a line tells of somebody by their name, or else by their year
+  const plain = lines.join('\n')
+  const marks = new Map(
+    rows.map((row, i) => [row, names[i] && plain.includes(names[i]) ? names[i] : String(row.rec?.y).slice(2)]),
+  )
+  const isAbout = (line: string, row: Row) => line.includes(marks.get(row)!)
   const left = lines
     .flatMap(line => placesIn(line, deps))
     .filter(({ text, found }) => !used.has(found.place) && !names.some(name => name.includes(text)))
   for (const row of lacking) {
     const place =
-      left.find(({ line }) => isAbout(line, row, fold)) ??
-      left.find(({ line }) => !rows.some(other => isAbout(line, other, fold)))
-    const theirs = lines.filter(line => isAbout(line, row, fold)).join('\n')
+      left.find(({ line }) => isAbout(line, row)) ?? left.find(({ line }) => !rows.some(other => isAbout(line, other)))
+    const theirs = lines.filter(line => isAbout(line, row)).join('\n')
     const unknown = place ? undefined : lackingIn(theirs, names, deps)
     if (place) row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
     else if (unknown) row.issues.push(issue('place_unknown', { v: unknown }))
@@ -48,10 +53,6 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
     row.lv = 'warn'
   }
 }
-
-/** Whether a line tells of this person, by their name or their year. */
-const isAbout = (line: string, { rec }: Row, fold: Fold) =>
-  !!rec && ((!!rec.name && line.includes(fold(rec.name))) || line.includes(String(rec.y).slice(2)))
 
 /** 7:10 am, Leeds; 生于奎屯镇; 英国利兹: a birthplace that the table lacks. */
 const LACKING = [
