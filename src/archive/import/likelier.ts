@@ -4,7 +4,7 @@ import { branchOf, clock, type Time } from './time_forms.ts'
 
 const LATE =
   /下[午昼晡]|午后|后半?晌|傍晚|黄昏|[晚夜]|擦黑|天黑|中午|p\.?\s?m(?![a-z])|evening|noon|night|arvo|tarde|noche|soir|mlm/i
-const TELLS_HALF = /[早晚晨朝夜午晌黑晡]|[ap]\.?\s?m|ing|noon|night|nite|arvo/i
+const TELLS_HALF = /[早晚晨朝夜午晌黑晡]|[ap]\.?\s?m|ing|noon|night|nite|arvo|\d\s?[ap]$|tarde|no[ci]|soir|midi|mlm/i
 /** 2009年10月29号下午，姐姐三点差五分 */
 const APART = /(下午|晚上|夜里|傍晚)[^点:\d早晨上]*$/
 const HAN = /[\u4e00-\u9fff]/

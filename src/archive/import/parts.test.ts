@@ -32,6 +32,8 @@ test.each([
   ['8th month 15th day, 1972. ten fifteen at night', '8-15, year 1972, 22:15'],
   ['1982 year 12 month 6 day, five and twenty past ten in the morning', '1982-12-6, 10:25'],
   ['1 Nov. 4 pm, 8 30 pm, 840pm', '11-1, 16:00, 20:30, 20:40'],
+  ['6 May 1990, 3:15p, 12:10a', '1990-5-6, 15:15, 00:10'],
+  ['3:20 de la tarde, 8h15 du soir', '15:20, 20:15'],
   ['née le 3 mai 1990 à 17h; 15 de agosto 1981', '1990-5-3, 17:00, 1981-8-15'],
 ])('%s', (text, expected) => {
   expect(partsIn(plainText(text), 2026).map(told).join(', ')).toBe(expected)

@@ -172,6 +172,16 @@ export function between(
 
 /** The forms of a time; the first group is what stands before it. */
 export const TIME_FORMS: readonly Form[] = [
+  // 3:15p, 12:10a
+  [
+    /(^|[^\d:.])(\d{1,2})[:.]([0-5]\d)(\s?p|a)(?![.'’]?[a-z\d])/gi,
+    ([, , h, mi, half = '']) => at(Number(h), Number(mi), `${half.trim()}m`),
+  ],
+  // 3:15 de la tarde, 8h15 du soir
+  [
+    /(^|[^\d:.])(\d{1,2})(?:[:.h]([0-5]\d)?)? (?:d[ea] (?:la )?(tarde)|de l.(apr)[eè]s.midi|d[ea] (?:la )?no(?:ch|it)e|du soir|mlm)(?![a-z])/gi,
+    ([, , h, mi, ...afternoon]) => at(Number(h), Number(mi ?? 0), afternoon.some(Boolean) ? '下午' : '晚上'),
+  ],
   // three thirty in the afternoon, eight oh five pm
   [
     new RegExp(`(^|[^a-z\\d])(${WORDS.join('|')})[\\s-](?:oh?[\\s-])?(${MINUTE_WORDS})[\\s,]{1,2}(${PART})`, 'gi'),
