@@ -329,6 +329,11 @@ export const TIME_FORMS: readonly Form[] = [
   [/(^|\D)([01]\d|2[0-3])([0-5]\d)\s?(?:h(?:rs?|ours)?)(?![a-z])/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
   // 15h30
   [/(^|[^\d:])([01]?\d|2[0-3])\s?h\s?([0-5]\d)(?!\d)/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
+  // 晚8.30, 下午3.20
+  [
+    new RegExp(`()(?:(${PART_BEFORE})\\s?|([早晚夜]))(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
+    ([, , part, short, h, mi]) => at(Number(h), Number(mi), part ?? short),
+  ],
   // 1990.5.6 8.30; 19900506 0830
   [
     new RegExp(`(${TAKEN}[\\s,]{0,2}(?:[男女]\\s)?)(\\d{1,2})\\.([0-5]\\d)(?![\\d.])${UNIT}`, 'gi'),
