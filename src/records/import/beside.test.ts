@@ -79,6 +79,7 @@ test.each([
   ['外婆己巳年五月二十七生的，辰时，今年97岁', 'L1989-5-27 7:0 year_amb'],
   ['生日：1963年4月2日，5点。姓名：彭秀兰。性别：女。住址：长沙市。出生地：湘潭市。', '1963-4-2 5:0 湘潭'],
   ['Name: Ann Lee\nSex: F\nDate of birth (dd/mm/yyyy): 03/06/1972\nTime: 10:25 PM', '1972-6-3 22:25'],
+  ['Name: Ann Lee\nSex: F\nDate of birth (mm/dd/yyyy): 03/06/1972\nTime: 10:25 PM', '1972-3-6 22:25'],
   ['Tom, male, 3 May 1990, 8am, Paris. I moved to London in 2015.', '1990-5-3 8:0 法国·巴黎'],
   // places that the table lacks
   ['Tom, male, 3 May 1990 8:15am, Portland, Oregon', '1990-5-3 8:15 (Portland)'],
