@@ -40,6 +40,26 @@ function timesOf({ from, to }: Part, times: Time[], text: string, last?: Time, h
 const isBeside = (a: Part, b: Part, text: string) =>
   /^[\s,(]{0,2}$/.test(text.slice(Math.min(a.to, b.to), Math.max(a.from, b.from)))
 
+/** Whether a time lies in a double hour, and is more than its beginning. */
+const isWithin = (time: Time, hour: Time) =>
+  !time.zhi &&
+  branchOf(time) === branchOf(hour) &&
+  (time.h !== hour.h || time.mi > 0) &&
+  (time.h === hour.h || !(hour.early || hour.late))
+
+/** 23:30（夜子时）, 早子时 0:30: the time says all that the double hour beside it does. */
+function exactly(parts: readonly Part[], text: string): void {
+  const times = parts.filter((part): part is Part & { kind: 'time' } => part.kind === 'time')
+  for (const part of times) {
+    const [hour] = part.times
+    if (!hour?.zhi) continue
+    for (const other of times) {
+      const exact = isBeside(part, other, text) && other.times.find(time => isWithin(time, hour))
+      if (exact) part.times = other.times = [exact]
+    }
+  }
+}
+
 /** The ways with those first of which something is true. */
 function first<T>(ways: T[], isTold: (way: T) => boolean): T[] {
   return ways.length > 1 ? [...ways.filter(isTold), ...ways.filter(way => !isTold(way))] : ways
@@ -75,5 +95,6 @@ export function likeliest(parts: Part[], text: string, isOfRepublic: boolean): P
     part.ways = first(part.ways, ([, m, d]) => days.some(day => day.m === m && day.d === d))
     part.ways = first(part.ways, ([y]) => years.includes(y))
   }
+  exactly(parts, text)
   return parts
 }

@@ -9,8 +9,8 @@ export function together(a: TimeAt, b: TimeAt): TimeAt {
   const [x, y] = [a.times[0], b.times[0]]
   const span = { from: a.from, to: b.to, loose: false }
   if (!x || !y) return { ...(x ? a : b), ...span }
-  // 子时（0点到1点）
-  if (x.zhi === '子' && y.early) return { ...span, times: [y] }
+  // 子时（0点到1点）, 夜里12点半（早子时）
+  if (x.zhi === '子' && y.early) return { ...span, times: [x.turn ? { h: 0, mi: x.turn } : y] }
   const [branch, exact, isFirst] = x.zhi && x.turn === undefined ? [x, b, true] : [y, a, false]
   if (branch.zhi && branch.turn === undefined && !exact.times[0]?.zhi) {
     const inside = (time: Time) => branchOf(time) === BRANCHES.indexOf(branch.zhi!)
