@@ -102,7 +102,10 @@ function inCalendar(field: Column, key: string, header: string): Column {
 
 /** Each field is that of the first column that means it; but one that speaks of the birth comes before 日期 or 地址. */
 export function mapHeaders(headers: readonly unknown[], fold?: Fold): Column[] {
-  const columns = headers.map(header => {
+  const isDay = headers.some(header => /月份?(?![\u4e00-\u9fff])|(?:^|[^出])生日|出生日期/.test(textOf(header)))
+  const columns = headers.map(given => {
+    // with neither a month nor a birthday beside it 出生日 is the whole date
+    const header = isDay ? given : textOf(given).replace(/出生日(?!期)/, '出生日期')
     const key = normKey(header, fold)
     // 实际生日 beside 身份证生日, 真名 beside 微信昵称
     const truth = /实际|真[实正名]|[本大]名/.test(key)
