@@ -4,6 +4,7 @@
  */
 import { hasSurname, isNeverName, isNoName, isOfDay, isProvince, withoutTitle } from './called.ts'
 import type { DateAt, Day } from './dates.ts'
+import { BRANCHES, STEMS } from './pillars.ts'
 import type { RowOutcome } from './record.ts'
 import type { FieldSet, ImportedRecord } from './shapes.ts'
 import { branchOf, isPartOfDay, type Time } from './time_forms.ts'
@@ -279,8 +280,8 @@ const isSameName = (read: string, whole: string) =>
 /** 黎明前生的, 国庆之后 */
 const THEN = /^[之以]?[前后](?=$|[\s,。生出])/
 
-/** 民國 101/03/04; 男 研二 */
-const ERA = /^(?:民[国國]|[西公]元|[大研高][一二三四])$/
+/** 民國 101/03/04; 男 研二; 辛巳月 */
+const ERA = new RegExp(`^(?:民[国國]|[西公]元|[大研高][一二三四]|[${STEMS}][${BRANCHES}][年月日时時柱])$`)
 
 /** 阿彬：97年11月23，早上10点40，男: who writes the line of a chat in which a day stands. */
 function writerAt(text: string, at: number): string {

@@ -316,6 +316,9 @@ test.each([
   // two words for two people, and one word in which two others hide
   ['大伯大娘：大伯1950年3月4日9点，大娘1952年5月6日8点', ['大伯 1950-3-4 9:0', '大娘 1952-5-6 8:0']],
   ['我姑娘1999年2月3日早上8点生的', ['姑娘 1999-2-3 8:0']],
+  ['张三的儿子 男 1999年2月3日 8:00', ['儿子 1999-2-3 8:0']],
+  // a pillar is no name
+  ['女命 庚午年 辛巳月 1990年5月20日 8:00', [' 1990-5-20 8:0']],
   ['微信昵称：平安是福\n本名：贺秀兰\n性别：女\n生日：1963-3-15 8:00', ['贺秀兰 1963-3-15 8:0']],
 ])('each has their own name and birth: %s', (text, expected) => {
   const { rows } = analyze(text, { ...importDeps(), now: new Date(2026, 11, 24).getTime() })
