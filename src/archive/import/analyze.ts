@@ -1,6 +1,6 @@
 /** From a pasted text or a workbook to records with their problems: the whole way of an import before the user agrees. */
 import { cut } from '../../base/text.ts'
-import { askingColumn, askingLeft, askingUnused, columnLeft } from './asking_left.ts'
+import { askingClock, askingColumn, askingLeft, askingUnused, columnLeft } from './asking_left.ts'
 import { isBirth } from './birth.ts'
 import { withoutMailHead } from './chat.ts'
 import type { DateHints } from './date_forms.ts'
@@ -20,6 +20,7 @@ import { tableOf, untitled, withoutMidnights, withSerials } from './tables.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
 import { attempt, chosen, cleanCell, foldOf, LUNAR, SOLAR } from './texts.ts'
 import { sexOfCard } from './who.ts'
+import { inBeijingTime, xinjiangTime } from './xinjiang.ts'
 
 export interface ImportRow extends RowOutcome {
   /** Its place among the rows, from 1. */
@@ -67,9 +68,8 @@ export function* analyzing(
 ): Generator<Progress, ImportResult> {
   const fold = foldOf(deps)
   const book = isWorkbook(source) ? source : undefined
-  const { text, title } = book
-    ? { text: '', title: '' }
-    : untitled(withPillarsInLine(chosen(withoutMailHead(withoutMark(source)))), fold)
+  const clocked = inBeijingTime(book ? '' : withPillarsInLine(chosen(withoutMailHead(withoutMark(source)))))
+  const { text, title } = book ? { text: '', title: '' } : untitled(clocked.text, fold)
   const { kind, sep = '' } = book ? { kind: 'xlsx' as const } : sniff(text, fold)
   const result: ImportResult = {
     ...{ kind, sep, headers: [], auto: [], mapping: [], preset: '', sheet: '', pairs: 0, unread: [], rows: [] },
@@ -216,13 +216,16 @@ export function* analyzing(
     const options = { now: deps.now ?? 0, own, order, republic, traditional }
     const outcome = buildRec(fields, deps, options)
     const { noted } = outcome
+    const clock = clocked.asked ?? xinjiangTime([...result.headers, fields.date, fields.time].join())
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
-      : fields.birth
-        ? askingUnused(fields, outcome)
-        : result.kind === 'lines'
-          ? askingLeft(fields, outcome, deps, fold, options)
-          : outcome
+      : clock
+        ? askingClock(outcome, clock)
+        : fields.birth
+          ? askingUnused(fields, outcome)
+          : result.kind === 'lines'
+            ? askingLeft(fields, outcome, deps, fold, options)
+            : outcome
     const name = cut(cleanCell(fields.name), NAME_UNITS) || (fields.who ?? '')
     if (rec) rec.name ||= fields.who ?? ''
     const row: ImportRow = { n: result.rows.length + 1, name, lv, issues }

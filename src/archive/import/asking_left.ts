@@ -35,6 +35,10 @@ const asking = ({ rec, issues }: RowOutcome, v: string, zh: string, en: string):
   issues: [...issues, issue('left_over', { v, ways: [{}, { out: true }] }, zh, en)],
 })
 
+/** A row whose time may be told by another clock. */
+export const askingClock = (outcome: RowOutcome, clock: string): RowOutcome =>
+  outcome.rec && !outcome.rec.hu ? asking(outcome, clock, ...KINDS.time) : outcome
+
 /** A row that somebody may not belong to, or beside which there may be another one. */
 export function askingUnused({ maybe, unused, date = '' }: FieldSet, outcome: RowOutcome): RowOutcome {
   if (!outcome.rec || !(maybe || unused)) return outcome

@@ -170,6 +170,10 @@ test.each([
   // …and the clock of all China, which is none
   ['雪莲 女 1987年5月3日 北京时间早上9点 和田', '1987-5-3 9:0 和田'],
   ['Wang Min, female, 6 May 1990, 8:30 am Beijing time', '1990-5-6 8:30'],
+  // …and that of Xinjiang, two hours behind it
+  ['古丽 女 1990年5月6日早上8点（新疆时间）喀什', '1990-5-6 10:0 喀什'],
+  ['古丽 女 1990年5月6日 烏魯木齊時間下午3點半', '1990-5-6 17:30'],
+  ['古丽 女 1990年5月6日 晚上11点半，新疆时间', '1990-5-6 23:30 left_over'],
   // pillars with a remark behind them, and as they stand in a chart
   ['坤造 丁巳 乙巳 庚子 己卯\n庚金弱，戊申运发财，己酉运买房', '丁巳乙巳庚子己卯'],
   ['【笔记】癸酉 乙卯 丁亥 辛丑 女\n护士，2020年结婚', '癸酉乙卯丁亥辛丑'],
