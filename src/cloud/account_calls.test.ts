@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
+import { takeFromDeleted } from './delete_account.ts'
 import { QC } from './qc.ts'
 import { ApiError } from './request.ts'
 import { present, service, signedIn } from './test_service.ts'
@@ -180,6 +181,19 @@ test('an account whose deletion was answered by nobody leaves its data to the gu
   service(() => [401])
   expect(await QC.refresh()).toBeNull()
   expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, null])
+})
+
+test.each([
+  ['a deleted account', [200, { gone: true }], true],
+  ['a living account', [200, { gone: false }], false],
+  ['an account of which nobody answers', 'lost', false],
+] as const)('at a start the guest gets what is kept for %s', async (_, answer, taken) => {
+  localStorage.setItem('qw_note_draft@a', '{"id":"c1"}')
+  const log = service(() => answer)
+  await takeFromDeleted()
+  expect(log[0]).toMatchObject({ path: '/auth/gone', body: { id: 'a' } })
+  const kept = ['qw_note_draft@a', 'qw_note_draft'].map(key => localStorage.getItem(key) !== null)
+  expect(kept).toEqual([!taken, taken])
 })
 
 test('codes by e-mail, and referrers as people type them', async () => {
