@@ -409,6 +409,42 @@ describe('moving between the guest and a user', () => {
     expect(names('qingwu_charts_trash@u1')).toEqual([])
   })
 
+  test('what a deleted account says otherwise of a chart stays beside the later version, once', async () => {
+    const version = (name: string, rev: number, updatedAt: number) =>
+      JSON.stringify([chart('c1', { name, rev, updatedAt }), chart('c2', { rev, updatedAt })])
+    disk.texts.set('qingwu_charts@k3x9f0q2m7ab1cd', version('theirs', 2, 5))
+    disk.texts.set('qingwu_charts@u1', version('mine', 7, 9))
+    await load()
+    const { startArchive } = await import('./start.ts')
+    const { nsAdopt, nsRelease } = await import('../cloud/namespace.ts')
+    const { keepBrought, returnBrought } = await import('../cloud/brought.ts')
+    startArchive()
+    disk.room = used()
+    nsRelease('k3x9f0q2m7ab1cd')
+    disk.room = Number.POSITIVE_INFINITY
+    const all = ['mine', 'c2', 'theirs（另一版本）']
+    for (const _ of ['put back', 'brought again']) {
+      nsAdopt('u1', true)
+      expect(names('qingwu_charts@u1')).toEqual(all)
+      returnBrought()
+      expect([names('qingwu_charts'), names('qingwu_charts@u1')]).toEqual([
+        ['theirs', 'c2'],
+        ['mine', 'c2'],
+      ])
+    }
+    nsAdopt('u1', true)
+    keepBrought()
+    // another one held the same, changed at another time
+    disk.texts.set('qingwu_charts@u2', version('theirs', 3, 6))
+    nsRelease('u2')
+    nsAdopt('u1')
+    expect(names('qingwu_charts@u1')).toEqual(all)
+    // the guest's own charts are no such ones
+    disk.texts.set('qingwu_charts', version('older', 1, 4))
+    nsAdopt('u1')
+    expect(names('qingwu_charts@u1')).toEqual(all)
+  })
+
   test('their native copies follow, with what only those still hold', async () => {
     vi.stubGlobal('Capacitor', { isNativePlatform: () => true, Plugins: { Preferences: preferences } })
     native.texts.set('qingwu_charts', JSON.stringify([chart('c1'), chart('c9')]))
