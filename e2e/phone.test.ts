@@ -24,8 +24,10 @@ test('the launch screen covers the start in the colours of the page, and not a m
   await page.locator('#screen-paipan.active').waitFor()
   // light was chosen on a dark phone
   expect(await page.evaluate(() => (window as unknown as { seen: string[] }).seen)).toEqual(['rgb(247, 242, 233)'])
-  const bars = (await bridgeCalls(page)).filter(([, method]) => method === 'setBars').map(([, , colours]) => colours)
-  expect(bars).toEqual([
+  const bars = async () =>
+    (await bridgeCalls(page)).filter(([, method]) => method === 'setBars').map(([, , colours]) => colours)
+  // whoever is quick taps while it fades
+  await expect.poll(bars).toEqual([
     { top: '#f7f2e9', bottom: '#f7f2e9', dark: false },
     { top: '#f7f2e9', bottom: expect.stringMatching(/^#/), dark: false },
   ])
