@@ -127,7 +127,7 @@ export function marksIn(text: string): { marks: Mark[]; rest: string } {
     rest = take(rest, form, ([, , word = ''], from, to) => {
       const gender = /^(?:他|him|his|he)$/i.test(word) ? '男' : /^(?:她|she|her)$/i.test(word) ? '女' : undefined
       // the 三的 of 张三的儿子 is nobody
-      if (word.endsWith('的') && hasSurname(text.charAt(from - 1))) return false
+      if (/^[二三四]的/.test(word) && hasSurname(text.charAt(from - 1))) return false
       // 我同事小美 is called 小美; 我 may be part of a name
       return (
         add('pronoun', from, word, gender) &&
