@@ -15,8 +15,6 @@ type Row = RowOutcome & { name: string }
 interface PlaceLeft {
   text: string
   found: FoundPlace
-  /** Its line. */
-  line: string
 }
 
 const GOES_THERE = /(?:来|[去在留][\u4e00-\u9fff]{2,4}还是|公司在|\bfrom)\s?$/i
@@ -38,25 +36,32 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   const marks = new Map(
     rows.map((row, i) => [row, names[i] && plain.includes(names[i]) ? names[i] : String(row.rec?.y).slice(2)]),
   )
-  const isAbout = (line: string, row: Row) => line.includes(marks.get(row)!)
-  const left = lines
-    .flatMap(line => placesIn(line, deps))
-    .filter(({ text, found }) => !used.has(found.place) && !names.some(name => name.includes(text)))
+  const told = lines.map(line => ({ line, about: new Set(rows.filter(row => line.includes(marks.get(row)!))) }))
+  const left = told.flatMap(({ line, about }) =>
+    placesIn(line, deps)
+      .filter(({ text, found }) => !used.has(found.place) && !names.some(name => name.includes(text)))
+      .map(place => ({ ...place, about })),
+  )
+  const ofNobody = left.find(({ about }) => !about.size)
+  const unknown = told
+    .map(({ line, about }) => ({ about, text: lackingIn(line, names, deps) }))
+    .filter(({ text }) => text)
   for (const row of lacking) {
-    const place =
-      left.find(({ line }) => isAbout(line, row)) ?? left.find(({ line }) => !rows.some(other => isAbout(line, other)))
-    const theirs = lines.filter(line => isAbout(line, row)).join('\n')
-    const unknown = place ? undefined : lackingIn(theirs, names, deps)
+    const place = left.find(({ about }) => about.has(row)) ?? ofNobody
+    const other = place ? undefined : unknown.find(({ about }) => about.has(row))
     if (place) row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
-    else if (unknown) row.issues.push(issue('place_unknown', { v: unknown }))
+    else if (other) row.issues.push(issue('place_unknown', { v: other.text }))
     else continue
     row.lv = 'warn'
   }
 }
 
-/** 7:10 am, Leeds; 生于奎屯镇; 英国利兹: a birthplace that the table lacks. */
+/** 7:10 am, Leeds: behind what is told of a birth, a birthplace that the table lacks. */
+const BORN_THEN = /\d|[ap]\.?m\b|night|hours|\bborn\b/g
+const BEHIND =
+  /(?:[,/–-]|\b(?:in|near|from|at))\s+((?:(?:upon )?\p{Lu}[\p{L}'’-]{1,40} ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gu
+/** The same in 生于奎屯镇, 英国利兹. */
 const LACKING = [
-  /(?:\d|[ap]\.?m\b|night|hours|\bborn\b)[^\n]*?(?:[,/–-]|\b(?:in|near|from|at))\s+((?:(?:upon )?\p{Lu}[\p{L}'’-]+ ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gmu,
   /(?:^|[^该要想])生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/g,
   /在([\u4e00-\u9fff]{2,8}?)出?生(?=[的,，。;；\s]|$)/g,
   /(?:^|[^\u4e00-\u9fff])((?:[美英德法韩泰]国|新疆|西藏|青海)(?!留学|大学|[回读工人])[\u4e00-\u9fff]{2,8}?)(?=出?生|[^\u4e00-\u9fff]|$)/g,
@@ -65,6 +70,15 @@ const NO_NAME_OF_PLACE = new RegExp(`^(?:M[rs]s?|Dr|${MONTH})\\b|[年天时上�
 
 function lackingIn(line: string, names: readonly string[], { findPlace }: ImportDeps): string | undefined {
   const found: string[] = []
+  const next = (form: RegExp, from: number) => {
+    form.lastIndex = from
+    return form.exec(line)
+  }
+  for (let told = next(BORN_THEN, 0); told; ) {
+    const place = next(BEHIND, BORN_THEN.lastIndex)
+    if (place) found.push(place[1]!.trim())
+    told = place && next(BORN_THEN, BEHIND.lastIndex)
+  }
   for (const form of LACKING) line.replace(form, (_, text: string) => `${found.push(text.trim())}`)
   const isName = (text: string) =>
     !isRegion(text.split(' ').pop()!) && names.some(name => name && (name.includes(text) || text.includes(name)))
@@ -85,10 +99,10 @@ function placesIn(line: string, deps: ImportDeps): PlaceLeft[] {
   for (let at = 0; at < rest.length; at++) {
     const text = namesAt(rest, at).find(find)
     if (!text) continue
-    const [before, behind] = [line.slice(0, at), line.slice(at + text.length)]
+    const [before, behind] = [line.slice(Math.max(0, at - 40), at), line.slice(at + text.length)]
     const isElsewhere = GOES_THERE.test(before) || NO_PLACE.test(behind)
     if (!isElsewhere && saidOf(before, text + behind.slice(0, 2), behind) !== 'home')
-      places.push({ text, found: find(text)!, line })
+      places.push({ text, found: find(text)! })
     at += text.length - 1
   }
   return places

@@ -47,3 +47,17 @@ test.each(['这些是同学的生日，都是农历的：\n%', '%\n上面的生�
     expect(rows.filter(({ rec }) => rec?.cal === 'lunar')).toHaveLength(lines.length)
   },
 )
+
+test('people in one line take about as long as the same people in lines of their own', () => {
+  const people = Array.from(
+    { length: 200 },
+    (_, i) => `Person${i} Hill, male, born 1990-5-6 at 8:15 am, Works Hard And Likes Old Music`,
+  )
+  const took = (text: string) => {
+    const start = performance.now()
+    expect(analyze(text, importDeps()).rows).toHaveLength(people.length)
+    return performance.now() - start
+  }
+  const apart = took(people.join('\n'))
+  expect(took(people.join('，'))).toBeLessThan(apart * 20 + 1000)
+})
