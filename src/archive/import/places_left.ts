@@ -2,7 +2,7 @@
 import { isNoName, isProvince } from './called.ts'
 import { isRegion } from './countries.ts'
 import { MONTH } from './date_forms.ts'
-import { plainText } from './dates.ts'
+import { datesIn, plainText } from './dates.ts'
 import { saidOf } from './free_line.ts'
 import { issue } from './issues.ts'
 import type { RowOutcome } from './record.ts'
@@ -15,6 +15,7 @@ type Row = RowOutcome & { name: string }
 interface PlaceLeft {
   text: string
   found: FoundPlace
+  at: number
 }
 
 const GOES_THERE = /(?:来|[去在留][\u4e00-\u9fff]{2,4}还是|公司在|\bfrom)\s?$/i
@@ -29,7 +30,6 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   )
   if (!lacking.length || text.length > LONGEST) return
   const names = rows.map(({ rec, name }) => fold(rec?.name || name))
-  const used = new Set(rows.map(({ rec }) => rec?.place))
   const lines = text.split('\n').map(line => plainText(line, fold))
   // a line tells of somebody by their name, or else by their year
   const plain = lines.join('\n')
@@ -37,23 +37,47 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
     rows.map((row, i) => [row, names[i] && plain.includes(names[i]) ? names[i] : String(row.rec?.y).slice(2)]),
   )
   const told = lines.map(line => ({ line, about: new Set(rows.filter(row => line.includes(marks.get(row)!))) }))
-  const left = told.flatMap(({ line, about }) =>
+  const all = told.flatMap(({ line, about }) =>
     placesIn(line, deps)
-      .filter(({ text, found }) => !used.has(found.place) && !names.some(name => name.includes(text)))
-      .map(place => ({ ...place, about })),
+      .filter(({ text }) => !names.some(name => name.includes(text)))
+      .map(place => ({ ...place, line, about })),
   )
+  const placed = rows.filter(({ rec }) => rec?.place)
+  const isWhere = (row: Row, { found }: PlaceLeft) => row.rec?.place === found.place
+  // where somebody was born is asked of others only if it stands in a line of their own
+  const left = all.filter(one => !placed.some(row => isWhere(row, one) && (!one.about.size || one.about.has(row))))
+  // …or is told once for everybody, above or behind them: 爸爸1970年3月3日，妈妈1972年5月15日，喀什
+  const isList = rows.every(row => !row.rec || told.some(({ line, about }) => about.has(row) && /\d/.test(line)))
+  const mentions = all.map(({ found }) => found.place)
+  const common = all.filter(one => {
+    const { found, about } = one
+    const isOnce = mentions.indexOf(found.place) === mentions.lastIndexOf(found.place)
+    if (!isOnce || !placed.every(row => isWhere(row, one) || (about.size && !about.has(row)))) return false
+    return about.size ? isApart(one) : isList
+  })
   const ofNobody = left.find(({ about }) => !about.size)
   const unknown = told
     .map(({ line, about }) => ({ about, text: lackingIn(line, names, deps) }))
     .filter(({ text }) => text)
   for (const row of lacking) {
-    const place = left.find(({ about }) => about.has(row)) ?? ofNobody
-    const other = place ? undefined : unknown.find(({ about }) => about.has(row))
+    const own = left.find(({ about }) => about.has(row)) ?? ofNobody
+    const other = own ? undefined : unknown.find(({ about }) => about.has(row))
+    const mayBeNobody = row.issues.some(({ ways }) => ways?.some(({ out }) => out))
+    const ofAll = other || mayBeNobody ? undefined : common.find(({ about }) => !about.size || about.has(row))
+    const place = own ?? ofAll
     if (place) row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
     else if (other) row.issues.push(issue('place_unknown', { v: other.text }))
     else continue
     row.lv = 'warn'
   }
+}
+
+/** Whether a place stands above or behind all births of its line; 生在里昂 is said of the last one. */
+function isApart({ line, at }: { line: string; at: number }): boolean {
+  const { dates } = datesIn(line)
+  const isInBrackets = line.lastIndexOf('(', at) > line.lastIndexOf(')', at)
+  if (dates.length < 2 || isInBrackets || /生[于在]$/.test(line.slice(0, at))) return false
+  return at === 0 || dates.every(({ to }) => to <= at)
 }
 
 /** 7:10 am, Leeds: behind what is told of a birth, a birthplace that the table lacks. */
@@ -102,7 +126,7 @@ function placesIn(line: string, deps: ImportDeps): PlaceLeft[] {
     const [before, behind] = [line.slice(Math.max(0, at - 40), at), line.slice(at + text.length)]
     const isElsewhere = GOES_THERE.test(before) || NO_PLACE.test(behind)
     if (!isElsewhere && saidOf(before, text + behind.slice(0, 2), behind) !== 'home')
-      places.push({ text, found: find(text)! })
+      places.push({ text, found: find(text)!, at })
     at += text.length - 1
   }
   return places
@@ -113,7 +137,8 @@ function namesAt(text: string, at: number): string[] {
   const [run = ''] = /^[\u4e00-\u9fff]{2,5}/.exec(text.slice(at, at + 5)) ?? []
   if (run) return [2, 3, 4, 5].filter(size => size <= run.length).map(size => run.slice(0, size))
   if (/\p{L}/u.test(text.charAt(at - 1))) return []
-  const [words = ''] = /^\p{Lu}[\p{L}'’-]{2,}(?: \p{Lu}[\p{L}'’-]+){0,2}/u.exec(text.slice(at, at + 60)) ?? []
+  const [words = ''] =
+    /^(?!(?:Both|All) )\p{Lu}[\p{L}'’-]{2,}(?: \p{Lu}[\p{L}'’-]+){0,2}/u.exec(text.slice(at, at + 60)) ?? []
   const [first = ''] = words.split(' ')
   return isNoName(first) ? [] : [words, first]
 }
