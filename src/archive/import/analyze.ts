@@ -8,7 +8,7 @@ import { datesIn, orderOf, plainText } from './dates.ts'
 import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
-import { byWords, columnsOf, isHeaderRow, labelKey, normKey, ownExport, PRESETS } from './headers.ts'
+import { byWords, columnsOf, fieldOf, isHeaderRow, labelKey, normKey, ownExport, PRESETS } from './headers.ts'
 import { withPillarsInLine } from './pillars.ts'
 import { askingPlaces } from './places_left.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
@@ -94,6 +94,8 @@ export function* analyzing(
   }
 
   let own = false
+  // where places may be birthplaces
+  let told = text
   // said once for the whole table
   let cal = ''
   // sheets that have columns of their own
@@ -154,6 +156,9 @@ export function* analyzing(
           // 时间：15时36分，性别女
           return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
         })
+    const toldBy = (pairs: (typeof blocks)[number]['pairs']) =>
+      pairs.flatMap(({ key, value }) => (mayTellPlace(fieldOf(key, fold), value) ? `${key}：${value}` : [])).join('，')
+    told = blocks.map(({ words, pairs }) => words ?? toldBy(pairs)).join('\n')
     // a form that is filled in leaves nothing to guess
     const isForm = blocks.every(({ words }) => !words) && table.every(row => isWhole(read(row, result)))
     if (!override.length && !isForm) people = yield* withTrained(text, people, deps, fold)
@@ -185,6 +190,8 @@ export function* analyzing(
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
       map(result, preset?.map(first) ?? byWords(first, columnsOf(first, filled, fold), filled, fold), override)
+      const toldIn = (row: string[]) => row.filter((cell, i) => !first[i] || mayTellPlace(result.mapping[i]!, cell))
+      told = filled.map(row => toldIn(row).join(' ')).join('\n')
       const below = own ? filled : withoutMidnights(withSerials(filled, result.mapping, book?.from1904), result.mapping)
       const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
       order = orderOf([...first, ...below.flatMap(row => dated.map(i => row[i]))])
@@ -233,7 +240,7 @@ export function* analyzing(
     result.rows.push(row)
     yield { done: result.rows.length, all: people.length }
   }
-  if (!book && !own && !result.preset && kind !== 'json') askingPlaces(result.rows, text, deps, fold)
+  if (!book && !own && !result.preset && kind !== 'json') askingPlaces(result.rows, told, deps, fold)
   for (const { lv } of result.rows) result.counts[lv]++
   for (const sheet of apart) {
     const found = yield* analyzing({ ...book, sheets: [sheet] }, deps)
@@ -268,6 +275,10 @@ const OF_REPUBLIC = /^(?:0[1-9]\d|1[01]\d)(?:$|[-/.年])/
 const isDated = (fields: FieldSet) =>
   (['date', 'sdate', 'ldate', 'y', 'time', 'pillars', 'py'] as const).some(field => fields[field])
 const isWhole = (fields: FieldSet) => isDated(fields) && !!fields.gender && !!fields.name
+
+/** What stands under 工作单位 or 备注 tells no birthplace, unless it speaks of the birth. */
+const mayTellPlace = (field: Column, cell: string) =>
+  /^(?:name|gender|cal|.?date|time|[ymd]|pillars|place|prov|city|dist)$/.test(field) || /出生|生[于於在]|\bborn\b/i.test(cell)
 
 /** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
 const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)
