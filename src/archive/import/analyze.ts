@@ -278,7 +278,8 @@ const isWhole = (fields: FieldSet) => isDated(fields) && !!fields.gender && !!fi
 
 /** What stands under 工作单位 or 备注 tells no birthplace, unless it speaks of the birth. */
 const mayTellPlace = (field: Column, cell: string) =>
-  /^(?:name|gender|cal|.?date|time|[ymd]|pillars|place|prov|city|dist)$/.test(field) || /出生|生[于於在]|\bborn\b/i.test(cell)
+  /^(?:name|gender|cal|.?date|time|[ymd]|pillars|place|prov|city|dist)$/.test(field) ||
+  /出生|生[于於在]|\bborn\b/i.test(cell)
 
 /** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
 const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)

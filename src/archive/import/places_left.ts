@@ -30,17 +30,24 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   )
   if (!lacking.length || text.length > LONGEST) return
   const names = rows.map(({ rec, name }) => fold(rec?.name || name))
-  const lines = text.split('\n').map(line => plainText(line, fold))
+  const given = text.split('\n')
+  const lines = given.map(line => plainText(line, fold))
   // a line tells of somebody by their name, or else by their year
   const plain = lines.join('\n')
   const marks = new Map(
     rows.map((row, i) => [row, names[i] && plain.includes(names[i]) ? names[i] : String(row.rec?.y).slice(2)]),
   )
-  const told = lines.map(line => ({ line, about: new Set(rows.filter(row => line.includes(marks.get(row)!))) }))
-  const all = told.flatMap(({ line, about }) =>
+  const told = lines.map((line, i) => ({
+    line,
+    about: new Set(rows.filter(row => line.includes(marks.get(row)!))),
+    // folding keeps the places of the characters, so that 東京 can be asked about as it was written
+    written: (word: string, at = line.indexOf(word)) =>
+      given[i]!.length === line.length ? given[i]!.slice(at, at + word.length) : word,
+  }))
+  const all = told.flatMap(({ line, about, written }) =>
     placesIn(line, deps)
       .filter(({ text }) => !names.some(name => name.includes(text)))
-      .map(place => ({ ...place, line, about })),
+      .map(place => ({ ...place, text: written(place.text, place.at), line, about })),
   )
   const placed = rows.filter(({ rec }) => rec?.place)
   const isWhere = (row: Row, { found }: PlaceLeft) => row.rec?.place === found.place
@@ -57,7 +64,7 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   })
   const ofNobody = left.find(({ about }) => !about.size)
   const unknown = told
-    .map(({ line, about }) => ({ about, text: lackingIn(line, names, deps) }))
+    .map(({ line, about, written }) => ({ about, text: written(lackingIn(line, names, deps) ?? '') }))
     .filter(({ text }) => text)
   for (const row of lacking) {
     const own = left.find(({ about }) => about.has(row)) ?? ofNobody

@@ -251,6 +251,11 @@ test.each([
   expect(analyze(text, importDeps()).rows.map(told)).toEqual(expected)
 })
 
+test('a place is asked about as it was written', () => {
+  const [row] = analyze('林小姐，女，1990年5月6日早上8點，男朋友在東京', importDeps()).rows
+  expect(row!.issues.map(({ v }) => v)).toEqual(['東京'])
+})
+
 test('of two boys and a girl none is taken for the girl because she is named last', () => {
   const { rows } = analyze('We have two boys and a girl: Sam 4 May 2010, Kim 7 July 2012, Jo 1 Feb 2015', importDeps())
   expect(rows.map(({ issues }) => issues.some(({ code }) => code === 'gender_default'))).toEqual([true, true, true])
