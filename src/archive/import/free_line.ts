@@ -1,4 +1,5 @@
 /** One person in free words, in whatever order: 林一，男，1988-11-23 14:20，杭州. */
+import { isAside } from './asides.ts'
 import { isBirth } from './birth.ts'
 import { CHINESE_NAME, calledIn, hasSurname, isProvince, LATIN_WORD, wordsIn } from './called.ts'
 import { isRegion } from './countries.ts'
@@ -18,7 +19,10 @@ const MOST_WORDS = 40
 
 /** `known` is their name, where more was read than this line. */
 export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = foldOf(deps), known?: string): FieldSet {
-  const text = textOf(line).replace(/\s+/g, ' ').trim()
+  const lined = textOf(line)
+    .replace(/\s+/g, gap => (gap.includes('\n') ? '\n' : ' '))
+    .trim()
+  const text = lined.replace(/\n/g, ' ')
   const plain = plainText(text, fold)
   const { dates, rest: undated } = datesIn(plain)
   const pillars = parsePillars(plain)
@@ -27,7 +31,8 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const fields: FieldSet = { ...(dates.length && { date: text }), ...(pillars && { pillars: text }) }
   const { rest: untimed } = timesIn(pillars ? undated.replace(PILLAR, taken) : undated)
   const { marks, rest } = marksIn(untimed)
-  const gender = genderAt(marks, (dates.find(date => isBirth(date, plain)) ?? dates[0])?.to ?? plain.length)
+  const birth = dates.find(date => isBirth(date, plain)) ?? dates[0]
+  const gender = genderAt(marks, birth?.to ?? plain.length)
   if (gender) fields.gender = gender
   if (/夏令时/.test(plain)) fields.dst = '是'
   // folding keeps the places of the characters, so that a name can be taken as it was written
@@ -35,10 +40,14 @@ export function lineFields(line: unknown, deps: ImportDeps = {}, fold: Fold = fo
   const words = wordsIn(rest).slice(0, MOST_WORDS)
   let run = 0
   let end = -1
+  const find = (word: string) => attempt(() => deps.findPlace?.(word), undefined) ?? undefined
+  const withBreaks = plain.replace(/ /g, (blank, at: number) => (lined[at] === '\n' ? '\n' : blank))
+  const spoken = { plain: withBreaks, untimed, rest, marks, dates, birth }
   const parts = words.map(({ text: word, at }): Word => {
     if (at !== end + 1 || whole[end] !== ' ') run++
     end = at + word.length
-    return { text: whole.slice(at, end), run, said: saidOf(plain.slice(0, at), word, plain.slice(at + word.length)) }
+    const said = saidOf(plain.slice(0, at), word, plain.slice(at + word.length))
+    return { text: whole.slice(at, end), run, said: said ?? (isAside(spoken, word, at, find) ? 'aside' : undefined) }
   })
   const called = calledIn(plain)
   const { name, ...found } = sorted(parts, deps, AT_START.exec(plain.slice(0, words[0]?.at))?.[1])
@@ -68,7 +77,7 @@ const AT_START = /^(?:\d{1,3}[.、)]\s?|[①-⑳]\s?)?((?:客[户人]|顾客|学
 const HOME =
   /(?:(?:现居住?|现住|现在|目前|居住|常住地?|住|定居)[都在于到地是]*|(?:人|家|工作)在|\b(?:lives?|living|based|now|moved|resid(?:es|ing))(?: (?:in|to))?)[\s:,]{0,2}$/i
 const HOME_BEHIND = /(?:工作|上班|打工|读书|上学|定居|生活|居住)$/
-const BIRTHPLACE = /(?:出生[地于在是]*|生[于在]|born (?:and raised )?in)[\s:]{0,2}$/i
+const BIRTHPLACE = /(?:出生[地于在是]*|(?:^|[^先学医])生[于在]|born (?:and raised )?in)[\s:]{0,2}$/i
 
 /** 想去北京, Should I move to Paris? Hi Florence */
 const ELSEWHERE = /(?:[去到飞回嫁考]了?|\b(?:to|hi|hello|hey|dear|thanks?),?)\s?$/i
@@ -77,7 +86,7 @@ const OF_PARTNER = /(?:朋友|[男女]友|对象|老公|老婆)[是在]$/
 
 export function saidOf(before: string, word: string, behind: string): Word['said'] {
   if (BIRTHPLACE.test(before)) return 'birthplace'
-  if (OF_PARTNER.test(before)) return 'partner'
+  if (OF_PARTNER.test(before)) return 'aside'
   return HOME.test(before) || ELSEWHERE.test(before) || HOME_BEHIND.test(word) || /^ now\b/.test(behind)
     ? 'home'
     : undefined
@@ -88,7 +97,7 @@ const BORN_THERE =
   /(?:^|[^该要想])[在回于]((?:(?![在回于])[\u4e00-\u9fff]){2,10}?)就?(?:出生|出世|生(?:[的了下]+(?![^\s,;。]{0,3}[孩娃儿女宝胎])|(?=$|[\s,;。])))/
 /** 老家是安徽芜湖的 */
 const FROM_THERE =
-  /(?:老家|籍贯|祖籍|出生[地于在]?|生[于在])[是在:\s]*([\u4e00-\u9fff]{2,10}?)(?=[的人]|[^\u4e00-\u9fff]|$)/
+  /(?:老家|籍贯|祖籍|出生[地于在]?|(?:^|[^先学医])生[于在])[是在:\s]*([\u4e00-\u9fff]{2,10}?)(?=[的人]|[^\u4e00-\u9fff]|$)/
 
 /** …，滨州的, 新疆伊犁人, 他也是邵阳的 */
 const OF_THERE = /(?:^|[,;。\s])(?:[他她我]?也?是)?([\u4e00-\u9fff]{2,8})[的人](?=$|[,;。\s])/
@@ -101,7 +110,7 @@ function placeSaid(form: RegExp, plain: string, { findPlace }: ImportDeps): stri
 interface Word {
   text: string
   /** What a place there would be. */
-  said?: 'birthplace' | 'home' | 'partner'
+  said?: 'birthplace' | 'home' | 'aside'
   /** Words with nothing but a blank between them share a run. */
   run: number
 }
@@ -120,7 +129,7 @@ function sorted(words: readonly Word[], deps: ImportDeps, label?: string): Field
     text => !!find(text) || isRegion(text),
   )
   const all = others.map(({ text }) => (text.length > 1 ? find(text) : undefined))
-  const places = all.map((place, i) => (/home|partner/.test(others[i]!.said ?? '') ? undefined : place))
+  const places = all.map((place, i) => (/home|aside/.test(others[i]!.said ?? '') ? undefined : place))
   const at = placeAt(others, places)
   let [from, to] = [at, at + 1]
   if (at >= 0) {

@@ -18,7 +18,7 @@ interface PlaceLeft {
   at: number
 }
 
-const GOES_THERE = /(?:来|[去在留][\u4e00-\u9fff]{2,4}还是|公司在|\bfrom)\s?$/i
+const GOES_THERE = /(?:来|[去在留][\u4e00-\u9fff]{2,4}还是|公司在|(?:^|[^ms]\s)from)\s?$/i
 const NO_PLACE = /^(?:回归|时间|话|大学|地震|[东南西北]?路|火锅|啤酒|买房|结婚|\s(?:University|time))/
 
 /** Longer texts are lists, whose places are read line by line. */

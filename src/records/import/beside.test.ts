@@ -161,6 +161,18 @@ test.each([
   ['姓名,性别,生日,现居地,工作单位,备注\n林一,女,1990-05-06 8:30,上海,北京烤鸭店,老公在深圳', '1990-5-6 8:30'],
   ['姓名：林一\n性别：女\n生日：1990-05-06 8:30\n工作单位：北京烤鸭店', '1990-5-6 8:30'],
   ['姓名,性别,生日\n林一,女,1990-05-06 8:30 上海', '1990-5-6 8:30 place_left'],
+  // …and in sentences about something else
+  ['Sam, male, born Oct 11 1990 at 7:15 am. We met in London.', '1990-10-11 7:15 place_left'],
+  ['Sam, male, born Oct 11 1990 at 7:15 am, studied in New York', '1990-10-11 7:15 place_left'],
+  ['Sam, male, born Oct 11 1990 at 7:15 am. His wife is from Toronto.', '1990-10-11 7:15 place_left'],
+  ['Is Dubai good for me? Sam, male, Oct 11 1990 7:15 am, Amman', '1990-10-11 7:15 约旦·安曼'],
+  ['林一，女，1990年5月6日早上8點，在臺北唸書', '1990-5-6 8:0 place_left'],
+  ['林一，女，1990年5月6日早上8點，先生在東京', '1990-5-6 8:0 place_left'],
+  ['林一，女，1990年5月6日早上8点，在广州开店，湛江人', '1990-5-6 8:0 湛江'],
+  // …but not in few words
+  ['Sam, male, 1990-10-11 7:15, at Mercy Hospital in Boston', '1990-10-11 7:15 美国·波士顿'],
+  ['Sam, male, 1990-10-11 7:15\nthanks a lot\nLondon', '1990-10-11 7:15 英国·伦敦'],
+  ['林一，女，1990年5月6日早上8点，在杭州妇保院', '1990-5-6 8:0 杭州'],
   // …without a label of their own
   ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
   ['坐标：成都 女 1983年2月14日 7:15', '1983-2-14 7:15 成都'],

@@ -1,0 +1,79 @@
+/** Places in sentences that don't speak of a birth: We met in London, 在臺北唸書. Whether somebody was born there is asked. */
+import type { DateAt } from './dates.ts'
+import { EVENT } from './events.ts'
+import type { FoundPlace } from './shapes.ts'
+import { TAKEN } from './taking.ts'
+import type { Mark } from './who.ts'
+
+/** A text of which something was read. All its forms are of the same length. */
+export interface Spoken {
+  /** With its line breaks. */
+  plain: string
+  /** Without dates and times. */
+  untimed: string
+  /** Without the words for persons, too. */
+  rest: string
+  marks: readonly Mark[]
+  dates: readonly DateAt[]
+  birth?: DateAt
+}
+
+/** What speaks of a birth beside its date. */
+const OF_BIRTH = /(?:^|[^先学医男女])生(?![活意病])|籍|老家|出世|剖|\b(?:born|birth|raised|deliver)/i
+/** What may stand before a birthplace: early morning in, near, the city is. */
+const BESIDE =
+  'also|and|at|both|city|downtown|early|evening|from|greater|in|is(?=\\s$)|local|morning|near|night|of|place|pob|the|time|town'
+/** Any other word tells what somebody does there, or is: we met in, a nurse in, I love. */
+const DONE_THERE = new RegExp(
+  `(?:^|[^\\p{L}'’])(?!(?:${BESIDE})\\s)\\p{Ll}[\\p{L}'’]*(?:\\s$|\\s(?:.*\\s)?(in|at|near)\\s$)`,
+  'u',
+)
+/** 都在杭州, 坐标在杭州 */
+const IS_THERE = /^(?:[都也就]|坐标|地[点址])?在$/
+/** 西湖区, 市妇幼保健院 */
+const PART_OF_PLACE = /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$/
+/** Longer sentences are not looked through. */
+const NEAR = 80
+
+/** The words before and behind a place that belong to it: in Chinese up to the next blank. */
+const AROUND = {
+  han: [/[\u4e00-\u9fff]*$/, /^[\u4e00-\u9fff]*\??/],
+  latin: [/(?:[^,;:。!?()\n.]|\.(?!\s))*$/, /^(?:[^,;:。!?()\n.]|\.(?!\s|$))*\??/],
+} as const
+
+export function isAside(
+  { plain, untimed, rest, marks, dates, birth }: Spoken,
+  word: string,
+  at: number,
+  find: (name: string) => FoundPlace | undefined,
+): boolean {
+  const isHan = /[\u4e00-\u9fff]/.test(word)
+  const [before, behind] = AROUND[isHan ? 'han' : 'latin']
+  const front = before.exec(plain.slice(Math.max(0, at - NEAR), at))![0]
+  const back = behind.exec(plain.slice(at + word.length, at + word.length + NEAR))![0]
+  const from = at - front.length
+  const isOfOther = dates.some(date => date !== birth && date.to >= from && date.from < at)
+  const isTimed = untimed.slice(isHan ? Math.max(0, from - 1) : from, at).includes(TAKEN)
+  if (OF_BIRTH.test(front + word + back) || (isTimed && !isOfOther)) return false
+  const isAsked = /[?吗呢]$/.test(back) && /\p{L}/u.test(front + back)
+  if (isAsked || /^ (?:is|was) /.test(back)) return true
+  // behind a birth, 先生在東京 and his wife is from Toronto are said of others
+  const isOther = ({ kind, from: start }: Mark) => kind === 'role' && start >= from && start < at
+  if (birth && from >= birth.to && marks.some(isOther)) return true
+  if (!isHan) {
+    const done = DONE_THERE.exec(rest.slice(from, at))
+    // who writes london may write so of names
+    return !!done && (!!done[1] || /^\p{Lu}/u.test(word))
+  }
+  const place = find(word)
+  if (!place) return false
+  const isWhole = (name: string) => {
+    const found = find(name)
+    return found?.place === place.place && found.dist === place.dist
+  }
+  let size = 2
+  while (size < word.length && !isWhole(word.slice(0, size))) size++
+  // 青岛·未婚
+  const done = /^[\u4e00-\u9fff]*/.exec(word.slice(size) + back)![0]
+  return front.endsWith('在') ? !IS_THERE.test(front) || !PART_OF_PLACE.test(done) : EVENT.test(done)
+}
