@@ -2,7 +2,7 @@
 import { isNoName, isProvince } from './called.ts'
 import { isRegion } from './countries.ts'
 import { MONTH } from './date_forms.ts'
-import { datesIn, plainText } from './dates.ts'
+import { plainText } from './dates.ts'
 import { saidOf } from './free_line.ts'
 import { issue } from './issues.ts'
 import type { RowOutcome } from './record.ts'
@@ -49,29 +49,19 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
       .filter(({ text }) => !names.some(name => name.includes(text)))
       .map(place => ({ ...place, text: written(place.text, place.at), line, about })),
   )
-  const placed = rows.filter(({ rec }) => rec?.place)
-  const isWhere = (row: Row, { found }: PlaceLeft) => row.rec?.place === found.place
-  // where somebody was born is asked of others only if it stands in a line of their own
-  const left = all.filter(one => !placed.some(row => isWhere(row, one) && (!one.about.size || one.about.has(row))))
-  // …or is told once for everybody, above or behind them: 爸爸1970年3月3日，妈妈1972年5月15日，喀什
-  const isList = rows.every(row => !row.rec || told.some(({ line, about }) => about.has(row) && /\d/.test(line)))
-  const mentions = all.map(({ found }) => found.place)
-  const common = all.filter(one => {
-    const { found, about } = one
-    const isOnce = mentions.indexOf(found.place) === mentions.lastIndexOf(found.place)
-    if (!isOnce || !placed.every(row => isWhere(row, one) || (about.size && !about.has(row)))) return false
-    return about.size ? isApart(one) : isList
-  })
-  const ofNobody = left.find(({ about }) => !about.size)
+  // where somebody was born is asked of others, too, unless each tells their own or it is said of that one alone
+  const used = new Set(rows.flatMap(({ rec }) => rec?.place || []))
+  const isOpen = ({ found, line, at, about }: (typeof all)[number], row: Row) =>
+    !used.has(found.place) ||
+    (about.size === 1 && about.has(row)) ||
+    (used.size === 1 && !OF_ONE.test(line.slice(0, at)))
   const unknown = told
     .map(({ line, about, written }) => ({ about, text: written(lackingIn(line, names, deps) ?? '') }))
     .filter(({ text }) => text)
   for (const row of lacking) {
-    const own = left.find(({ about }) => about.has(row)) ?? ofNobody
-    const other = own ? undefined : unknown.find(({ about }) => about.has(row))
-    const mayBeNobody = row.issues.some(({ ways }) => ways?.some(({ out }) => out))
-    const ofAll = other || mayBeNobody ? undefined : common.find(({ about }) => !about.size || about.has(row))
-    const place = own ?? ofAll
+    const open = all.filter(place => isOpen(place, row))
+    const place = open.find(({ about }) => about.has(row)) ?? open.find(({ about }) => !about.size)
+    const other = place ? undefined : unknown.find(({ about }) => about.has(row))
     if (place) row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
     else if (other) row.issues.push(issue('place_unknown', { v: other.text }))
     else continue
@@ -79,13 +69,8 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   }
 }
 
-/** Whether a place stands above or behind all births of its line; 生在里昂 is said of the last one. */
-function isApart({ line, at }: { line: string; at: number }): boolean {
-  const { dates } = datesIn(line)
-  const isInBrackets = line.lastIndexOf('(', at) > line.lastIndexOf(')', at)
-  if (dates.length < 2 || isInBrackets || /生[于在]$/.test(line.slice(0, at))) return false
-  return at === 0 || dates.every(({ to }) => to <= at)
-}
+/** 生于成都, 出生地：成都 */
+const OF_ONE = /生(?:[于在]|地[点址]?:?)\s?$/
 
 /** 7:10 am, Leeds: behind what is told of a birth, a birthplace that the table lacks. */
 const BORN_THEN = /\d|[ap]\.?m\b|night|hours|\bborn\b/g
