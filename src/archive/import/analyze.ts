@@ -20,7 +20,7 @@ import { tableOf, untitled, withoutMidnights, withSerials } from './tables.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
 import { attempt, chosen, cleanCell, foldOf, LUNAR, SOLAR } from './texts.ts'
 import { sexOfCard } from './who.ts'
-import { inBeijingTime, xinjiangTime } from './xinjiang.ts'
+import { clockOf, inBeijingTime } from './xinjiang.ts'
 
 export interface ImportRow extends RowOutcome {
   /** Its place among the rows, from 1. */
@@ -157,7 +157,9 @@ export function* analyzing(
           return other.gender && !fields.gender ? { ...fields, gender: other.gender } : fields
         })
     const toldBy = (pairs: (typeof blocks)[number]['pairs']) =>
-      pairs.flatMap(({ key, value }) => (mayTellPlace(fieldOf(key, fold), value) ? `${key}：${value}` : [])).join('，')
+      pairs
+        .flatMap(({ key, value }) => (mayTellPlace(fieldOf(key, fold), `${key} ${value}`) ? `${key}：${value}` : []))
+        .join('，')
     told = blocks.map(({ words, pairs }) => words ?? toldBy(pairs)).join('\n')
     // a form that is filled in leaves nothing to guess
     const isForm = blocks.every(({ words }) => !words) && table.every(row => isWhole(read(row, result)))
@@ -190,7 +192,8 @@ export function* analyzing(
       const preset = PRESETS.find(({ detect }) => attempt(() => detect(first, text, sheet), false))
       result.preset = preset?.id ?? ''
       map(result, preset?.map(first) ?? byWords(first, columnsOf(first, filled, fold), filled, fold), override)
-      const toldIn = (row: string[]) => row.filter((cell, i) => !first[i] || mayTellPlace(result.mapping[i]!, cell))
+      const toldIn = (row: string[]) =>
+        row.filter((cell, i) => !first[i] || mayTellPlace(result.mapping[i]!, `${first[i]} ${cell}`))
       told = filled.map(row => toldIn(row).join(' ')).join('\n')
       const below = own ? filled : withoutMidnights(withSerials(filled, result.mapping, book?.from1904), result.mapping)
       const dated = result.mapping.flatMap((field, i) => (/date$/.test(field) ? i : []))
@@ -223,7 +226,10 @@ export function* analyzing(
     const options = { now: deps.now ?? 0, own, order, republic, traditional }
     const outcome = buildRec(fields, deps, options)
     const { noted } = outcome
-    const clock = clocked.asked ?? xinjiangTime([...result.headers, fields.date, fields.time].join())
+    const clock = clockOf(outcome.rec?.y, [
+      ...clocked.unclear,
+      ...(book ? [...result.headers, fields.date ?? '', fields.time ?? ''] : []),
+    ])
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
       : clock
@@ -277,9 +283,9 @@ const isDated = (fields: FieldSet) =>
 const isWhole = (fields: FieldSet) => isDated(fields) && !!fields.gender && !!fields.name
 
 /** What stands under 工作单位 or 备注 tells no birthplace, unless it speaks of the birth. */
-const mayTellPlace = (field: Column, cell: string) =>
+const mayTellPlace = (field: Column, told: string) =>
   /^(?:name|gender|cal|.?date|time|[ymd]|pillars|place|prov|city|dist)$/.test(field) ||
-  /出生|生[于於在]|\bborn\b/i.test(cell)
+  /出生|生[于於在]|家[乡鄉]|hometown|\bborn\b/i.test(told)
 
 /** 生日（阳历/阴历，请圈选）, and nobody has chosen. */
 const isUnchosen = (label: string) => LUNAR.test(label) && SOLAR.test(label) && /日|birth/i.test(label)

@@ -1,6 +1,5 @@
 /** Places in sentences that don't speak of a birth: We met in London, 在臺北唸書. Whether somebody was born there is asked. */
 import type { DateAt } from './dates.ts'
-import { EVENT } from './events.ts'
 import type { FoundPlace } from './shapes.ts'
 import { TAKEN } from './taking.ts'
 import type { Mark } from './who.ts'
@@ -22,16 +21,16 @@ export interface Spoken {
 const OF_BIRTH = /(?:^|[^先学医男女])生(?![活意病])|籍|老家|出世|剖|\b(?:born|birth|raised|deliver)/i
 /** What may stand before a birthplace: early morning in, near, the city is. */
 const BESIDE =
-  'also|and|at|both|city|downtown|early|evening|from|greater|in|is(?=\\s$)|local|morning|near|night|of|place|pob|the|time|town'
-/** Any other word tells what somebody does there, or is: we met in, a nurse in, I love. */
+  'a|also|and|at|both|city|downtown|early|evening|from|greater|hospital|in|is|local|morning|near|night|of|place|the|time|town'
+/** Any other word tells what somebody does there, or is: we met in, a nurse in. */
 const DONE_THERE = new RegExp(
-  `(?:^|[^\\p{L}'’])(?!(?:${BESIDE})\\s)\\p{Ll}[\\p{L}'’]*(?:\\s$|\\s(?:.*\\s)?(in|at|near)\\s$)`,
+  `(?:^|[^\\p{L}'’])(?!(?:${BESIDE})\\s)\\p{Ll}[\\p{L}'’]*\\s(?:.*\\s)?(?:in|at|near)\\s$`,
   'u',
 )
 /** 都在杭州, 坐标在杭州 */
 const IS_THERE = /^(?:[都也就]|坐标|地[点址])?在$/
 /** 西湖区, 市妇幼保健院 */
-const PART_OF_PLACE = /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$/
+const PART_OF_PLACE = /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$|^附近/
 /** Longer sentences are not looked through. */
 const NEAR = 80
 
@@ -55,17 +54,20 @@ export function isAside(
   const isOfOther = dates.some(date => date !== birth && date.to >= from && date.from < at)
   const isTimed = untimed.slice(isHan ? Math.max(0, from - 1) : from, at).includes(TAKEN)
   if (OF_BIRTH.test(front + word + back) || (isTimed && !isOfOther)) return false
-  const isAsked = /[?吗呢]$/.test(back) && /\p{L}/u.test(front + back)
+  const isAsked = /[?吗呢]$/.test(back) && /\p{L}/u.test(front)
   if (isAsked || /^ (?:is|was) /.test(back)) return true
   // behind a birth, 先生在東京 and his wife is from Toronto are said of others
   const isOther = ({ kind, from: start }: Mark) => kind === 'role' && start >= from && start < at
-  if (birth && from >= birth.to && marks.some(isOther)) return true
+  const isOfAnother = () => marks.some(isOther) && marks.some(mark => mark.from < birth!.from)
+  if (birth && from >= birth.to && isOfAnother()) return true
   if (!isHan) {
-    const done = DONE_THERE.exec(rest.slice(from, at))
-    // who writes london may write so of names
-    return !!done && (!!done[1] || /^\p{Lu}/u.test(word))
+    // a sentence begins with a capital letter: Works in Paris
+    const said = rest
+      .slice(from, at)
+      .replace(/^ ?\p{L}/u, first => (plain.charAt(from - 1) === '.' ? first.toLowerCase() : first))
+    return DONE_THERE.test(said)
   }
-  const place = find(word)
+  const place = front.endsWith('在') && find(word)
   if (!place) return false
   const isWhole = (name: string) => {
     const found = find(name)
@@ -75,5 +77,5 @@ export function isAside(
   while (size < word.length && !isWhole(word.slice(0, size))) size++
   // 青岛·未婚
   const done = /^[\u4e00-\u9fff]*/.exec(word.slice(size) + back)![0]
-  return front.endsWith('在') ? !IS_THERE.test(front) || !PART_OF_PLACE.test(done) : EVENT.test(done)
+  return !IS_THERE.test(front) || !PART_OF_PLACE.test(done)
 }

@@ -59,7 +59,7 @@ const OF_BIRTH = /生|birth|born|dob/
 export const isBirthHeader = (header: string, fold?: Fold) => OF_BIRTH.test(normKey(header, fold))
 /** What is left of a header that says no more than that it is a date or a time. */
 const MERE_MOMENT =
-  /日期|时间|时辰|时刻|钟点|几点|年月日|年份?|月份?|[日号时分]|[公农阴阳新旧西国老古夏]历|具体|大概|准确|是否|[\s/、和及或的.]|date|time|hour|minute|day|month|year|solar|lunar|gregorian|calendar|am|pm/g
+  /日期|时间|时辰|时刻|钟点|几点|年月日|年份?|月份?|[日号时分]|[公农阴阳新旧西国老古夏]历|北京|具体|大概|准确|是否|[\s/、和及或的.]|date|time|hour|minute|day|month|year|solar|lunar|gregorian|calendar|am|pm/g
 const MOMENTS: ReadonlySet<Column> = new Set<Column>(['date', 'time', 'y', 'm', 'd', 'h', 'mi'])
 
 /** 会员名, 宝宝名 */

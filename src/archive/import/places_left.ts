@@ -54,7 +54,7 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   const isOpen = ({ found, line, at, about }: (typeof all)[number], row: Row) =>
     !used.has(found.place) ||
     (about.size === 1 && about.has(row)) ||
-    (used.size === 1 && !OF_ONE.test(line.slice(0, at)))
+    (used.size === 1 && !(about.size && OF_ONE.test(line.slice(0, at))))
   const unknown = told
     .map(({ line, about, written }) => ({ about, text: written(lackingIn(line, names, deps) ?? '') }))
     .filter(({ text }) => text)

@@ -5,13 +5,15 @@ import { grouped } from './same_time.ts'
 import type { TimeAt } from './time_forms.ts'
 import { timesIn } from './times.ts'
 
-const CLOCK = /(?:新疆|[乌烏][鲁魯]木[齐齊])(?:[当當]地)?[时時][间間]|(?:xinjiang|urumqi) time/gi
+const THERE = /(?:新疆|[乌烏][鲁魯]木[齐齊])(?:[当當]地)?[时時][間间]|(?:xinjiang|urumqi) time/i
+/** 出生地新疆时间8:30 is a place and a label. */
+const CLOCKS = new RegExp(`(地[点點址]?)?(?:${THERE.source}|北京[时時][間间]|beijing time)`, 'gi')
 /** What may stand between a time and its clock. */
-const BESIDE = /^[\s,(]{0,2}(?:左右|出?生的?|[是按])?[\s,(]{0,2}$/
+const BESIDE = /^[\s,(]{0,2}(?:左右|出?生的?|[是按])?[\s,(:]{0,2}$/
 const DOUBTED = /^[\s,)]*(?:还是|或|吗|\?|or\b)/
 
-/** The clock of Xinjiang that a text names first. */
-export const xinjiangTime = (text: string): string | undefined => text.match(CLOCK)?.[0]
+/** The clock of Xinjiang that a text names. */
+export const xinjiangTime = (text: string): string | undefined => THERE.exec(text)?.[0]
 
 /** A time by the clock of Beijing; undefined where that is not clear, or on the next day. */
 function twoHoursLater({ times: [time, other], loose }: TimeAt): string | undefined {
@@ -20,29 +22,48 @@ function twoHoursLater({ times: [time, other], loose }: TimeAt): string | undefi
   return `${two(h)}:${two(time.mi)}${loose || h > 12 ? '' : h < 12 ? ' am' : ' pm'}`
 }
 
-/** A text by the clock of Beijing alone; `asked`: a clock of Xinjiang by which not every time could be put right. */
-export function inBeijingTime(text: string): { text: string; asked?: string } {
-  const asked = xinjiangTime(text)
-  if (!asked) return { text }
-  const plain = plainText(text)
+/** A line by the clock of Beijing alone; not `clear` where a time does not stand beside its own clock. */
+function lineInBeijing(line: string): { text: string; clear: boolean } {
+  const plain = plainText(line)
   const { rest } = datesIn(plain)
   const times = grouped(timesIn(rest).times, rest)
   const changes: { from: number; to: number; by: string }[] = []
-  let isClear = true
-  let count = 0
-  text.replace(CLOCK, (clock, from: number) => {
+  let [clocks, beside] = [0, 0]
+  line.replace(CLOCKS, (clock, place: string | undefined, from: number) => {
+    if (place) return clock
     const to = from + clock.length
-    changes.push({ from, to, by: /^\w/.test(clock) ? 'Beijing time' : '北京时间' })
-    const time = times[count++]
-    const by = time && twoHoursLater(time)
+    const isThere = !!xinjiangTime(clock)
+    if (isThere) changes.push({ from, to, by: /^\w/.test(clock) ? 'Beijing time' : '北京时间' })
+    const time = times[clocks++]
     const between = time && (time.to <= from ? plain.slice(time.to, from) : plain.slice(to, time.from))
-    if (by && BESIDE.test(between!) && !DOUBTED.test(plain.slice(to)))
-      changes.push({ from: time.from, to: time.to, by })
-    else isClear = false
+    const by = time && (isThere ? twoHoursLater(time) : line.slice(time.from, time.to))
+    if (!by || !BESIDE.test(between!) || DOUBTED.test(plain.slice(to))) return clock
+    beside++
+    changes.push({ from: time.from, to: time.to, by })
     return clock
   })
-  isClear &&= count === times.length
-  const wanted = changes.filter(({ by }) => isClear || !/\d/.test(by)).sort((a, b) => b.from - a.from)
-  const changed = wanted.reduce((all, { from, to, by }) => all.slice(0, from) + by + all.slice(to), text)
-  return { text: changed, ...(!isClear && { asked }) }
+  const clear = !changes.length || (beside === clocks && beside === times.length)
+  const text = changes
+    .filter(({ by }) => clear || !/\d/.test(by))
+    .sort((a, b) => b.from - a.from)
+    .reduce((all, { from, to, by }) => all.slice(0, from) + by + all.slice(to), line)
+  return { text, clear }
 }
+
+/** A text by the clock of Beijing; `unclear`: its lines of which somebody has to say whether their times are. */
+export function inBeijingTime(text: string): { text: string; unclear: string[] } {
+  const unclear: string[] = []
+  if (!xinjiangTime(text)) return { text, unclear }
+  const lines = text.split('\n').map(line => {
+    const found = xinjiangTime(line) ? lineInBeijing(line) : undefined
+    if (found && !found.clear) unclear.push(line)
+    return found?.text ?? line
+  })
+  return { text: lines.join('\n'), unclear }
+}
+
+/** The clock of Xinjiang in a line that is said of a birth in that year, or of everybody. */
+export const clockOf = (year: number | undefined, lines: readonly string[]): string | undefined =>
+  lines.flatMap(line =>
+    line.includes(String(year).slice(2)) || !datesIn(plainText(line)).dates.length ? (xinjiangTime(line) ?? []) : [],
+  )[0]
