@@ -99,6 +99,30 @@ test('daylight saving is found, and a tap says that the clock was not put forwar
   expect(await page.locator('#pp-dst').isChecked()).toBe(true)
 })
 
+const IN_SHANGHAI = { 'pp-prov': SHANGHAI.prov, 'pp-place': SHANGHAI.place }
+
+test.each([
+  ['the birthplace', { h: 9, mi: 10 }, IN_SHANGHAI],
+  ['the hour', { hu: true, ...SHANGHAI }, { 'pp-h': 9, 'pp-mi': 10 }],
+  ['the birthplace of whom the hour pillar was told', { h: 7, mi: 0, tstMode: 'clock' }, IN_SHANGHAI],
+])('%s is added to an imported chart: daylight saving counts where a time was told', async (_, told, added) => {
+  const born = { y: 1988, m: 7, d: 15, h: 12, mi: 0, dst: false, prov: '', place: '' }
+  const page = await openPage({
+    path: '?app=1',
+    storage: { qingwu_charts: [savedChart('c1', '林二', { ...born, ...told })] },
+  })
+  await started(page)
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.locator('#pp-result .hd-acts .pp-save-btn').tap()
+  if ('hu' in told) {
+    await page.locator('[data-tap=wheelOpenDate]').click()
+    await page.locator('#ws-hu').click()
+    await page.locator('[data-tap=wheelDone]').click()
+  }
+  await choose(page, added)
+  expect((await text(page, 'pp-gzpv')).slice(-1)).toBe('辰')
+})
+
 test('without the hour there are three pillars, and cancelling brings the hour back', async () => {
   const page = await open()
   await choose(page, on(2000, 1, 1, 8, 30))

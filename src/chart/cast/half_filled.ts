@@ -21,6 +21,7 @@ import { ppNewChartReset } from '../form/form.ts'
 import { ppGZGet } from '../form/pillars.ts'
 import { ppPlacePre, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
 import type { PlacePrefill } from '../form/place_texts.ts'
+import { ppDstFound, ppDstLoaded } from '../form/summer_time.ts'
 import { editedFrom, ppSetEditMode } from '../keep/edit_mode.ts'
 import { chartCalls } from '../ports.ts'
 import { ppEditingId, ppEditModeOn, ppFormRecId, setFormChart } from '../state.ts'
@@ -42,6 +43,8 @@ interface HalfFilled {
   pre: PlacePrefill | null
   /** Tells it from what else the form has held. */
   no: number
+  /** What daylight saving was answered to (`ppDstFound`). */
+  dstFound?: string | null
 }
 
 /** What the next page needs: what stands on the form, and what waits. */
@@ -62,7 +65,9 @@ let no = Date.now()
 function begun(): HalfFilled | null {
   if (!qwFormDirty()) return null
   const input = pillarMode() ? { ...enteredInput(), y: ppGZGet().yr } : castInput(readForm())
-  return { input, id: ppEditingId ?? ppFormRecId, edited: ppEditModeOn(), from: editedFrom(), pre: ppPlacePre, no }
+  const dstFound = pillarMode() ? undefined : ppDstFound()
+  const id = ppEditingId ?? ppFormRecId
+  return { input, id, edited: ppEditModeOn(), from: editedFrom(), pre: ppPlacePre, no, dstFound }
 }
 
 /** Something else is about to fill the form. */
@@ -71,9 +76,10 @@ function setAside(): void {
   no = Math.max(no + 1, Date.now())
 }
 
-function fill({ input, id, edited, from, pre }: HalfFilled): void {
+function fill({ input, id, edited, from, pre, dstFound }: HalfFilled): void {
   const record = seeRecord(id)
   fillForm({ ...input, id: record?.id ?? '' }, edited)
+  if (dstFound !== undefined) ppDstLoaded(dstFound)
   setFormChart({ ppFormRecId: record?.id ?? null })
   ppSetEditMode(record && edited ? record : null, from)
   setPlacePre(pre)

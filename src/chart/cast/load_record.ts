@@ -7,7 +7,7 @@ import { html, setHtml } from '../../base/html.ts'
 import { ppTstIsGz } from '../../engine/birth_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { ppCityOptions } from '../../engine/places.ts'
-import { inputOf } from '../../engine/record_input.ts'
+import { inputOf, ppRecNoHour, ppRecNoPlace } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { qwFormClean, qwFormDirty } from '../../shell/form_baseline.ts'
 import { show } from '../../shell/screens.ts'
@@ -92,7 +92,9 @@ export function fillForm(record: ChartRecord, edit = false): void {
   const south = !pillars && input.south === true
   ppFormHemiSet(south, south)
   ppSyncPlaceTxt()
-  ppDstLoaded()
+  // whose hour pillar was named has an answer without a birthplace, too
+  const isOpen = ppRecNoHour(input) || (ppRecNoPlace(input) && input.tstMode !== 'clock')
+  ppDstLoaded(isOpen ? null : undefined)
   if (!pillars) ppGZPreFor(record.id)
   qwFormClean()
 }

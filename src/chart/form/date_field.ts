@@ -17,6 +17,7 @@ import {
 } from './date_rules.ts'
 import { ppFormClock, ppFormIn, ppHuOn, select, tick } from './fields.ts'
 import { ppTstSync, ppWsGzKick } from './preview.ts'
+import { ppAutoDST } from './summer_time.ts'
 
 /** Fills a select with values and labels. The chosen value stays where the new list has it, else the first is chosen. */
 export function fill(id: string, options: readonly (readonly [value: number, label: string])[]): void {
@@ -113,6 +114,7 @@ export function ppHuSheetSync(): void {
 actions('change', {
   ppHuWheelToggle: box => {
     ppHuSet((box as HTMLInputElement).checked)
+    ppAutoDST()
     for (const i of wsCfg?.ids.keys() ?? []) wheelSyncCol(i)
     ppWsGzKick()
   },

@@ -32,9 +32,12 @@ export function ppAutoDST(afresh = false): void {
   ppTstSync()
 }
 
-/** The form was filled from a chart, whose own answer is ticked. */
-export function ppDstLoaded(): void {
-  found = lookUp()
+/** What was found last, for `ppDstLoaded`. */
+export const ppDstFound = () => found
+
+/** The form was filled, with an answer that fits what was `found`; null for a chart of which nobody could say yet. */
+export function ppDstLoaded(was = lookUp()): void {
+  found = was
   ppDstNoteSync(!!found)
 }
 
@@ -47,18 +50,13 @@ export function ppDstNoteSync(detected: boolean): void {
   const note = ppHuOn() ? null : dstNote(detected, on, offset)
   el.hidden = !note
   el.disabled = offset.localMean
-  el.dataset.dst = detected || on ? '1' : ''
   setHtml(el, note ?? html``)
-}
-
-/** Whether the note speaks of daylight saving, and not of the offset alone. */
-export function ppDstNoted(): boolean {
-  return !!byId('pp-dst-note')?.dataset.dst
 }
 
 /** A tap on the note corrects for daylight saving, or no longer does. */
 function ppDstToggle(): void {
   if (pillarMode()) return
+  found ??= lookUp()
   tick('pp-dst', !ticked('pp-dst'))
   ppDstNoteSync(true)
   ppTstSync()

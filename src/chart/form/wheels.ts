@@ -17,7 +17,7 @@ import { buildPPSelects } from './form.ts'
 import { ppGZBtns, ppGZFill, ppGZGet, ppGZSet, ppGZUpdate } from './pillars.ts'
 import { ppSyncPlaceTxt } from './place_field.ts'
 import { ppTstSync } from './preview.ts'
-import { ppAutoDST, ppDstNoted, ppDstNoteSync } from './summer_time.ts'
+import { ppAutoDST, ppDstFound, ppDstLoaded } from './summer_time.ts'
 
 const DATE = ['pp-y', 'pp-m', 'pp-d', 'pp-h', 'pp-mi']
 const PILLARS = ['gz-y', 'gz-m', 'gz-d', 'gz-t']
@@ -72,7 +72,7 @@ export function wheelOpenPlace(): void {
 function keepTicks(): () => void {
   const ticked = (id: string) => !!byId<HTMLInputElement>(id)?.checked
   const [leap, dst, unknown] = [ticked('pp-leap'), ticked('pp-dst'), ticked('pp-hu')]
-  const noted = ppDstNoted()
+  const found = ppDstFound()
   const set = (id: string, on: boolean) => {
     const box = byId<HTMLInputElement>(id)
     if (box && !box.disabled) box.checked = on
@@ -82,7 +82,7 @@ function keepTicks(): () => void {
     set('pp-leap', leap)
     set('pp-dst', dst)
     ppHuSet(unknown, true)
-    ppDstNoteSync(noted)
+    ppDstLoaded(found)
     ppSyncDateTxt()
     ppTstSync()
   }
