@@ -37,6 +37,7 @@ export const readingChart: Field<ReadingInput> = value => {
     name: line(60)(sent.name, 'name'),
     gender: sent.gender === 1 ? 1 : 0,
     birthYear: sent.birthYear === null ? null : whole(sent.birthYear, -9999, 9999),
+    ...(sent.grown === true && { grown: true }),
     year: whole(sent.year, 1900, 9999),
     lnGan: sign(sent.lnGan, isStem),
     lnZhi: sign(sent.lnZhi, isBranch),

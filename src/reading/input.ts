@@ -27,6 +27,8 @@ export interface ReadingInput {
   gender: Gender
   /** By the birthplace's clock; null for a chart without a date. */
   birthYear: number | null
+  /** They have turned 18, which the years alone may leave open. */
+  grown?: true
   /** The year that the reading speaks of, and its pillar. */
   year: number
   lnGan: string
@@ -55,6 +57,7 @@ export interface ReadChart {
   gender: Gender
   hu: boolean
   birthYear: number | null
+  grown?: boolean
   luck: readonly LuckEntry[]
   jieqi?: string
 }
@@ -62,7 +65,7 @@ export interface ReadChart {
 type About = Pick<ReadingInput, 'name' | 'showAnhe' | 'famousMatch' | 'lang'>
 
 export function readingInput(
-  { gz4, gender, hu, birthYear, luck, jieqi }: ReadChart,
+  { gz4, gender, hu, birthYear, grown, luck, jieqi }: ReadChart,
   { year, gan, zhi }: { year: number; gan: string; zhi: string },
   about: About,
 ): ReadingInput {
@@ -72,6 +75,7 @@ export function readingInput(
     gender,
     hu,
     birthYear,
+    ...(grown && { grown }),
     year,
     lnGan: gan,
     lnZhi: zhi,

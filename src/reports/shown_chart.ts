@@ -1,6 +1,7 @@
 /** The chart on the result, as readings know it: taken once, so that whatever is opened meanwhile changes nothing. */
 import { NAME_MAX, ppNoName } from '../archive/names.ts'
 import { cut } from '../base/text.ts'
+import { localDay } from '../calendar/dates.ts'
 import { jqCurTerm, QW_JQ_NAMES } from '../calendar/terms.ts'
 import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
 import { ppLastInput, ppShownId, shownFamous } from '../chart/state.ts'
@@ -9,6 +10,7 @@ import { qwPrintCleanName } from '../documents/file_names.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qwChartKey, qwRqSnap, type ReportSnapshot } from '../reading/chart_key.ts'
 import { pillarsText, type ReadingInput, readingInput } from '../reading/input.ts'
+import { grownOn } from '../reading/report/parts.ts'
 import { isNativeApp, nativePlatform } from '../shell/bridge.ts'
 import { APP_VERSION, QW_LOCAL } from '../shell/mode.ts'
 import { qwLiuNianYear } from '../shell/this_year.ts'
@@ -54,7 +56,8 @@ export function shownReading(): ReadingInput | null {
     startAge: pillar.getStartAge(),
     startYear: pillar.getStartYear(),
   }))
-  const chart = { gz4, gender, hu, birthYear: ex.civ?.y ?? null, luck, jieqi: termOfBirth() }
+  const grown = !!ex.civ && grownOn(localDay(), ex.civ)
+  const chart = { gz4, gender, hu, birthYear: ex.civ?.y ?? null, grown, luck, jieqi: termOfBirth() }
   const about = { name, showAnhe: QW_LOCAL, famousMatch: null, lang: qnT('zh', 'en') } as const
   return readingInput(chart, qwLiuNianYear(), about)
 }

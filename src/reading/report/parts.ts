@@ -1,5 +1,6 @@
 /** What the chapters of a reading are made of. */
 import { html, type Markup } from '../../base/html.ts'
+import type { Day } from '../../calendar/dates.ts'
 import { WX_COLOR, type Wx, wxColor } from '../../engine/elements.ts'
 import type { BaojieAnalysis, ReadPillar } from '../analyze.ts'
 import type { ReadingInput } from '../input.ts'
@@ -31,6 +32,9 @@ const upTo = (age: number) => (year: number, birthYear: number | null) => birthY
 
 export const smallIn = upTo(AT_SCHOOL)
 export const youngIn = upTo(GROWN_UP)
+
+/** Whether somebody who was born on one day has grown up on the other. */
+export const grownOn = ({ y, m, d }: Day, born: Day) => (y - born.y - GROWN_UP || m - born.m || d - born.d) >= 0
 
 export const oldIn = (year: number, birthYear: number | null) => birthYear !== null && year - birthYear >= OLD
 

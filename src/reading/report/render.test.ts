@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { type ReadingInput, readingInput } from '../input.ts'
 import type { Wording } from '../wording.ts'
 import { reportHash } from './cover.ts'
+import { grownOn } from './parts.ts'
 import { render } from './render.ts'
 
 const LUCK = Array.from({ length: 24 }, (_, i) => ({
@@ -104,6 +105,20 @@ test.each([
   const text = written(reading('甲子 丙寅 甲午 乙亥', { birthYear: 2026 - age, year: 2026 }))
   for (const part of there) expect(text).toContain(part)
   expect(text).not.toMatch(missing)
+})
+
+test.each([
+  [{ m: 2, d: 28 }, '学校 · 功课'],
+  [{ m: 3, d: 1 }, '事业 · 工作'],
+])('who was born on 29 February 2008, on %o of 2026', (today, there) => {
+  const grown = grownOn({ y: 2026, ...today }, { y: 2008, m: 2, d: 29 }) || undefined
+  const LN = {
+    liunian: [{ ss: '食神', theme: '大人', focus: '', body: '', young: { theme: '孩子', focus: '', body: '' } }],
+    dayun_tpl: '',
+  }
+  const text = written(reading('甲子 丙寅 甲午 乙亥', { birthYear: 2008, grown }), { LN })
+  expect(text).toContain(there)
+  expect(text).toContain(`${grown ? '大人' : '孩子'}　·今年`)
 })
 
 test.each([

@@ -29,7 +29,7 @@ export function render(
   const read = analyze(input)
   const voice = voiceOf(input.lang === 'en')
   const { year, birthYear } = read.meta
-  const young = youngIn(year, birthYear)
+  const young = !input.grown && youngIn(year, birthYear)
   const told: Told = { input, read, words: wordingRows(wording, young), voice, young, small: smallIn(year, birthYear) }
   const chapters = [
     secGui,

@@ -109,7 +109,7 @@ ${tenYears(told, current)}`,
 /** What a year is called that has no theme. */
 const yearOf = ({ t, god }: Voice, ss: YearReading['ss']) => t(`${ss}之年`, `A year of ${god(ss)}`)
 
-function tenYears({ words, read: { day, meta }, voice }: Told, current: LuckReading | undefined): Markup {
+function tenYears({ words, read: { day, meta }, voice, young }: Told, current: LuckReading | undefined): Markup {
   const { t } = voice
   const { year: now, birthYear } = meta
   // the schedule ends after 24 pillars: those born long ago have outlived it
@@ -129,7 +129,8 @@ function tenYears({ words, read: { day, meta }, voice }: Told, current: LuckRead
       year >= birthYear &&
       html`<small>${t(`${year - birthYear}岁`, `age ${year - birthYear}`)}</small>`
     const present = year === now
-    return html`<div class="bj-ly${present && ' on'}" role="listitem"${present && html` aria-current="date"`}><span class="bj-ly-y">${year}${age}</span><span class="bj-ly-gz serif wx">${chars(pillar)}</span><span class="bj-ly-ss">${voice.god(god)}${tie && html`<i class="bj-ly-mk">${tie}</i>`}</span><span class="bj-ly-th">${words.lnTheme(god, youngIn(year, birthYear))?.theme || yearOf(voice, god)}${present && t('　·今年', ' · this year')}</span></div>`
+    const youngThen = youngIn(year, birthYear) && (young || year < now)
+    return html`<div class="bj-ly${present && ' on'}" role="listitem"${present && html` aria-current="date"`}><span class="bj-ly-y">${year}${age}</span><span class="bj-ly-gz serif wx">${chars(pillar)}</span><span class="bj-ly-ss">${voice.god(god)}${tie && html`<i class="bj-ly-mk">${tie}</i>`}</span><span class="bj-ly-th">${words.lnTheme(god, youngThen)?.theme || yearOf(voice, god)}${present && t('　·今年', ' · this year')}</span></div>`
   })
   return html`<h3 class="bj-subt serif">${t('近十年流年 · 逐年的风', 'Ten years, one by one')}${heading}</h3>
 <p class="bj-note">${t(
