@@ -52,6 +52,10 @@ test('what is typed saves itself, and says so', async () => {
   await tap(page, 'openRecords')
   await page.locator('#rec-search').fill('醫生')
   await expect.poll(() => page.locator('#rec-list .jl').textContent()).toContain('医生')
+  // both tabs of the chart tell it
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.getByRole('tab', { name: '详细排盘' }).click()
+  expect(await page.locator('#pp-notes-slot2').innerText()).toContain('其人 医生')
   expect(pageErrors(page)).toEqual([])
 })
 

@@ -26,6 +26,9 @@ export function drawDetail(): void {
   drawn = ppData
   setHtml(pane, detailHtml(ppData))
   linkifyKB(pane)
+  // a copy: the card in the other tab may be under a finger
+  const notes = byId('pp-notes-slot')?.cloneNode(true).childNodes ?? []
+  byId('pp-notes-slot2')?.append(...Array.from(notes))
   ppLiuNian(luckOf(ppData))
 }
 
