@@ -18,7 +18,7 @@ export interface Spoken {
 }
 
 /** What speaks of a birth beside its date. */
-const OF_BIRTH = /(?:^|[^先学医男女])生(?![活意病])|籍|老家|出世|剖|\b(?:born|birth|raised|deliver)/i
+const OF_BIRTH = /(?:^|[^先学医男女])生(?![活意病])|籍|老家|出世|剖|顺产|\b(?:born|birth|raised|deliver)/i
 /** What may stand before a birthplace: early morning in, near, the city is. */
 const BESIDE =
   'a|also|and|at|both|city|downtown|early|evening|from|greater|hospital|in|is|local|morning|near|night|of|place|the|time|town'

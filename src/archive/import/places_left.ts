@@ -60,8 +60,12 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
     .filter(({ text }) => text)
   for (const row of lacking) {
     const open = all.filter(place => isOpen(place, row))
-    const place = open.find(({ about }) => about.has(row)) ?? open.find(({ about }) => !about.size)
-    const other = place ? undefined : unknown.find(({ about }) => about.has(row))
+    const toldOf = (places: typeof all) =>
+      places.find(({ about }) => about.has(row)) ?? places.find(({ about }) => !about.size)
+    // what nobody else has is likelier theirs
+    const own = toldOf(open.filter(({ found }) => !used.has(found.place)))
+    const other = own ? undefined : unknown.find(({ about }) => about.has(row))
+    const place = own ?? (other ? undefined : toldOf(open))
     if (place) row.issues.push(issue('place_left', { v: place.text, ways: [{ place: place.found }, {}] }))
     else if (other) row.issues.push(issue('place_unknown', { v: other.text }))
     else continue
@@ -69,8 +73,8 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   }
 }
 
-/** 生于成都, 出生地：成都 */
-const OF_ONE = /生(?:[于在]|地[点址]?:?)\s?$/
+/** 生于成都 */
+const OF_ONE = /生[于在]\s?$/
 
 /** 7:10 am, Leeds: behind what is told of a birth, a birthplace that the table lacks. */
 const BORN_THEN = /\d|[ap]\.?m\b|night|hours|\bborn\b/g
@@ -78,7 +82,7 @@ const BEHIND =
   /(?:[,/–-]|\b(?:in|near|from|at))\s+((?:(?:upon )?\p{Lu}[\p{L}'’-]{1,40} ?){1,3})(?=\s*(?:[-–.,;(!?]|$|\bon\b))/gu
 /** The same in 生于奎屯镇, 英国利兹. */
 const LACKING = [
-  /(?:^|[^该要想])生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/g,
+  /(?:^|[^该要想先学医])生[于在]([\u4e00-\u9fff]{2,10}?)(?=的|[^\u4e00-\u9fff]|$)/g,
   /在([\u4e00-\u9fff]{2,8}?)出?生(?=[的,，。;；\s]|$)/g,
   /(?:^|[^\u4e00-\u9fff])((?:[美英德法韩泰]国|新疆|西藏|青海)(?!留学|大学|[回读工人])[\u4e00-\u9fff]{2,8}?)(?=出?生|[^\u4e00-\u9fff]|$)/g,
 ]
