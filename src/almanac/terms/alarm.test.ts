@@ -64,6 +64,20 @@ test('who was away at that moment is not told that it is now', async () => {
   expect(title()).toBe('')
 })
 
+test('a computer that slept through the moment, with the page in sight, tells it once it is awake', async () => {
+  vi.setSystemTime(term.ms - 5 * HOUR)
+  jqAlarmInit()
+  await vi.advanceTimersByTimeAsync(HOUR)
+  // its clock goes on, its timers do not
+  vi.setSystemTime(term.ms + 2 * HOUR)
+  await vi.advanceTimersByTimeAsync(64_000)
+  const toast = document.getElementById('app-toast')!
+  expect([title(), toast.textContent]).toEqual(['', '今日 09:56:57 已交 小暑'])
+  toast.className = toast.textContent = ''
+  await vi.advanceTimersByTimeAsync(10 * HOUR)
+  expect([title(), toast.textContent]).toEqual(['', ''])
+})
+
 test('for three days a term that has begun is told with its true date', () => {
   const toast = document.getElementById('app-toast')!
   const note = (hours: number) => {

@@ -11,7 +11,8 @@ import { modules } from '../../shell/ports.ts'
 import { appToast } from '../../shell/toast.ts'
 import { termNames } from './term_names.ts'
 
-const HOUR = 3_600_000
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
 /** Later than this after its moment, a term is told by the note alone. */
 const LATE = HOUR / 6
 const SEEN = 'qw_jq_seen'
@@ -36,8 +37,16 @@ export function jqAlarmInit(): void {
   clearTimeout(timer)
   if (isOff()) return
   const next = jqNextTerm()
-  const left = next.ms - Date.now()
-  if (left <= 36 * HOUR) timer = window.setTimeout(() => jqAlarmFire(next), Math.max(0, left) + 300)
+  if (next.ms - Date.now() <= 36 * HOUR) waitFor(next)
+}
+
+/** Timers stand still while a computer sleeps: the clock is looked at every minute. */
+function waitFor(term: SolarTermEntry): void {
+  const left = term.ms - Date.now()
+  timer =
+    left > MINUTE
+      ? window.setTimeout(() => waitFor(term), MINUTE)
+      : window.setTimeout(() => jqAlarmFire(term), Math.max(0, left) + 300)
 }
 
 /** Announces a term to whoever is there, once on this device; behind another dialog it waits. */
@@ -46,7 +55,10 @@ export function jqAlarmFire(term: SolarTermEntry): void {
   const key = `${term.y}_${term.id}`
   const seen = asRecord(local.readJson(SEEN))
   const again = () => setTimeout(jqAlarmInit, 5000)
-  if (seen.alarm === key || document.hidden || Date.now() - term.ms > LATE) {
+  const isDone = seen.alarm === key || document.hidden
+  if (isDone || Date.now() - term.ms > LATE) {
+    // a device that slept may say in a moment that somebody is back, which brings the note by itself
+    if (!isDone) jqNoteSoon()
     again()
     return
   }
@@ -88,12 +100,17 @@ export function closeAlarm(): void {
 
 let noteTimer = 0
 
+function jqNoteSoon(tries?: number): void {
+  clearTimeout(noteTimer)
+  noteTimer = window.setTimeout(() => jqTodayNote(undefined, tries), 3000)
+}
+
 /** Says which term has begun within the last three days; it waits a minute for other messages and dialogs to go. */
 export function jqTodayNote(now = Date.now(), tries = 20): void {
   clearTimeout(noteTimer)
   if (isOff()) return
   if (document.querySelector('.qw-splash-on, #app-toast.show') || qwEscOpen().length) {
-    if (tries) noteTimer = window.setTimeout(() => jqTodayNote(undefined, tries - 1), 3000)
+    if (tries) jqNoteSoon(tries - 1)
     return
   }
   const year = new Date(now).getFullYear()
