@@ -70,6 +70,30 @@ test('no step is lost by a jump that a dialog stops, nor by a step forward to wh
   expect(pageErrors(page)).toEqual([])
 })
 
+test('a step back that closes something takes no other step away, back or forward', async () => {
+  const page = await open({ path: '?app=1' })
+  await go(page, 'screen-a')
+  // a page that was shown in a frame has steps of its own
+  await tap(page, 'openDoc', { doc: 'privacy.html' })
+  await page.frameLocator('#qw-doc-frame').locator('h2:visible').first().waitFor()
+  await page.goBack()
+  await go(page, 'screen-b')
+  await page.goBack()
+  await expect.poll(() => shown(page)).toBe('a')
+  const entry = () => page.evaluate(() => history.state.n)
+  const before = await entry()
+  await page.evaluate(() => document.getElementById('app-dialog')!.classList.add('show'))
+  await page.goBack()
+  await expect.poll(async () => [await shown(page), await entry()]).toEqual(['a', before])
+  await page.goForward()
+  await expect.poll(() => shown(page)).toBe('b')
+  for (const to of ['a', 'cover']) {
+    await page.goBack()
+    await expect.poll(() => shown(page)).toBe(to)
+  }
+  expect(pageErrors(page)).toEqual([])
+})
+
 test('two quick steps back are two, also over entries that the app has left out, and do not leave the page', async () => {
   const page = await open()
   for (const id of ['screen-a', 'screen-b', 'screen-c', 'screen-a']) await go(page, id)

@@ -76,18 +76,45 @@ const numberOf = (state: unknown) => Number((state as { n?: number } | null)?.n)
 
 const entryOf = ({ id, of }: Step) => ({ qw: id, ...(of && { of }), n: entry })
 
-/** Adds an entry to the browser's history that leads to this step, and gives its number. */
-export function pushEntry(step: Step): number {
+/** Adds an entry to the browser's history that leads to this step. */
+export function pushEntry(step: Step): void {
+  notReturned()
   entry++
   history.pushState(entryOf(step), '')
-  return entry
 }
 
-/** The browser has gone to another entry, but the screen stays: it gets an entry again, and so do steps that were jumped over. */
-export function stayOn(id: string): void {
-  const reached = entry
-  setNavStack(navStack.map(step => ((step.entry ?? 0) > reached ? { ...step, entry: pushEntry(step) } : step)))
-  pushEntry(stepHere(id))
+/** The browser is on its way back to the entry in sight (`stayOn`). */
+export let returns = false
+
+/**
+ * The browser has gone to another entry, but the screen stays: so the browser returns to the one that it has left. If one were
+ * added without a tap, Chromium's Back button would leave the page, past all of its entries.
+ */
+export function stayOn(left: number): void {
+  if (left === entry) {
+    // nothing to return to, as from a new fragment
+    pushEntry(here)
+    return
+  }
+  history.go(left - entry)
+  entry = left
+  returns = true
+}
+
+/** Whether a step in the browser's history is only that return. A quick second step back may have come before it. */
+export function returned(state: unknown): boolean {
+  const was = returns
+  returns = false
+  return was && numberOf(state) === entry
+}
+
+/** Something is written before the browser has returned, which now cannot: the entries up to there are added again. */
+function notReturned(): void {
+  if (!returns) return
+  returns = false
+  const left = entry
+  entry = numberOf(history.state)
+  while (entry < left) pushEntry(navStack.find(step => step.entry === entry + 1) ?? here)
 }
 
 /** The browser has gone to another entry of its history: how many steps back, if any. One without a state is a new fragment. */
@@ -126,6 +153,7 @@ export function qwHistSync(id: string, replace = false): void {
   here = { id, of: showingOf(id)?.now() }
   if (qwHistLock) return
   try {
+    notReturned()
     // a page that has just come has no state yet: its first entry stays marked, for before it nothing is ours
     const first = history.state ? history.state.first : true
     entry = numberOf(history.state)

@@ -14,8 +14,11 @@ let before: Element | null = null
 
 /** Shows a page of ours; false when the viewer is missing. */
 export function qwDocOpen(path: string): boolean {
-  const [viewer, title, frame] = [byId('qw-doc'), byId('qw-doc-title'), byId<HTMLIFrameElement>('qw-doc-frame')]
-  if (!viewer || !title || !frame) return false
+  const [viewer, title] = [byId('qw-doc'), byId('qw-doc-title')]
+  if (!viewer || !title) return false
+  const frame = byId<HTMLIFrameElement>('qw-doc-frame') ?? document.createElement('iframe')
+  frame.id = 'qw-doc-frame'
+  if (!frame.isConnected) viewer.append(frame)
   const name = (page: string) => {
     title.textContent = frame.title = titleOf(page)
   }
@@ -43,8 +46,8 @@ function qwDocClose(force = false): void {
   qwDocPushed = false
   byId('qw-doc')?.classList.remove('show')
   document.body.style.overflow = ''
-  const frame = byId<HTMLIFrameElement>('qw-doc-frame')
-  if (frame) load(frame, 'about:blank')
+  // Chromium would move the frame, too, at later steps in its history, and lose count of them
+  byId('qw-doc-frame')?.remove()
   focusBack(before)
   before = null
 }

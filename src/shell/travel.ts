@@ -6,6 +6,8 @@ import {
   entry,
   navStack,
   pushEntry,
+  returned,
+  returns,
   type Step,
   sameStep,
   setNavStack,
@@ -31,7 +33,7 @@ import { qwToTop } from './to_top.ts'
 export function watchFirstEntry(): void {
   const watched = { subtree: true, attributes: true, attributeFilter: ['class'] }
   new MutationObserver(() => {
-    if (history.state?.first && qwOverlayOpen()) pushEntry(stepHere(activeScreen()))
+    if (history.state?.first && !returns && qwOverlayOpen()) pushEntry(stepHere(activeScreen()))
   }).observe(document.body, watched)
 }
 
@@ -40,18 +42,21 @@ const KEPT = 50
 
 const numberOn = (step: Step) => step.entry ?? 0
 
-/** A jump over such entries is under way: it takes a quick second step back along, and no other may start. */
-let jumps = false
+/**
+ * The entry from which a jump over such entries is under way: it takes a quick second step back along, and no other may start.
+ */
+let jumpsFrom: number | undefined
 
 /**
  * A step in the browser's history: closes an overlay, or leads back as the app's own way does. Where that has ended, and
  * forward, it shows the screen that the entry names.
  */
 export function onHistoryStep(event: PopStateEvent): void {
+  if (returned(event.state)) return
   const from = activeScreen()
-  const left = entry
-  const jumped = jumps
-  jumps = false
+  const jumped = jumpsFrom !== undefined
+  const left = jumpsFrom ?? entry
+  jumpsFrom = undefined
   const back = stepsBack(event.state)
   const asked: unknown = event.state?.qw
   const to = typeof asked === 'string' && byId(asked) ? asked : 'screen-cover'
@@ -61,8 +66,9 @@ export function onHistoryStep(event: PopStateEvent): void {
   const viewerEntry = qwDocPushed
   if (qwOverlayClose()) {
     // the step may have used up an entry that was there for this; else it took a screen's
-    const spent = atFirst ? !qwOverlayOpen() : viewerEntry && !qwDocPushed
-    if (!spent || back > 1) stayOn(from)
+    const viewerSpent = viewerEntry && !qwDocPushed
+    const spent = atFirst ? !qwOverlayOpen() : viewerSpent
+    if (!spent || back > 1) stayOn(viewerSpent ? left - 1 : left)
     return
   }
   if (back && navStack.length && numberOn(navStack[0]!) <= entry) {
@@ -71,9 +77,9 @@ export function onHistoryStep(event: PopStateEvent): void {
     const spare = goal ? entry - numberOn(goal) : 0
     // entries that the app's own way has left out since would lead there again from its end
     if (spare > 0 && history.length < KEPT) {
-      jumps = true
+      jumpsFrom = left
       if (!jumped) history.go(-spare)
-    } else if (!goBack(steps)) stayOn(from)
+    } else if (!goBack(steps)) stayOn(left)
     return
   }
   if (same) {
@@ -88,8 +94,9 @@ export function onHistoryStep(event: PopStateEvent): void {
     history.go(back ? -1 : 1)
     return
   }
-  if (heldBack(() => history.back(), step)) {
-    stayOn(from)
+  const way = entry - left || -1
+  if (heldBack(() => history.go(way), step)) {
+    stayOn(left)
     return
   }
   if (QW_APP) {
