@@ -14,6 +14,7 @@ const BESIDE = new Set([
   'tidied',
   'tidyFrom',
   'copyOf',
+  'orphan',
   'bazi',
   'sx',
   'born',

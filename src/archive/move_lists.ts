@@ -1,10 +1,9 @@
 /** Moves the lists between the guest of this device and a user, also their native copies. */
-import { local } from '../base/storage.ts'
-import { undecided } from '../cloud/brought.ts'
+import { qwHash } from '../base/hash.ts'
 import type { GuestRecords } from '../cloud/ports.ts'
 import { capPlugin } from '../shell/bridge.ts'
 import { COMBO_LISTS } from './combos.ts'
-import { contentHash, sameContent } from './content.ts'
+import { sameContent } from './content.ts'
 import { CHARTS, type Put, type RecordList, readList, readStored, TRASH, writeLists } from './list_store.ts'
 import { otherVersionName } from './names.ts'
 import { mirrorList, moveCopy } from './native_copy.ts'
@@ -12,18 +11,12 @@ import { type ChartRecord, isLater, joinRecords, type Kept } from './record.ts'
 
 const LISTS: readonly RecordList<Kept>[] = [TRASH, CHARTS, ...COMBO_LISTS]
 
-/** Set while the guest's charts come from a deleted account: no cloud has their versions any more. */
-const ORPHANS = 'qw_orphans'
-const areOrphans = () => local.read(ORPHANS) !== null
-
 /**
  * Joins the guest's lists to those of a user, whose records come first. Answers the names of the lists that moved; one that
  * finds no room stays the guest's.
  */
 export function adoptLists(userId: string): string[] {
   const moved = LISTS.filter(list => moveList(list, list.name, `${list.name}@${userId}`))
-  // what may still go back stays what it is
-  if (!undecided() && local.find(CHARTS.name) === null) local.remove(ORPHANS)
   moveCopies(name => [name, `${name}@${userId}`])
   return moved.map(({ name }) => name)
 }
@@ -76,8 +69,11 @@ export function giveBack(userId: string, { ids, both }: GuestRecords): boolean {
 
 /** Joins the lists of a user whose account is deleted to the guest's. */
 export function releaseLists(userId: string): void {
-  const kept = LISTS.filter(list => moveList(list, `${list.name}@${userId}`, list.name, true))
-  if (kept.includes(CHARTS)) local.write(ORPHANS, '1')
+  for (const list of LISTS) {
+    const [from, to] = [`${list.name}@${userId}`, list.name]
+    // the mark may find no room
+    if (!moveList(list, from, to, list === CHARTS)) moveList(list, from, to)
+  }
   moveCopies(name => [`${name}@${userId}`, name])
 }
 
@@ -88,39 +84,37 @@ export function removeCopies(userId: string): void {
 
 /**
  * The earlier of two versions of a chart, to stay beside the later one where that was surely not made from it: it has as many
- * changes, or a more recent one. Of `orphans` it always stays. The id follows from the version, so that `giveBack` finds it.
+ * changes, or a more recent one. Where a deleted account has left one of them nobody can say, and it stays. The id follows from
+ * the version, so that `giveBack` finds it.
  */
-function otherVersion(list: RecordList<Kept>, a: Kept, b: Kept, orphans = areOrphans()): ChartRecord[] {
-  const [earlier, later] = (isLater(b, a) ? [a, b] : [b, a]) as [ChartRecord, ChartRecord]
-  const { copyOf, tidied, tidyFrom, ...record } = earlier
-  const { name, rev = 0, updatedAt = 0 } = record
+function otherVersion(list: RecordList<Kept>, a: Kept, b: Kept): ChartRecord[] {
+  const [earlier, later] = (isLater(a, b) ? [b, a] : [a, b]) as [ChartRecord, ChartRecord]
+  const { copyOf, tidied, tidyFrom, orphan, ...record } = earlier
+  const { id, name, rev = 0, updatedAt = 0 } = record
   const since = (later.updatedAt ?? 0) - updatedAt
   const apart = (later.rev ?? 0) === rev ? since > 0 : since < 0
-  if (list !== CHARTS || !(apart || orphans) || sameContent(earlier, later)) return []
-  return [{ ...record, id: `c${updatedAt + (contentHash(record) % 1e6)}d`, name: otherVersionName(name), rev: 1 }]
+  const stays = apart || orphan || later.orphan
+  if (list !== CHARTS || !stays || sameContent(earlier, later)) return []
+  return [{ ...record, id: `c${updatedAt + (qwHash(id) % 1e6)}d`, name: otherVersionName(name), rev: 1 }]
 }
 
-/** Whether a record holds the same as a copy, whatever number its name was given beside others. */
-const saysSame = (known: ChartRecord, { name = '', ...copy }: ChartRecord) =>
-  !!known.name?.startsWith(name) && sameContent({ ...known, name }, { ...copy, name })
-
-/** False when there was nothing to move, or no way. */
-function moveList(list: RecordList<Kept>, from: string, to: string, orphans = areOrphans()): boolean {
+/** False when there was nothing to move, or no way. `orphan`: the charts' account is deleted. */
+function moveList(list: RecordList<Kept>, from: string, to: string, orphan = false): boolean {
   const [coming, there] = [readStored(list, from), readStored(list, to)]
   if (!coming || !there || coming.text === null) return false
-  const newer = new Map(coming.records.map(record => [record.id, record]))
+  const came = new Map(coming.records.map(record => [record.id, record]))
+  const moved = coming.records.map(record => ({ ...record, orphan: orphan || undefined }))
+  const newer = new Map(moved.map(record => [record.id, record]))
   const kept = there.records.map(record => {
     const other = newer.get(record.id)
     return other && isLater(other, record) ? other : record
   })
-  const joined = joinRecords(kept, coming.records)
   const others = there.records.flatMap(record => {
-    const twin = newer.get(record.id)
-    const other = twin ? otherVersion(list, record, twin, orphans) : []
-    return other.filter(copy => !joined.some(known => saysSame(known, copy)))
+    const twin = came.get(record.id)
+    return twin ? otherVersion(list, twin, record) : []
   })
-  const put = [...coming.records, ...others]
-  const text = JSON.stringify(joinRecords(joined, others))
+  const put = [...moved, ...others]
+  const text = JSON.stringify(joinRecords(kept, put))
   // moved and not copied: a storage may have no room for both
   const changes = { put, gone: [] }
   return writeLists({ key: to, text, list, changes }, { key: from, text: null, list }) !== null

@@ -31,6 +31,8 @@ export interface ChartRecord extends ChartInput, Kept {
   fixHold?: string
   /** The server's version that a copy made by the sync holds. */
   copyOf?: { cid: string; rev: number; cupd: number }
+  /** Left to the guest by an account that was deleted. */
+  orphan?: boolean
   /** What the cloud keeps for its own lists. */
   bazi?: string
   sx?: string

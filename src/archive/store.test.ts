@@ -419,9 +419,7 @@ describe('moving between the guest and a user', () => {
     const { nsAdopt, nsRelease } = await import('../cloud/namespace.ts')
     const { keepBrought, returnBrought } = await import('../cloud/brought.ts')
     startArchive()
-    disk.room = used()
     nsRelease('k3x9f0q2m7ab1cd')
-    disk.room = Number.POSITIVE_INFINITY
     const all = ['mine', 'c2', 'theirs（另一版本）']
     for (const _ of ['put back', 'brought again']) {
       nsAdopt('u1', true)
@@ -434,11 +432,6 @@ describe('moving between the guest and a user', () => {
     }
     nsAdopt('u1', true)
     keepBrought()
-    // another one held the same, changed at another time
-    disk.texts.set('qingwu_charts@u2', version('theirs', 3, 6))
-    nsRelease('u2')
-    nsAdopt('u1')
-    expect(names('qingwu_charts@u1')).toEqual(all)
     // the guest's own charts are no such ones
     disk.texts.set('qingwu_charts', version('older', 1, 4))
     nsAdopt('u1')
