@@ -24,11 +24,11 @@ function ppEditTstPin(): ChartInput['tstMode'] {
   return ppTstIsGz(record) ? undefined : record?.tstMode
 }
 
-/** What the form's chart will be; null while it has neither a birthplace nor daylight saving, or no such date. */
+/** What the form's chart will be; null while it has neither a birthplace nor an hour in daylight saving, or no such date. */
 function ppFormCalc(): FormPreview | null {
   const { cal, y, m, d, h, mi, leap, dst } = ppFormIn()
   const { place, dist } = ppFormPlace()
-  if (cal === 'ganzhi' || !(place || dst) || !y || !m || !d) return null
+  if (cal === 'ganzhi' || !(place || (dst && !ppHuOn())) || !y || !m || !d) return null
   const input: ChartInput = { cal, y, m, d, h, mi, leap, dst, prov: select('pp-prov')?.value ?? '', place }
   if (place) input.dist = dist
   else if (ppFormSouth) input.south = true
