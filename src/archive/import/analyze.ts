@@ -20,7 +20,7 @@ import { tableOf, untitled, withoutMidnights, withSerials } from './tables.ts'
 import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
 import { attempt, chosen, cleanCell, foldOf, LUNAR, SOLAR } from './texts.ts'
 import { sexOfCard } from './who.ts'
-import { clockOf, inBeijingTime } from './xinjiang.ts'
+import { clockOf, inBeijingTime, xinjiangTime } from './xinjiang.ts'
 
 export interface ImportRow extends RowOutcome {
   /** Its place among the rows, from 1. */
@@ -226,10 +226,9 @@ export function* analyzing(
     const options = { now: deps.now ?? 0, own, order, republic, traditional }
     const outcome = buildRec(fields, deps, options)
     const { noted } = outcome
-    const clock = clockOf(outcome.rec?.y, [
-      ...clocked.unclear,
-      ...(book ? [...result.headers, fields.date ?? '', fields.time ?? ''] : []),
-    ])
+    const clock = book
+      ? xinjiangTime([...result.headers, fields.date, fields.time].join())
+      : clockOf(outcome.rec?.y, clocked.unclear)
     const { rec, issues, lv } = unread
       ? askingColumn(outcome, unread.header, unread.cells[result.rows.length])
       : clock

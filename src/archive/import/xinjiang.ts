@@ -50,20 +50,28 @@ function lineInBeijing(line: string): { text: string; clear: boolean } {
   return { text, clear }
 }
 
-/** A text by the clock of Beijing; `unclear`: its lines of which somebody has to say whether their times are. */
-export function inBeijingTime(text: string): { text: string; unclear: string[] } {
-  const unclear: string[] = []
+/** A clock of Xinjiang of which somebody has to say whether the times of its line are told by it. */
+interface Unclear {
+  clock: string
+  line: string
+  /** The line has no date: 以上都是新疆时间. */
+  isOfAll: boolean
+}
+
+/** A text by the clock of Beijing. */
+export function inBeijingTime(text: string): { text: string; unclear: Unclear[] } {
+  const unclear: Unclear[] = []
   if (!xinjiangTime(text)) return { text, unclear }
   const lines = text.split('\n').map(line => {
-    const found = xinjiangTime(line) ? lineInBeijing(line) : undefined
-    if (found && !found.clear) unclear.push(line)
-    return found?.text ?? line
+    const clock = xinjiangTime(line)
+    if (!clock) return line
+    const found = lineInBeijing(line)
+    if (!found.clear) unclear.push({ clock, line, isOfAll: !datesIn(plainText(line)).dates.length })
+    return found.text
   })
   return { text: lines.join('\n'), unclear }
 }
 
-/** The clock of Xinjiang in a line that is said of a birth in that year, or of everybody. */
-export const clockOf = (year: number | undefined, lines: readonly string[]): string | undefined =>
-  lines.flatMap(line =>
-    line.includes(String(year).slice(2)) || !datesIn(plainText(line)).dates.length ? (xinjiangTime(line) ?? []) : [],
-  )[0]
+/** The clock by which somebody who was born in that year may be told. */
+export const clockOf = (year: number | undefined, unclear: readonly Unclear[]): string | undefined =>
+  unclear.find(({ line, isOfAll }) => isOfAll || line.includes(String(year).slice(2)))?.clock
