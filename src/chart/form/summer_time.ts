@@ -42,7 +42,7 @@ export function ppDstLoaded(was = lookUp()): void {
 }
 
 /** Writes the note; `detected`: the zone had daylight saving, whatever the tick says. An unknown hour needs none. */
-export function ppDstNoteSync(detected: boolean): void {
+function ppDstNoteSync(detected: boolean): void {
   const el = byId<HTMLButtonElement>('pp-dst-note')
   if (!el || pillarMode()) return
   const on = ticked('pp-dst')
