@@ -29,8 +29,9 @@ const DONE_THERE = new RegExp(
 )
 /** 都在杭州, 坐标在杭州 */
 const IS_THERE = /^(?:[都也就]|坐标|地[点址])?在$/
-/** 西湖区, 市妇幼保健院 */
-const PART_OF_PLACE = /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$|^附近/
+/** 西湖区, 市妇幼保健院, 协和 */
+const PART_OF_PLACE =
+  /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$|^附近|^(?:协和|同济|仁济|瑞金|华西|湘雅|红房子|和睦家)$|妇[幼产保婴]$/
 /** Longer sentences are not looked through. */
 const NEAR = 80
 
@@ -64,6 +65,8 @@ export function isAside(
     // a sentence begins with a capital letter: Works in Paris
     const said = rest
       .slice(from, at)
+      // at home in Denver tells where something happened
+      .replace(/\bat home (?=in|near)/, '')
       .replace(/^ ?\p{L}/u, first => (plain.charAt(from - 1) === '.' ? first.toLowerCase() : first))
     return DONE_THERE.test(said)
   }

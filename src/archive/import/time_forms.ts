@@ -172,9 +172,9 @@ export function between(
 
 /** The forms of a time; the first group is what stands before it. */
 export const TIME_FORMS: readonly Form[] = [
-  // 3:15p, 12:10a
+  // 3:15p, 12:10a, but not 8:30A型血
   [
-    /(^|[^\d:.])(\d{1,2})[:.]([0-5]\d)(\s?p|a)(?![.'’]?[a-z\d])/gi,
+    /(^|[^\d:.])(\d{1,2})[:.]([0-5]\d)(\s?p|a(?![型血]))(?![.'’]?[a-z\d])/gi,
     ([, , h, mi, half = '']) => at(Number(h), Number(mi), `${half.trim()}m`),
   ],
   // 3:15 de la tarde, 8h15 du soir

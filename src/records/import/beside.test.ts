@@ -122,6 +122,7 @@ test.each([
   ['李娜 女 1990年5月6日 夜里12点半（早子时）', '1990-5-6 0:30'],
   ['李娜 女 1990年5月6日 23:30（早子时）', '1990-5-6 0:0 time_amb 0,23,?'],
   ['李娜 女 1990年5月6日晚8.30', '1990-5-6 20:30'],
+  ['李娜 女 1992年3月4日 晚上8:30A型血', '1992-3-4 20:30'],
   // a double hour tells the half of the day
   ['李娜 女 1990年5月6日 酉时6点10分 杭州', '1990-5-6 18:10 杭州'],
   ['李娜，女，1990年5月6日，3点半申时', '1990-5-6 15:30 time_amb 15,?'],
@@ -173,6 +174,10 @@ test.each([
   ['Sam, male, 1990-10-11 7:15, at Mercy Hospital in Boston', '1990-10-11 7:15 美国·波士顿'],
   ['Sam, male, 1990-10-11 7:15\nthanks a lot\nLondon', '1990-10-11 7:15 英国·伦敦'],
   ['林一，女，1990年5月6日早上8点，在杭州妇保院', '1990-5-6 8:0 杭州'],
+  ['张伟 男 1990年5月6日早上8点，在北京协和，祖籍杭州', '1990-5-6 8:0 北京'],
+  ['张伟 男 1990年5月6日早上8点，在北京协和读博，祖籍杭州', '1990-5-6 8:0 杭州'],
+  ['Emma, female, 4 July 1997, 2:57 pm, at home in Denver. Parents: Boston', '1997-7-4 14:57 美国·丹佛'],
+  ['Emma, female, 4 July 1997, 2:57 pm, home in Denver', '1997-7-4 14:57 place_left'],
   // …without a label of their own
   ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
   ['坐标：成都 女 1983年2月14日 7:15', '1983-2-14 7:15 成都'],
@@ -186,10 +191,12 @@ test.each([
   // …and the clock of all China, which is none
   ['雪莲 女 1987年5月3日 北京时间早上9点 和田', '1987-5-3 9:0 和田'],
   ['Wang Min, female, 6 May 1990, 8:30 am Beijing time', '1990-5-6 8:30'],
+  ['张三 男 1990年5月6日 出生地北京时间8:30', '1990-5-6 8:30 北京'],
   // …and that of Xinjiang, two hours behind it
   ['古丽 女 1990年5月6日早上8点（新疆时间）喀什', '1990-5-6 10:0 喀什'],
   ['古丽 女 1990年5月6日 烏魯木齊時間下午3點半', '1990-5-6 17:30'],
   ['古丽 女 1990年5月6日 晚上11点半，新疆时间', '1990-5-6 23:30 left_over'],
+  ['古丽 女 1995年6月2日 生于新疆时间早上8点', '1995-6-2 10:0'],
   ['姓名：古丽\n性别：女\n生日：1990年5月6日\n新疆时间：8:30', '1990-5-6 10:30'],
   // pillars with a remark behind them, and as they stand in a chart
   ['坤造 丁巳 乙巳 庚子 己卯\n庚金弱，戊申运发财，己酉运买房', '丁巳乙巳庚子己卯'],
@@ -267,6 +274,15 @@ test.each([
 test('a place is asked about as it was written', () => {
   const [row] = analyze('林小姐，女，1990年5月6日早上8點，男朋友在東京', importDeps()).rows
   expect(row!.issues.map(({ v }) => v)).toEqual(['東京'])
+})
+
+test.each([',', '\t'])('a note that the app has exported stays as it was written, between %j', sep => {
+  const sheet = [
+    '姓名,性别,历法,出生日期,出生时间,出生地,年柱,月柱,日柱,时柱,日主,木,火,土,金,水,生肖,笔记摘要',
+    '古丽,女,公历,1990-05-06,09:00,喀什,庚午,辛巳,辛未,辛卯,辛金,1,3,1,3,0,马,出生证写早上7点（新疆时间）',
+  ]
+  const [row] = analyze(sheet.join('\n').replace(/,/g, sep), importDeps()).rows
+  expect([told(row!), row!.rec!.notes!.jian.summary]).toEqual(['1990-5-6 9:0 喀什', '出生证写早上7点（新疆时间）'])
 })
 
 test('of two boys and a girl none is taken for the girl because she is named last', () => {
