@@ -66,6 +66,8 @@ export default defineConfig({
           // the end of `npm test` names those that needed it
           retry: 1,
           hookTimeout: 60_000,
+          // a message names all that was found
+          chaiConfig: { truncateThreshold: 0 },
           expect: { poll: { timeout: 40_000 } },
         },
       },

@@ -5,7 +5,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
-import { beenEverywhere, eachScreen } from './everywhere.ts'
+import { beenEverywhere, eachScreen, walk } from './everywhere.ts'
 import { obstaclesOn } from './obstacles.ts'
 
 /** What lies at rest under something that floats, or at the end of the page under a bar. Runs in the page. */
@@ -129,23 +129,30 @@ test.concurrent.each([
     ],
   },
 ] as const)('nothing is covered, too wide or in the way, $lang', async ({ lang, windows }) => {
-  const page = await beenEverywhere(lang)
-  const enlarge = await textSize(page)
+  const page = await walk(at => beenEverywhere(lang, at))
   const faults: string[] = []
-  await eachScreen(page, async screen => {
-    await enlarge(1)
-    await page.setViewportSize({ width: 390, height: 844 })
-    for (const fault of await obstaclesOn(page)) faults.push(`${screen} ${fault}`)
-    for (const [width, height, times] of windows) {
-      // what is fitted by script follows a new width
-      await enlarge(times)
-      await page.setViewportSize({ width, height })
-      for (const fault of [...(await page.evaluate(covered)), ...(await page.evaluate(tooWide))])
-        faults.push(`${screen} ${width}×${height} text ×${times}, ${fault}`)
-    }
-  })
-  expect(faults).toEqual([])
-  expect(pageErrors(page)).toEqual([])
+  await walk(async at => {
+    at('the size of text')
+    const enlarge = await textSize(page)
+    await eachScreen(page, at, async screen => {
+      at(`${screen}, obstacles`)
+      await enlarge(1)
+      await page.setViewportSize({ width: 390, height: 844 })
+      for (const fault of await obstaclesOn(page)) faults.push(`${screen} ${fault}`)
+      for (const [width, height, times] of windows) {
+        const seen = `${screen} ${width}×${height} text ×${times}`
+        at(`${seen}, until it has that size`)
+        // what is fitted by script follows a new width
+        await enlarge(times)
+        await page.setViewportSize({ width, height })
+        at(`${seen}, what is covered`)
+        for (const fault of await page.evaluate(covered)) faults.push(`${seen}, ${fault}`)
+        at(`${seen}, what is too wide`)
+        for (const fault of await page.evaluate(tooWide)) faults.push(`${seen}, ${fault}`)
+      }
+    })
+  }).catch(error => faults.push(String(error)))
+  expect([...faults, ...pageErrors(page)]).toEqual([])
 })
 
 // on the web home introduces the app, which it does not in the app itself
