@@ -29,9 +29,12 @@ const DONE_THERE = new RegExp(
 )
 /** 都在杭州, 坐标在杭州 */
 const IS_THERE = /^(?:[都也就]|坐标|地[点址])?在$/
-/** 西湖区, 市妇幼保健院, 协和 */
-const PART_OF_PLACE =
-  /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$|^附近|^(?:协和|同济|仁济|瑞金|华西|湘雅|红房子|和睦家)$|妇[幼产保婴]$/
+/** 西湖区, 市妇幼保健院 */
+const PART_OF_PLACE = /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$|^附近/
+/** Hospitals and homes are birthplaces right behind the time: 8点生，在北京协和; 2:57 pm, at home in Denver. */
+const BEHIND_TIME = new RegExp(`${TAKEN}[^,;。.]*(?:, ?(?:[男女mf]|(?:fe)?male))?[,\\s]*$`, 'i')
+const HOSPITAL = /^(?:协和|仁济|瑞金|华西|湘雅|红房子|和睦家|妇[幼产保婴])$/
+const AT_HOME = /^ ?at home (?:in|near) $/
 /** Longer sentences are not looked through. */
 const NEAR = 80
 
@@ -52,6 +55,9 @@ export function isAside(
   const front = before.exec(plain.slice(Math.max(0, at - NEAR), at))![0]
   const back = behind.exec(plain.slice(at + word.length, at + word.length + NEAR))![0]
   const from = at - front.length
+  // 3 May 2001 may be the day on which somebody died
+  const isLast = dates.filter(({ to }) => to <= from).pop() === birth
+  const isBehindTime = isLast && BEHIND_TIME.test(untimed.slice(Math.max(0, from - NEAR), from))
   const isOfOther = dates.some(date => date !== birth && date.to >= from && date.from < at)
   const isTimed = untimed.slice(isHan ? Math.max(0, from - 1) : from, at).includes(TAKEN)
   if (OF_BIRTH.test(front + word + back) || (isTimed && !isOfOther)) return false
@@ -65,10 +71,8 @@ export function isAside(
     // a sentence begins with a capital letter: Works in Paris
     const said = rest
       .slice(from, at)
-      // at home in Denver tells where something happened
-      .replace(/\bat home (?=in|near)/, '')
       .replace(/^ ?\p{L}/u, first => (plain.charAt(from - 1) === '.' ? first.toLowerCase() : first))
-    return DONE_THERE.test(said)
+    return DONE_THERE.test(said) && !(isBehindTime && AT_HOME.test(front + back))
   }
   const place = front.endsWith('在') && find(word)
   if (!place) return false
@@ -80,5 +84,5 @@ export function isAside(
   while (size < word.length && !isWhole(word.slice(0, size))) size++
   // 青岛·未婚
   const done = /^[\u4e00-\u9fff]*/.exec(word.slice(size) + back)![0]
-  return !IS_THERE.test(front) || !PART_OF_PLACE.test(done)
+  return !IS_THERE.test(front) || !(PART_OF_PLACE.test(done) || (isBehindTime && HOSPITAL.test(done)))
 }

@@ -1,6 +1,7 @@
 /** Xinjiang has a time of its own, two hours behind that of Beijing: 早上8点（新疆时间） is 10:00. */
 import { two } from '../../base/text.ts'
 import { datesIn, plainText } from './dates.ts'
+import { PILLAR } from './pillars.ts'
 import { grouped } from './same_time.ts'
 import type { TimeAt } from './time_forms.ts'
 import { timesIn } from './times.ts'
@@ -58,12 +59,15 @@ interface Unclear {
   isOfAll: boolean
 }
 
-/** A text by the clock of Beijing. */
-export function inBeijingTime(text: string): { text: string; unclear: Unclear[] } {
+/** A row that the app has exported: told by the clock of Beijing, with a note that stays as it is. */
+const EXPORTED = new RegExp(`(?:[,\\t]${PILLAR.source}){3}`)
+
+/** A text by the clock of Beijing; `own`: it is a sheet of the app's own. */
+export function inBeijingTime(text: string, own = false): { text: string; unclear: Unclear[] } {
   const unclear: Unclear[] = []
   if (!xinjiangTime(text)) return { text, unclear }
   const lines = text.split('\n').map(line => {
-    const clock = xinjiangTime(line)
+    const clock = own && EXPORTED.test(line) ? undefined : xinjiangTime(line)
     if (!clock) return line
     const found = lineInBeijing(line)
     if (!found.clear) unclear.push({ clock, line, isOfAll: !datesIn(plainText(line)).dates.length })

@@ -176,8 +176,10 @@ test.each([
   ['林一，女，1990年5月6日早上8点，在杭州妇保院', '1990-5-6 8:0 杭州'],
   ['张伟 男 1990年5月6日早上8点，在北京协和，祖籍杭州', '1990-5-6 8:0 北京'],
   ['张伟 男 1990年5月6日早上8点，在北京协和读博，祖籍杭州', '1990-5-6 8:0 杭州'],
+  ['张伟 男 1990年5月6日早上8点，医生，在北京协和，祖籍杭州', '1990-5-6 8:0 杭州'],
   ['Emma, female, 4 July 1997, 2:57 pm, at home in Denver. Parents: Boston', '1997-7-4 14:57 美国·丹佛'],
   ['Emma, female, 4 July 1997, 2:57 pm, home in Denver', '1997-7-4 14:57 place_left'],
+  ['Ann, female, 4 June 1930, 8 am. Died 3 May 2001, at home in London', '1930-6-4 8:0 place_left'],
   // …without a label of their own
   ['姓名：赵倩，性别：女，生日：1983年2月14日 7:15，成都', '1983-2-14 7:15 成都'],
   ['坐标：成都 女 1983年2月14日 7:15', '1983-2-14 7:15 成都'],
@@ -192,6 +194,7 @@ test.each([
   ['雪莲 女 1987年5月3日 北京时间早上9点 和田', '1987-5-3 9:0 和田'],
   ['Wang Min, female, 6 May 1990, 8:30 am Beijing time', '1990-5-6 8:30'],
   ['张三 男 1990年5月6日 出生地北京时间8:30', '1990-5-6 8:30 北京'],
+  ['张三 男 1990年5月6日 生于北京时间不详', '1990-5-6 ? 北京'],
   // …and that of Xinjiang, two hours behind it
   ['古丽 女 1990年5月6日早上8点（新疆时间）喀什', '1990-5-6 10:0 喀什'],
   ['古丽 女 1990年5月6日 烏魯木齊時間下午3點半', '1990-5-6 17:30'],
@@ -280,9 +283,12 @@ test.each([',', '\t'])('a note that the app has exported stays as it was written
   const sheet = [
     '姓名,性别,历法,出生日期,出生时间,出生地,年柱,月柱,日柱,时柱,日主,木,火,土,金,水,生肖,笔记摘要',
     '古丽,女,公历,1990-05-06,09:00,喀什,庚午,辛巳,辛未,辛卯,辛金,1,3,1,3,0,马,出生证写早上7点（新疆时间）',
+    // added by hand
+    '阿里,男,公历,1988-03-04,早上8点（新疆时间）,喀什,,,,,,,,,,,,',
   ]
-  const [row] = analyze(sheet.join('\n').replace(/,/g, sep), importDeps()).rows
-  expect([told(row!), row!.rec!.notes!.jian.summary]).toEqual(['1990-5-6 9:0 喀什', '出生证写早上7点（新疆时间）'])
+  const { rows } = analyze(sheet.join('\n').replace(/,/g, sep), importDeps())
+  expect(rows.map(told)).toEqual(['1990-5-6 9:0 喀什', '1988-3-4 10:0 喀什'])
+  expect(rows[0]!.rec!.notes!.jian.summary).toBe('出生证写早上7点（新疆时间）')
 })
 
 test('of two boys and a girl none is taken for the girl because she is named last', () => {
