@@ -59,19 +59,21 @@ interface Unclear {
   isOfAll: boolean
 }
 
-/** A row that the app has exported: told by the clock of Beijing, with a note that stays as it is. */
-const EXPORTED = new RegExp(`(?:[,\\t]${PILLAR.source}){3}`)
+/** Behind the pillars of a row that the app has exported stand its notes, which stay as they are. */
+const PILLARS_IN_ROW = new RegExp(`(?:[",;\\t]+${PILLAR.source}){3}`)
 
 /** A text by the clock of Beijing; `own`: it is a sheet of the app's own. */
 export function inBeijingTime(text: string, own = false): { text: string; unclear: Unclear[] } {
   const unclear: Unclear[] = []
   if (!xinjiangTime(text)) return { text, unclear }
   const lines = text.split('\n').map(line => {
-    const clock = own && EXPORTED.test(line) ? undefined : xinjiangTime(line)
+    const end = own ? line.search(PILLARS_IN_ROW) : -1
+    const told = end < 0 ? line : line.slice(0, end)
+    const clock = xinjiangTime(told)
     if (!clock) return line
-    const found = lineInBeijing(line)
+    const found = lineInBeijing(told)
     if (!found.clear) unclear.push({ clock, line, isOfAll: !datesIn(plainText(line)).dates.length })
-    return found.text
+    return found.text + line.slice(told.length)
   })
   return { text: lines.join('\n'), unclear }
 }
