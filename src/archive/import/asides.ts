@@ -32,7 +32,7 @@ const IS_THERE = /^(?:[都也就]|坐标|地[点址])?在$/
 /** 西湖区, 市妇幼保健院 */
 const PART_OF_PLACE = /^$|^[省市区县州]|[省市区县镇乡村路街院号人的]$|乡下$|^附近/
 /** Hospitals and homes are birthplaces right behind the time: 8点生，在北京协和; 2:57 pm, at home in Denver. */
-const BEHIND_TIME = new RegExp(`${TAKEN}[^,;。.]*(?:, ?(?:[男女mf]|(?:fe)?male))?[,\\s]*$`, 'i')
+const BEHIND_TIME = new RegExp(`${TAKEN}(?:[\\s,]|左右|出?生的?|[男女]|\\b(?:(?:fe)?male|[mf])\\b)*$`, 'i')
 const HOSPITAL = /^(?:协和|仁济|瑞金|华西|湘雅|红房子|和睦家|妇[幼产保婴])$/
 const AT_HOME = /^ ?at home (?:in|near) $/
 /** Longer sentences are not looked through. */
