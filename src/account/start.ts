@@ -7,7 +7,7 @@ import { QC } from '../cloud/qc.ts'
 import { siteSteps } from '../i18n/ports.ts'
 import { capPlugin } from '../shell/bridge.ts'
 import { QW_APP } from '../shell/mode.ts'
-import { fillScreen, notLoaded, withPart } from '../shell/part.ts'
+import { fillScreen, notLoaded, partOf, withPart } from '../shell/part.ts'
 import { moves, phoneBack, redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { isTab } from '../shell/tabs.ts'
@@ -91,7 +91,7 @@ const loadSheet = loadOnce(async () => (sheet = await import('./bind/sheet.ts'))
 /** Phone numbers: binding one, and the phone's own, where it can be verified. */
 function startPhones(): void {
   bindSheet.provide({
-    open: (mode, pending) => withPart(loadSheet, ({ qwBindOpen }) => qwBindOpen(mode, pending)),
+    open: async (mode, pending) => (await partOf(loadSheet))?.qwBindOpen(mode, pending),
     isOpen: () => !!sheet?.qwBindSt,
     holds: () => sheet?.qwBindSt?.mode === 'force',
   })
@@ -116,10 +116,11 @@ function openMailLink(): void {
 
 async function showLink(link: MailLink): Promise<void> {
   let open = () => false
-  await withPart(loadLinkPage, page => {
+  const page = await partOf(loadLinkPage)
+  if (page) {
     open = page.isOpen
     page.qwTkShow(link)
-  })
+  }
   linkPage.provide({ isOpen: () => open() })
 }
 

@@ -9,7 +9,7 @@ import { relationInEnglish, relationsOf } from '../engine/relations.ts'
 import { basisInEnglish, starOptions } from '../engine/star_options.ts'
 import { QWShenSha, type ShenShaOptions, type ShenShaStar } from '../engine/stars.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
-import { onThisScreen } from '../shell/part.ts'
+import { asMeant } from '../shell/part.ts'
 import { relationCard, showKBRaw, showRelKB, starMeaning } from '../terms/term_card.ts'
 
 /** The screen that shows the chart. */
@@ -86,14 +86,14 @@ async function ppSsShow(chip: HTMLElement): Promise<void> {
   const { id, basis = '' } = chip.dataset
   const rule = QWShenSha.RULES.find(known => known.id === id)
   if (!rule) return
-  const show = onThisScreen((meaning: string) =>
-    showKBRaw(
-      qnT(`神煞 · ${rule.tone}`, `Stars · ${QWShenSha.TONE_EN[rule.tone]}`),
-      qnT(rule.name, `${rule.en} · ${rule.name}`),
-      `${meaning ? `${meaning}\n─────\n` : ''}${qnT('查法：', 'How it is found: ')}${ppSsBasis(basis)}`,
-    ),
+  const isMeant = asMeant()
+  const meaning = await starMeaning(rule.name)
+  if (!isMeant()) return
+  showKBRaw(
+    qnT(`神煞 · ${rule.tone}`, `Stars · ${QWShenSha.TONE_EN[rule.tone]}`),
+    qnT(rule.name, `${rule.en} · ${rule.name}`),
+    `${meaning ? `${meaning}\n─────\n` : ''}${qnT('查法：', 'How it is found: ')}${ppSsBasis(basis)}`,
   )
-  show(await starMeaning(rule.name))
 }
 
 /** The card of relations between the stems and branches of a chart, with its heading. */

@@ -6,7 +6,7 @@ import { onVisible } from '../base/visible.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
 import { siteSteps } from '../i18n/ports.ts'
-import { fillScreen, withPart } from '../shell/part.ts'
+import { fillScreen, partOf, withPart } from '../shell/part.ts'
 import { redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { asTabSwitch, qwTabOf, qwTabRoot } from '../shell/tabs.ts'
@@ -35,7 +35,7 @@ function qwInboxOpen(): void {
 
 const screens = {
   openInbox: qwInboxOpen,
-  openNotice: (id: string, popup: boolean) => withPart(load, ({ qwNoticeOpen }) => qwNoticeOpen(id, popup)),
+  openNotice: async (id: string, popup: boolean) => (await partOf(load))?.qwNoticeOpen(id, popup),
 }
 
 /** At the start, and after a sign-in. */

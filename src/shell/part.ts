@@ -2,6 +2,7 @@
 import { NotCome } from '../base/bring.ts'
 import { faults } from '../base/guard.ts'
 import { qnT } from '../i18n/lang.ts'
+import { type Step, sameStep, showingOf } from './back_stack.ts'
 import { activeScreen, qwOnShowAdd } from './screens.ts'
 import { appToast } from './toast.ts'
 
@@ -20,16 +21,29 @@ export function notLoaded(error?: unknown): void {
   appToast(qnT('还没有加载完，请检查网络后再试一次', 'Not fully loaded yet. Check your connection and try again.'))
 }
 
-/** Loads a part and does something with it; the user is told when it cannot be had. */
-export async function withPart<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
-  const part = await load().catch(notLoaded)
-  if (part) await run(part)
+/**
+ * Remembers what a tap was meant for: the screen, and the chart, match or text that it shows. To be called at the tap; the
+ * answer tells later whether that is still there. Who has moved on gets nothing of what they began.
+ */
+export function asMeant(): () => boolean {
+  const seen = (): Step => ({ id: activeScreen(), of: showingOf(activeScreen())?.now() })
+  const then = seen()
+  return () => sameStep(seen(), then)
 }
 
-/** For a dialog or a card of the shown screen: who has left that while it was loaded is left in peace. */
-export function onThisScreen<T>(run: (part: T) => unknown): (part: T) => unknown {
-  const screen = activeScreen()
-  return part => activeScreen() === screen && run(part)
+/**
+ * Loads a part and does with it what somebody has tapped, unless they have moved on meanwhile. They are told when it cannot
+ * be had. What has to come wherever they are goes on from the part itself (`partOf`).
+ */
+export async function withPart<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
+  const isMeant = asMeant()
+  const part = await partOf(load)
+  if (part && isMeant()) await run(part)
+}
+
+/** The part, or nothing when it cannot be had: then the user has been told. */
+export async function partOf<T>(load: () => Promise<T>): Promise<T | undefined> {
+  return (await load().catch(notLoaded)) ?? undefined
 }
 
 /** Loads what stands on the shown screen. Without a network it is drawn as soon as there is one again. */

@@ -8,7 +8,7 @@ import { oneStopEach } from '../base/walk.ts'
 import { qnEn } from '../i18n/lang.ts'
 import { icon } from '../shell/icons.ts'
 import { overlay } from '../shell/overlays.ts'
-import { bringOn, onThisScreen, withPart } from '../shell/part.ts'
+import { bringOn, withPart } from '../shell/part.ts'
 import { TERMS } from './keys.ts'
 
 const glossary = loadOnce(() => import('./glossary.ts'))
@@ -34,19 +34,16 @@ export function showKBRaw(category: string | Markup, title: string | Markup, tex
 
 /** Explains a term; one that the glossary does not have is passed over. */
 function showKB(term: string): Promise<void> {
-  return withPart(
-    glossary,
-    onThisScreen(({ KB }) => {
-      const entry = KB.get(term)
-      if (!entry) return
-      const { name, c, d } = entry.en
-      const chinese = html`<span lang="zh-Hans">${term}</span>`
-      if (!qnEn()) showKBRaw(entry.c, entry.is ? `${term} · ${entry.is}` : term, entry.d)
-      // a line ends on the dot
-      else if (entry.is) showKBRaw(c, html`${chinese} ${name.replace(/ ·/g, '\u00a0·')}`, d)
-      else showKBRaw(c, name ? html`${name} · ${chinese}` : chinese, d)
-    }),
-  )
+  return withPart(glossary, ({ KB }) => {
+    const entry = KB.get(term)
+    if (!entry) return
+    const { name, c, d } = entry.en
+    const chinese = html`<span lang="zh-Hans">${term}</span>`
+    if (!qnEn()) showKBRaw(entry.c, entry.is ? `${term} · ${entry.is}` : term, entry.d)
+    // a line ends on the dot
+    else if (entry.is) showKBRaw(c, html`${chinese} ${name.replace(/ ·/g, '\u00a0·')}`, d)
+    else showKBRaw(c, name ? html`${name} · ${chinese}` : chinese, d)
+  })
 }
 
 /** What a symbolic star of a chart means, by its Chinese name, in the page's language; '' when that cannot be had. */

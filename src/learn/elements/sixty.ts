@@ -7,8 +7,7 @@ import { HIDDEN_STEMS, isBranch, nayin, PILLARS, pillarIndex } from '../../calen
 import { xunKong } from '../../engine/cycle.ts'
 import { diShi, QN_WX_EN, WX_KE, WX_SHENG, wxOf } from '../../engine/elements.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { onThisScreen } from '../../shell/part.ts'
-import type { GlossaryEntry } from '../../terms/glossary.ts'
+import { asMeant } from '../../shell/part.ts'
 import { showKBRaw } from '../../terms/term_card.ts'
 import { inChinese, inkOf, readingOf } from '../words.ts'
 
@@ -26,13 +25,13 @@ export function liuShiJiaZiHtml(): Markup {
 
 /** Explains a pillar. The nayin's own explanation is left out when the glossary cannot be had. */
 async function showJiaZi(pillar: string): Promise<void> {
-  const show = onThisScreen((terms?: Map<string, GlossaryEntry>) => {
-    const name = terms?.get(nayin(pillar))
-    const english = () => jiaZiEnglish(pillar, term => terms?.get(term)?.en.name ?? term, name?.en.d)
-    const title = qnT(pillar, `${Array.from(pillar, readingOf).join(' ')} · ${pillar}`)
-    showKBRaw(qnT('六十甲子', 'Sixty Jiazi'), title, qnEn() ? english() : html`${jiaZiText(pillar, name?.d)}`)
-  })
-  show((await glossary().catch(() => null))?.KB)
+  const isMeant = asMeant()
+  const terms = (await glossary().catch(() => null))?.KB
+  if (!isMeant()) return
+  const name = terms?.get(nayin(pillar))
+  const english = () => jiaZiEnglish(pillar, term => terms?.get(term)?.en.name ?? term, name?.en.d)
+  const title = qnT(pillar, `${Array.from(pillar, readingOf).join(' ')} · ${pillar}`)
+  showKBRaw(qnT('六十甲子', 'Sixty Jiazi'), title, qnEn() ? english() : html`${jiaZiText(pillar, name?.d)}`)
 }
 
 /** Place in the cycle, elements, how stem and branch get on, hidden stems, stage, void branches and nayin. */

@@ -6,7 +6,7 @@ import { html } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
 import { QN_WX_EN } from '../../engine/elements.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { onThisScreen, withPart } from '../../shell/part.ts'
+import { withPart } from '../../shell/part.ts'
 import { appToast } from '../../shell/toast.ts'
 import type { Part } from '../parts.ts'
 import { inChinese, shortWord } from '../words.ts'
@@ -55,9 +55,5 @@ function yiTrigInfo(name: Trigram): void {
 
 actions('tap', {
   yiTrigInfo: el => yiTrigInfo(el.dataset.trigram as Trigram),
-  yiHexDetail: el =>
-    withPart(
-      hexagram,
-      onThisScreen(({ yiHexDetail }) => yiHexDetail(Number(el.dataset.n))),
-    ),
+  yiHexDetail: el => withPart(hexagram, ({ yiHexDetail }) => yiHexDetail(Number(el.dataset.n))),
 })
