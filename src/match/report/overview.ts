@@ -3,6 +3,7 @@ import { html, type Markup } from '../../base/html.ts'
 import { shiShen } from '../../engine/elements.ts'
 import { ganRel } from '../../engine/match/lookups.ts'
 import type { Complement, HePanRelTag, HePanTrio } from '../../engine/match/types.ts'
+import { type Segment, yearRanges } from './align.ts'
 import { type Book, type PairFacts, type SummaryClass, summaryClass } from './book.ts'
 import { body, none, note, tableHtml, tag } from './kit.ts'
 import { dayBranches, relText, type Voice } from './voice.ts'
@@ -22,9 +23,13 @@ const CLASS: Readonly<Record<SummaryClass, readonly [zh: string, en: string]>> =
   even: ['合冲参半', 'combining and clashing in balance'],
 }
 
+/** The years in which two people's luck holds them together, or strains. */
+const years = ({ t }: Voice, luck: readonly Segment[], which: 'holds' | 'strains'): string =>
+  yearRanges(luck, segment => segment[which]).join(t('、', ', ')) || t('无', 'none')
+
 /** A pair in a few sentences. */
 export function pairBrief(voice: Voice, facts: PairFacts): string {
-  const { pair, a, b } = facts
+  const { pair, a, b, luck } = facts
   const { en, t, god, wx } = voice
   const join = (items: readonly string[], otherwise: string) => items.join(t('、', ', ')) || otherwise
   const [seen, sees] = [shiShen(a.dg, b.dg), shiShen(b.dg, a.dg)].map(name => (name ? god(name) : ''))
@@ -36,14 +41,15 @@ export function pairBrief(voice: Voice, facts: PairFacts): string {
       ? t(`两人都缺${entry.e}`, `both lack ${wx(entry.e)}`)
       : t(`${entry.to} 缺${entry.e}而 ${entry.from} 有`, `${entry.to} lacks ${wx(entry.e)} which ${entry.from} has`)
   const comp = pair.comp.map(complement)
+  const [holding, straining] = luck ? [years(voice, luck, 'holds'), years(voice, luck, 'strains')] : []
   if (en) {
     return `${a.key} and ${b.key}: day stems ${join(dayStems(voice, facts), '')}; from ${a.key}’s side ${b.key} is ${seen}, from ${b.key}’s side ${a.key} is ${sees}. Day branches (spouse palace): ${join(branches, 'no direct relation')}. Overall ${he} combining and ${clash} clashing, ${label}.${
       comp.length ? ` Elements: ${comp.join('; ')}.` : ''
-    }`
+    }${luck ? ` Next 30 years, combining periods: ${holding}; clashing periods: ${straining}.` : ''}`
   }
   return `${a.key} 与 ${b.key}：日干上，${join(dayStems(voice, facts), '')}；以 ${a.key} 看 ${b.key} 为「${seen}」，以 ${b.key} 看 ${a.key} 为「${sees}」。日支（夫妻宫）${join(branches, `「${a.dz}」「${b.dz}」之间没有合冲刑害破`)}。全盘合类 ${he} 组、冲刑害破 ${clash} 组，${label}。${
     comp.length ? `五行上，${comp.join('；')}。` : '五行上没有一方缺、另一方旺的情况。'
-  }`
+  }${luck ? `未来 30 年里，运与对方日柱或彼此相合的年份：${holding}；相冲刑害的年份：${straining}。` : ''}`
 }
 
 /** How many patterns need all three, and of which kinds. */
@@ -67,7 +73,7 @@ function trioNote({ say, t }: Voice, { combos, xing, zhenghe, jiechong, tongguan
 export function overviewChapter({ voice, match, pairs }: Book): Markup {
   const { t, say } = voice
   const rows = pairs.map(facts => {
-    const { pair, a, b } = facts
+    const { pair, a, b, luck } = facts
     const branches = dayBranches(voice, a, b)
     return [
       html`<b>${a.key} × ${b.key}</b>`,
@@ -75,6 +81,7 @@ export function overviewChapter({ voice, match, pairs }: Book): Markup {
       branches.length ? html`${branches.map(({ text, holds }) => tag(holds, text))}` : none(),
       html`<span class="hpr-he">${pair.counts.he}</span>`,
       html`<span class="hpr-cl">${pair.counts.clash}</span>`,
+      luck ? years(voice, luck, 'holds') : t('无年份', 'n/a'),
     ]
   })
   const heads = [
@@ -83,6 +90,7 @@ export function overviewChapter({ voice, match, pairs }: Book): Markup {
     t('日支（夫妻宫）', 'Day branches'),
     t('合', 'Comb.'),
     t('冲刑害破', 'Clash'),
+    t('运来相合的年份', 'Combining years'),
   ]
   const words = [pairs.some(oneControls) && say('note controls'), say('note palace'), say('note strains')].filter(
     Boolean,

@@ -34,6 +34,8 @@ test('luck ends with its last known pillar', () => {
   ])
   expect(text).toContain('2035–2039')
   expect(text).toMatch(/相冲刑害的年份\s*2026–2034、2050–2055/)
+  // the overview and the chapter of the two begin with them
+  expect(text.match(/彼此相合的年份：.*；相冲刑害的年份：2026–2034、2050–2055。/g)).toHaveLength(2)
 })
 
 test('a meeting of two year stems is told among the other pillars', () => {
