@@ -32,7 +32,9 @@ test('a famous person is found, cast both ways, and never saved', async () => {
 
   // somebody born before the years of the form
   await page.goBack()
-  await page.getByRole('button', { name: '全部' }).click()
+  // who comes from their own records finds everybody
+  await page.getByRole('button', { name: '我的记录' }).click()
+  await page.getByRole('button', { name: '名人库' }).click()
   await field.fill('哥白尼')
   await names.first().click()
   await result.getByText('1583 年前出生').waitFor()

@@ -25,6 +25,17 @@ export function everybody(): Listed[] {
   )
 }
 
+/** Categories on English pages. */
+export const CAT_EN: Readonly<Record<string, string>> = {
+  中国近现代政商: 'Modern China · Politics & Business',
+  国际政治领袖: 'World Political Leaders',
+  科学家发明家: 'Scientists & Inventors',
+  商业科技: 'Business & Technology',
+  文艺思想: 'Arts, Literature & Thought',
+  影视音乐体育: 'Film, Music & Sports',
+  其他: 'Other',
+}
+
 /** The name as the page writes it: the English one on English pages, where there is one. */
 export function nameOf({ name, name_en }: FamousEntry): string {
   return (qnEn() && name_en) || inScript(name)

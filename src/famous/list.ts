@@ -12,7 +12,7 @@ import { drawList } from '../records/long_list.ts'
 import { recCalls } from '../records/ports.ts'
 import type { Pillar } from '../records/search.ts'
 import { recPillar, recQuery } from '../records/search_field.ts'
-import { everybody, famousGz, famousTstOn, type Listed, nameOf } from './library.ts'
+import { CAT_EN, everybody, famousGz, famousTstOn, type Listed, nameOf } from './library.ts'
 import type { FamousEntry } from './people.ts'
 import { asTyped } from './typed.ts'
 import { famousTstSwHtml } from './view.ts'
@@ -28,18 +28,13 @@ const FM_CATS: readonly [label: string, cat: string, english: string][] = [
 ]
 const ORDER = FM_CATS.slice(1).map(([, cat]) => cat)
 
-const CAT_EN: Readonly<Record<string, string>> = {
-  中国近现代政商: 'Modern China · Politics & Business',
-  国际政治领袖: 'World Political Leaders',
-  科学家发明家: 'Scientists & Inventors',
-  商业科技: 'Business & Technology',
-  文艺思想: 'Arts, Literature & Thought',
-  影视音乐体育: 'Film, Music & Sports',
-  其他: 'Other',
-}
-
 /** The chosen category; empty for all. */
 let recFamCat = ''
+
+/** Whoever comes back to the library finds everybody. */
+export function allCats(): void {
+  recFamCat = ''
+}
 
 /** Draws the list into the records screen, for its present search. */
 export function renderFamousList(box: HTMLElement): void {
@@ -65,7 +60,7 @@ export function renderFamousList(box: HTMLElement): void {
       head: html`<h2 class="grp">${(qnEn() && CAT_EN[cat]) || qnRaw(inScript(cat))}</h2>`,
       items: found.filter(({ person }) => person.cat === cat),
     })),
-    { id: ({ id }) => id, draw: rowHtml, height: () => 84 },
+    { id: ({ id }) => id, draw: rowHtml, height: () => 99 },
   )
 }
 
@@ -99,14 +94,14 @@ const CONF: Readonly<Record<string, readonly [zh: string, en: string]>> = {
 }
 
 function rowHtml({ id, person }: Listed): Markup {
-  const { hour, minute, timeConf, gender, brief, brief_en } = person
+  const { hour, minute, timeConf, gender, brief, brief_en, place, place_en } = person
   const conf = CONF[timeConf]
   const sex = gender
     ? qnT(html`乾<small aria-hidden="true">男</small>`, html`M`)
     : qnT(html`坤<small aria-hidden="true">女</small>`, html`F`)
   const time = hour >= 0 ? ` ${two(hour)}:${two(minute)}` : ''
-  const about = (qnEn() && brief_en) || inScript(brief)
-  return html`<li class="rec-row"><button class="rec-in fm-row" data-tap="famousLoad" data-id="${id}"><span class="rec-who"><span class="nm nm-s"><b class="qw-raw">${nameOf(person)}</b><span class="sex">${sex}</span>${conf && html`<span class="mk">${qnT(...conf)}</span>`}</span><span class="note"><span class="num">${ymd(person)}${time}</span>${about && html`<span class="fm-about">${qnRaw(about)}</span>`}</span></span>${famousBaziHtml(person)}</button></li>`
+  const lines = [(qnEn() && brief_en) || inScript(brief), (qnEn() && place_en) || inScript(place)]
+  return html`<li class="rec-row"><button class="rec-in fm-row" data-tap="famousLoad" data-id="${id}"><span class="rec-who"><span class="nm nm-s"><b class="qw-raw">${nameOf(person)}</b><span class="sex">${sex}</span>${conf && html`<span class="mk">${qnT(...conf)}</span>`}</span><span class="note"><span class="num">${ymd(person)}${time}</span>${lines.map(line => line && html`<span class="fm-line">${qnRaw(line)}</span>`)}</span></span>${famousBaziHtml(person)}</button></li>`
 }
 
 /** Pillars that were worked out, by the way of casting. */

@@ -1,7 +1,7 @@
 /** Who of the built-in people has the same pillars as a chart. */
 import { mod, pillarAt } from '../calendar/ganzhi.ts'
 import type { FamousMatch } from '../reading/input.ts'
-import { famousGz } from './library.ts'
+import { CAT_EN, famousGz } from './library.ts'
 import { FAMOUS, type FamousEntry } from './people.ts'
 
 const UNSURE: readonly string[] = ['缺', '传', '存疑']
@@ -28,5 +28,5 @@ function bornUnder({ y }: FamousEntry, pillar: string): boolean {
 export function inEnglish(match: FamousMatch): FamousMatch {
   const { name_en, brief_en } = FAMOUS.find(({ name }) => name === match.name) ?? {}
   const bazi = match.bazi.replace('（时辰存疑）', '(hour uncertain)')
-  return { ...match, bazi, name: name_en || match.name, brief: brief_en || match.brief, cat: '' }
+  return { ...match, bazi, name: name_en || match.name, brief: brief_en || match.brief, cat: CAT_EN[match.cat] ?? '' }
 }

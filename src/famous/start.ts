@@ -29,6 +29,7 @@ export function startFamous(): void {
     label: ['名人库', 'Famous'],
     icon: 'star',
     offered: () => !modules.qwModOff('famous'),
+    left: () => list?.allCats(),
     draw(box) {
       if (list) return list.renderFamousList(box)
       setHtml(box, html`<p class="empty">名人库加载中…</p>`)
@@ -37,6 +38,8 @@ export function startFamous(): void {
   })
   actions('tap', {
     openFamous() {
+      // it is a tab of the records
+      if (!modules.qwGateOK('records')) return
       show('screen-records')
       showOtherList(KEY)
     },

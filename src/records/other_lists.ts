@@ -25,6 +25,8 @@ export interface OtherList {
   search?: readonly [zh: string, en: string]
   /** Its records, for a list that has all the tools that charts have; undefined while they are being loaded. */
   kind?(): Kind | undefined
+  /** Another list takes its place. */
+  left?(): void
   /** Draws the list, for the present search (`search_field.ts`), while there is no `kind`. */
   draw(list: HTMLElement): void
 }
@@ -51,6 +53,7 @@ export function recKind(): Kind {
 /** Shows a list by its key; '' for the saved charts. */
 export function showOtherList(key: string): void {
   redraw.recExitSel()
+  if (key !== shown) lists.find(list => list.key === shown)?.left?.()
   shown = key
   recCalls.renderAnew()
 }
