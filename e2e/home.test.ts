@@ -141,7 +141,7 @@ test('texts of the service are shown as text', async () => {
 test.each([320, 390])('titles of any length stay inside their tiles at %i px', async width => {
   const title = '一二三四五六七八九十'.repeat(4)
   const modules = ['paipan', 'knowledge', 'library', 'huangli', 'quiz', 'duibi'].map(id => ({ id, title, sub: title }))
-  for (const grid of [{ more: true, moreTitle: title }, { style: 'wuxing' }]) {
+  for (const grid of [{ more: true, moreTitle: title, moreSub: title, rows: '2+4' }, { style: 'wuxing' }]) {
     const page = await openPage({ path: '?app=1', width, storage: { qw_layout: { modules, grid } } })
     await started(page)
     const wide = await page.$$eval('#home-mods b, #home-mods small:not(.sr)', all =>

@@ -58,6 +58,8 @@ interface Tile {
   sub: string
   badge?: Markup | false
   wx?: Element5 | undefined
+  /** The last one, which leads nowhere yet: it says so in every arrangement. */
+  closing?: true
 }
 
 function tileOf(entry: LayoutEntry, english: boolean): Tile {
@@ -71,8 +73,8 @@ function tileOf(entry: LayoutEntry, english: boolean): Tile {
   }
 }
 
-function paint({ tap, icon: picture, title, sub, badge, wx }: Tile, look: Look): Markup {
-  const small = look !== 'tall' && sub && html`<small>${sub}</small>`
+function paint({ tap, icon: picture, title, sub, badge, wx, closing }: Tile, look: Look): Markup {
+  const small = (look !== 'tall' || closing) && sub && html`<small>${sub}</small>`
   const go = (look === 'hero' || look === 'bar') && icon('go', 'go')
   return html`<button class="card tile${look && ` ${look}`}" ${tap}${wx && html` data-wx="${wx}"`}>${
     look === 'hero' ? html`<i class="stamp">${picture}</i>` : picture
@@ -106,6 +108,7 @@ function tilesHtml(entries: readonly LayoutEntry[], english: boolean, config: Gr
       icon: icon('more'),
       title: english ? config.moreTitleEn : config.moreTitle,
       sub: english ? config.moreSubEn : config.moreSub,
+      closing: true,
     })
   }
   if (!hero && !tiles.length) return null

@@ -70,4 +70,4 @@ function qwAboutTap(): void {
   timer = setTimeout(() => QW_DIAG_TAP.count === 1 && guard('about', qwAboutOpen), 450)
 }
 
-actions('tap', { qwAboutTap, qwVersionTap: countTap, aboutLink: el => qwOpenExt(el.dataset.link) })
+actions('tap', { qwAboutTap, aboutLink: el => qwOpenExt(el.dataset.link) })

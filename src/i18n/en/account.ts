@@ -1,6 +1,7 @@
 /** The account: signing in and out, the account screen, what can be changed there. */
 export const screen = {
   '账号 · 云端备份': 'Account · Cloud Backup',
+  '关于 · 检查更新': 'About · check for updates',
   '登录后记录可云端备份 · 换设备也能恢复': 'Sign in to back up your records and restore them on any device',
   登录并完成邮箱验证后: 'Once you sign in and verify your email, ',
   默认开启云同步: 'cloud sync is on by default',
