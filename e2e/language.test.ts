@@ -15,6 +15,19 @@ test.each([
 })
 
 test.each([
+  ['en', /\/en-[^/]*\.js$/, 'Luck pillars', 'Privacy Policy'],
+  ['tw', /\/tw-[^/]*\.js$/, '運限動態盤', '隱私政策'],
+] as const)('the page follows when the texts of its language come late: %s', async (lang, texts, home, policy) => {
+  const page = await openPage({ lang, without: texts, storage: { qw_privacy_ack: '' } })
+  const consent = page.locator('#app-dialog')
+  await consent.getByText('隐私政策').first().waitFor()
+  await page.unroute(texts)
+  await consent.getByText(policy).first().waitFor()
+  expect(await page.locator('#home-mods [data-mod="paipan"]').innerText()).toContain(home)
+  expect(await consent.innerText()).not.toContain('隐私')
+})
+
+test.each([
   ['somebody new', true, 'en'],
   ['whoever has been here before', false, 'zh-Hans'],
 ] as const)("a friend's link brings its language along: %s", async (_who, isNew, lang) => {

@@ -96,7 +96,7 @@ describe('the picture of a solar term', () => {
     await inject(page, 'e2e/picture_kit.ts', 'kit')
     const crowded = await page.evaluate(async () => {
       const kit = (window as unknown as { kit: Kit }).kit
-      await Promise.all([kit.loadTexts(), kit.posterFonts()])
+      await Promise.all([kit.loadTexts(() => {}), kit.posterFonts()])
       return kit.jqYearTerms(2026).filter(term => {
         // the paper between the last line of text and the rule above the code
         const { data } = kit
@@ -115,7 +115,7 @@ test('on the English picture of a chart no text lies on another', async () => {
   await inject(page, 'e2e/picture_kit.ts', 'kit')
   const covered = await page.evaluate(async () => {
     const kit = (window as unknown as { kit: Kit }).kit
-    await Promise.all([kit.loadTexts(), kit.posterFonts()])
+    await Promise.all([kit.loadTexts(() => {}), kit.posterFonts()])
     const boxes: { text: string; left: number; right: number; top: number; bottom: number }[] = []
     const draw = CanvasRenderingContext2D.prototype.fillText
     CanvasRenderingContext2D.prototype.fillText = function (text, x, y, most) {

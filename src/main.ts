@@ -9,7 +9,7 @@ import { renderHome } from './home/home.ts'
 import { qwModGo } from './home/modules/gate.ts'
 import { qwModNeedLogin, qwModOff } from './home/modules/modules.ts'
 import { qwScreenBlocked, qwScreenOffMod } from './home/modules/take_downs.ts'
-import { i18nBoot } from './i18n/page.ts'
+import { i18nBoot, i18nLate } from './i18n/page.ts'
 import { comeBack, site } from './i18n/ports.ts'
 import { loadTexts } from './i18n/text.ts'
 import { logFaults } from './shell/error_log.ts'
@@ -34,7 +34,10 @@ ignoreSecondTaps()
 startEarlySplash()
 
 // nothing is drawn before its language is there
-loadTexts().then(() => {
+loadTexts(() => {
+  i18nLate()
+  renderHome()
+}).then(() => {
   runSteps([
     ['languages', i18nBoot],
     ['shell', startShell],

@@ -7,7 +7,7 @@ async function page(lang: 'zh' | 'tw' | 'en', markup: string, brand: Record<stri
   document.body.innerHTML = markup
   const { site } = await import('./ports.ts')
   site.provide({ siteCfg: () => ({ brand }) })
-  await (await import('./text.ts')).loadTexts()
+  await (await import('./text.ts')).loadTexts(() => {})
   const { i18nBoot, qwBrandApply } = await import('./page.ts')
   i18nBoot()
   qwBrandApply()

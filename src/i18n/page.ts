@@ -33,6 +33,12 @@ export function i18nBoot(): void {
   observe()
 }
 
+/** The texts of the language have come after the page was drawn. */
+export function i18nLate(): void {
+  i18nWalk(document.body)
+  titlePage()
+}
+
 /** The brand last put on the page, with its texts as a key. */
 let applied: { key: string; brand: BrandRecord } | undefined
 

@@ -1,5 +1,6 @@
 /** A finished text of the interface in the page's language. */
 import { faults } from '../base/guard.ts'
+import { pause } from '../base/pause.ts'
 import { qwBrandText } from './brand.ts'
 import { APP_LANG } from './lang.ts'
 import { isChinese, loadS2t, s2tPage } from './s2t.ts'
@@ -13,14 +14,31 @@ export let ENMAP = new Map<string, string>()
 let toEnglish = (_words: string): string | undefined => undefined
 let withDatesEn = (text: string) => text
 
-/** Gets the texts of an English or traditional page, which is drawn after that. Without them it stays Chinese. */
-export async function loadTexts(): Promise<void> {
+/**
+ * Gets the texts of an English or traditional page, which is drawn after that. When they don't come it is Chinese until they
+ * do; then `late` is called.
+ */
+export async function loadTexts(late: () => void): Promise<void> {
   try {
-    if (APP_LANG === 'tw') await loadS2t()
-    if (APP_LANG === 'en') ({ ENGLISH: ENMAP, toEnglish, withDatesEn } = await import('./en/index.ts'))
+    await getTexts()
   } catch (error) {
     faults.note('texts of the language', error)
+    void getLater().then(late)
   }
+}
+
+async function getTexts(): Promise<void> {
+  if (APP_LANG === 'tw') await loadS2t()
+  if (APP_LANG !== 'en') return
+  const texts = await import('./en/index.ts')
+  for (const [zh, en] of Array.from(ENMAP)) texts.ENGLISH.set(zh, en)
+  ;({ ENGLISH: ENMAP, toEnglish, withDatesEn } = texts)
+}
+
+async function getLater(): Promise<void> {
+  const online = new Promise(done => window.addEventListener('online', done, { once: true }))
+  await Promise.race([pause(5000), online])
+  return getTexts().catch(getLater)
 }
 
 /** The text in the page's language, with the configured brand. Outer blanks stay. */
