@@ -35,6 +35,8 @@ const state = (page: Page) => page.locator('#qn-st').textContent()
 
 test('what is typed saves itself, and says so', async () => {
   const page = await openNotes()
+  await page.getByRole('button', { name: /^健康/ }).click()
+  expect(await page.locator('#qn-ren .nt-cnt').textContent()).toBe('0 / 200')
   await write(page, '教师')
   expect(await state(page)).toContain('保存中')
   await expect.poll(() => state(page)).toMatch(/已自动保存 \d\d:\d\d/)
@@ -242,9 +244,13 @@ test('whoever goes by keys stays where they are when another tab has written', a
 })
 
 test('an event that is changed in another tab while its sheet is open: both versions stay', async () => {
-  const event = { id: 'e1', date: '2020', cat: 'career', text: '换工作', hit: false }
+  // its category was deleted
+  const event = { id: 'e1', date: '2020', cat: 'k1', text: '换工作', hit: false }
   const page = await openNotes({ storage: { qingwu_charts: [{ ...CHART, notes: { events: [event] } }] } })
   await page.locator('.nt-what[data-id=e1]').click()
+  expect(await page.getByRole('radio', { name: '其他' }).evaluateAll(all => all.map(el => el.ariaChecked))).toEqual([
+    'true',
+  ])
   const other = await page.context().newPage()
   await other.goto(page.url())
   await started(other)

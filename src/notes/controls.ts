@@ -1,5 +1,6 @@
 /** The controls of the notes that can be written in or be wrong. Each is known by its key (`data-k`). */
 import { all, byId } from '../base/dom.ts'
+import { html, type Markup } from '../base/html.ts'
 import { qnLen } from './limits.ts'
 import { QN } from './saving.ts'
 
@@ -23,7 +24,13 @@ export function qnMarkBad(): void {
   for (const el of controls()) el.classList.toggle('nt-bad', !!QN.err && el.dataset.k === QN.err.k)
 }
 
-/** Writes how long the text of a field is into the counter after it. */
+/** How long the text of a field is; it stands after the field. */
+export function textCount(text: string, max: number): Markup {
+  const length = qnLen(text)
+  return html`<small class="nt-cnt num${length > max && ' nt-bad'}">${length} / ${max}</small>`
+}
+
+/** Keeps that true while somebody writes. */
 export function qnCnt(field: Field, max: number): void {
   const counter = field.parentElement?.querySelector('.nt-cnt')
   if (!counter) return

@@ -39,8 +39,8 @@ export function qwNoteEvEdit(id?: string, left?: EventForm): void {
   }
   const prefs = qwNotePrefs()
   const own = event?.cat
-  const offered = prefs.cats.filter(({ id, hidden }) => !hidden || id === own)
-  const cats = own && !offered.some(({ id }) => id === own) ? [...offered, qnCatOf(prefs, own)] : offered
+  const shown = own && qnCatOf(prefs, own).id
+  const cats = prefs.cats.filter(({ id, hidden }) => !hidden || id === shown)
   Object.assign(QN_SH, { id: event?.id ?? null, was: JSON.stringify(event), cats, cat: own ?? cats[0]?.id ?? 'other' })
   const form = event ? formOf(event) : { id: null, y: '', m: '0', d: '0', cat: QN_SH.cat, text: '', hit: false }
   draw(form)
@@ -101,9 +101,10 @@ function selectHtml(id: string, from: number, to: number, unit: string, value: s
 }
 
 function qnShCats(): void {
+  // a category that was deleted shows as "other", and stays until another one is chosen
+  const chosen = QN_SH.cats.some(({ id }) => id === QN_SH.cat) ? QN_SH.cat : 'other'
   const chips = QN_SH.cats.map((category, i) => {
-    const on =
-      category.id === QN_SH.cat || (i === QN_SH.cats.length - 1 && !QN_SH.cats.some(({ id }) => id === QN_SH.cat))
+    const on = category.id === chosen
     return html`<button class="chip${on && ' on'}" role="radio" aria-checked="${String(on)}" style="--c:${qnColor(category.color)}" data-tap="qnShCat" data-i="${i}">${qnLab(category)}</button>`
   })
   setHtml(byId('qn-cats'), html`${chips}`)

@@ -4,7 +4,7 @@ import { html, type Markup } from '../base/html.ts'
 import { afterPress } from '../base/press.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { focusKey, qnCnt } from './controls.ts'
+import { focusKey, qnCnt, textCount } from './controls.ts'
 import { type NoteFieldItem, type NotePrefs, qnF, qwNotePrefs } from './fields.ts'
 import { QN_LIM } from './limits.ts'
 import { noteView } from './ports.ts'
@@ -60,7 +60,7 @@ function textHtml(field: Field): Markup {
   const text = String(qnGet(field))
   const attributes = html`data-k="${keyOf(field)}" data-id="${field.id}" aria-labelledby="${labelOf(field)}"`
   if (QN.edit === field.id) {
-    return html`<div class="nt-ed"><input ${attributes} data-input="qnTextIn" value="${text}" enterkeyhint="done" autocomplete="off"><small class="nt-cnt num"></small></div>`
+    return html`<div class="nt-ed"><input ${attributes} data-input="qnTextIn" value="${text}" enterkeyhint="done" autocomplete="off">${textCount(text, QN_LIM.text)}</div>`
   }
   return html`<button class="nt-val${!text && ' none'}" data-k="${keyOf(field)}" data-id="${field.id}" data-tap="qnEditText" id="qn-v-${field.id}" aria-labelledby="${labelOf(field)} qn-v-${field.id}">${text ? qnRaw(text) : qnT('点此填写', 'Tap to add')}</button>`
 }

@@ -7,10 +7,10 @@ import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { icon } from '../shell/icons.ts'
 import { qnClip } from './brief.ts'
-import { qnCnt } from './controls.ts'
+import { qnCnt, textCount } from './controls.ts'
 import { qnDateParts, qnEvSort, qnGzYear } from './events.ts'
 import type { NoteFieldItem, NotePrefs } from './fields.ts'
-import { QN_LIM, qnLen } from './limits.ts'
+import { QN_LIM } from './limits.ts'
 import { allHidden } from './person.ts'
 import { pillarsHtml } from './pillars.ts'
 import { noteView } from './ports.ts'
@@ -73,7 +73,7 @@ function summaryHtml(): Markup {
   const { summary } = QN.d!.jian
   const example = qnT('比如：印旺身弱，喜木火扶身', 'e.g. Strong resource, weak self; favours Wood and Fire')
   return html`<textarea class="nt-lined" id="qn-sum" rows="3" data-k="jian.summary" data-input="qnSumIn" placeholder="${example}" aria-labelledby="qn-l-summary">
-${summary}</textarea><small class="nt-cnt num">${qnLen(summary)} / ${QN_LIM.sum}</small><p class="nt-said" id="qn-said">${qnRaw(summary)}</p>`
+${summary}</textarea>${textCount(summary, QN_LIM.sum)}<p class="nt-said" id="qn-said">${qnRaw(summary)}</p>`
 }
 
 function proofHtml(): Markup {
