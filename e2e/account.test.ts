@@ -378,7 +378,9 @@ test('notes that were being written when the session ended are offered after sig
 
 test("who signs in on somebody else's device puts their records back, and nothing of them was sent", async () => {
   const guests = [savedChart('c1', '上官梅', { notes: { ren: { health: '手术' } } }), savedChart('c2', '苏合')]
-  const page = await open({ storage: { qingwu_charts: guests }, before: undoStays })
+  const fields = { at: 2, ren: [{ id: 'f1', label: '住址城市', custom: true }] }
+  const settings = { qw_note_prefs: fields, qw_tst: '0', qw_tst_at: '2' }
+  const page = await open({ storage: { qingwu_charts: guests, ...settings }, before: undoStays })
   const sent: string[] = []
   page.context().on('request', request => sent.push(request.postData() ?? ''))
   const { email } = (await somebody()).user
@@ -417,6 +419,6 @@ test("who signs in on somebody else's device puts their records back, and nothin
   await started(page)
   await page.waitForTimeout(1500)
   expect(await stored('qingwu_charts')).toMatchObject(back)
-  expect(sent.filter(body => body.includes('上官梅'))).toEqual([])
+  expect(sent.filter(body => /上官梅|住址城市|"tst"/.test(body))).toEqual([])
   expect([...pageErrors(page), ...pageErrors(other)]).toEqual([])
 })

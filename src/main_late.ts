@@ -104,7 +104,7 @@ startGroups()
 startMatch()
 startBoard()
 moves.provide({ takeChart: takeCast })
-perUser.provide({ resetCaseSeqHint })
+perUser.provide({ resetCaseSeqHint, qwTstSync })
 
 // Almanac
 startAlmanac()
@@ -183,7 +183,7 @@ shareService.provide(QC)
 // Who is signed in
 parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
-userChanged.provide({ forgetMatch, forgetBoard, forgetCharts, qwTstSync, qwModApplyOff, qwFabSync })
+userChanged.provide({ forgetMatch, forgetBoard, forgetCharts, qwModApplyOff, qwFabSync })
 if (QC.base) {
   startChangeLog()
   consent.provide({ accept: acceptPolicy, accepted: privacyAccepted })

@@ -9,7 +9,7 @@ import { navStack, setNavStack } from '../shell/back_stack.ts'
 import { qwNsChanged } from '../shell/changes.ts'
 import { appDialogCancel } from '../shell/dialog.ts'
 import { appOfferOver } from '../shell/offer.ts'
-import { moves, redraw } from '../shell/ports.ts'
+import { moves, perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { asTabSwitch, qwTabOf, qwTabRoot } from '../shell/tabs.ts'
 import { appToast } from '../shell/toast.ts'
@@ -51,7 +51,7 @@ export function qwAuthChanged(): void {
     ['open match', () => former && former !== owner && userChanged.forgetMatch()],
     ['open board', userChanged.forgetBoard],
     ['assistant', userChanged.qwAiWipe],
-    ['time basis', userChanged.qwTstSync],
+    ['time basis', perUser.qwTstSync],
     ['back stack', () => setNavStack(navStack.filter(({ id }) => !moves.qwScreenBlocked(id)))],
     ['gated screens', () => !QC.loggedIn() && qwWipeGated()],
     ['screen', leaveBlocked],

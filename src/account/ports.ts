@@ -10,8 +10,6 @@ export const userChanged = port({
   /** So are the people of the open match. */
   forgetMatch: (): unknown => undefined,
   forgetBoard: (): unknown => undefined,
-  /** True solar time or clock time. */
-  qwTstSync: (): unknown => undefined,
   /** Tabs, buttons and screens of modules that are taken down. */
   qwModApplyOff: (): unknown => undefined,
   qwFabSync: (): unknown => undefined,

@@ -1,10 +1,12 @@
 /** Tells who has signed in that the records of this device are in their account now, and puts them back if they are not theirs. */
+import { runSteps } from '../base/guard.ts'
 import { keepBrought, returnBrought, undecided } from '../cloud/brought.ts'
+import { adoptFields } from '../cloud/namespace.ts'
 import { received } from '../cloud/ports.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appOffer, appOfferOver } from '../shell/offer.ts'
-import { redraw } from '../shell/ports.ts'
+import { perUser, redraw } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { cloud } from './ports.ts'
@@ -38,7 +40,15 @@ function decide(back: boolean): void {
     return
   }
   if (back) appToast('已放回这台设备，退出登录后就能看到', 4200)
-  else keepBrought()
+  else {
+    keepBrought()
+    adoptFields()
+  }
+  // what the guest has set was not sent either
+  runSteps([
+    ['note fields', perUser.qnPrefsSync],
+    ['time basis', perUser.qwTstSync],
+  ])
   redrawRecords()
   received.account()
   redraw.qcAcctBar()

@@ -1,6 +1,7 @@
 /** Data that each user of the device has their own of, and its moves between the guest and a user. */
-import { local } from '../base/storage.ts'
-import { isLeftToGuest, rememberGuest } from './brought.ts'
+import { asRecord, local } from '../base/storage.ts'
+import { isLeftToGuest, rememberGuest, undecided } from './brought.ts'
+import { FIELDS, withFieldsOf } from './note_fields.ts'
 import { lists } from './ports.ts'
 import { session } from './session.ts'
 import { bothDrafts, DRAFTS } from './unsaved_notes.ts'
@@ -8,7 +9,7 @@ import { bothDrafts, DRAFTS } from './unsaved_notes.ts'
 /** Keys that move with the user, beside the lists, which their owner moves (`ports.ts`). Those of the sync begin with qc_. */
 const NS_KEYS = [
   'qw_rec_sort',
-  'qw_note_prefs',
+  FIELDS,
   DRAFTS,
   'qc_seen',
   'qc_sent',
@@ -24,12 +25,20 @@ const NS_KEYS = [
   'qw_tst',
   'qw_tst_at',
 ]
-/** A setting and the time of its change: the later change wins. */
-const TIMED = ['qw_tst', 'qw_tst_at']
+/** Whether charts are cast by true solar time, and when that was chosen. */
+const TIME_BASIS = ['qw_tst', 'qw_tst_at']
 
 /** Whose data is used: the signed-in user's id, or "guest". */
 export function ns(): string {
   return session()?.user?.id ?? 'guest'
+}
+
+/** Whether a user has chosen something themselves, here or on another device: no guest of this one overrules that. */
+function hasChosen(userId: string, key: string): boolean {
+  const user = session()?.user
+  const account = user?.id === userId ? user : null
+  if (TIME_BASIS.includes(key)) return local.read(`qw_tst@${userId}`) !== null || 'on' in asRecord(account?.prefs?.tst)
+  return key === FIELDS && (local.read(`${key}@${userId}`) ?? account?.notePrefs ?? null) !== null
 }
 
 /**
@@ -37,22 +46,33 @@ export function ns(): string {
  * whether it stays (`brought.ts`).
  */
 export function nsAdopt(userId = session()?.user?.id, told = false): string[] {
-  if (!userId || isLeftToGuest(userId) || (told && !rememberGuest(userId, NS_KEYS))) return []
+  if (!userId || isLeftToGuest(userId)) return []
+  const keys = NS_KEYS.filter(key => !hasChosen(userId, key))
+  if (told && !rememberGuest(userId, keys)) return []
   const moved = lists.adopt(userId)
-  const newer = _tstNewer('', `@${userId}`)
-  for (const key of NS_KEYS) {
+  for (const key of keys) {
     const guests = local.read(key)
-    if (guests === null) continue
+    // the fields of notes come with an answer only (`adoptFields`)
+    if (guests === null || (key === FIELDS && undecided())) continue
     const own = local.read(`${key}@${userId}`)
     const joined = key === DRAFTS ? bothDrafts(own, guests) : guests
-    const takes = own === null || key === DRAFTS || (TIMED.includes(key) && newer)
-    if (takes && !local.write(`${key}@${userId}`, joined)) continue
+    if ((own === null || key === DRAFTS) && !local.write(`${key}@${userId}`, joined)) continue
     local.remove(key)
     moved.push(key)
   }
   // tells an earlier version, which another tab may still run, that it need not keep a copy for the guest
   local.write('qw_ns_v', '1')
   return moved
+}
+
+/** The guest's records are the signed-in user's: the fields in which their notes are written come along. */
+export function adoptFields(): void {
+  const user = session()?.user
+  const guests = local.read(FIELDS)
+  if (!user || guests === null) return
+  const key = `${FIELDS}@${user.id}`
+  const own = local.read(key) ?? (user.notePrefs && JSON.stringify(user.notePrefs))
+  if (local.write(key, withFieldsOf(own, guests))) local.remove(FIELDS)
 }
 
 /** Moves a user's data back to the guest: the account is gone, the device keeps it. */
@@ -63,9 +83,9 @@ export function nsRelease(userId: string): void {
     const own = local.read(`${key}@${userId}`)
     if (own === null) continue
     const guests = local.read(key)
-    const joined = key === DRAFTS ? bothDrafts(guests, own) : own
-    const takes = !key.startsWith('qc_') && (guests === null || key === DRAFTS || (TIMED.includes(key) && newer))
-    if (!takes || local.write(key, joined)) local.remove(`${key}@${userId}`)
+    const join = { [DRAFTS]: bothDrafts, [FIELDS]: withFieldsOf }[key]
+    const takes = !key.startsWith('qc_') && (guests === null || join || (TIME_BASIS.includes(key) && newer))
+    if (!takes || local.write(key, join?.(guests, own) ?? own)) local.remove(`${key}@${userId}`)
   }
 }
 

@@ -5,7 +5,7 @@ import { QC } from './client.ts'
 import { normPhone } from './email.ts'
 import { ApiError, asApiError, ask, clientError } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'
-import { _normUser, type CloudUser } from './user.ts'
+import { _normUser, type CloudUser, plainObject } from './user.ts'
 import type { UserChange } from './user_fields.ts'
 
 /**
@@ -81,6 +81,15 @@ export async function setProfile(text: string): Promise<string> {
 export async function setEmailOn(on: boolean): Promise<boolean> {
   await change({ emailOptOut: !on })
   return on
+}
+
+/** Brings the settings of the note fields here as the account has them now. Rejects without an answer. */
+export async function fetchNotePrefs(): Promise<void> {
+  const id = QC.user()?.id
+  if (!id) return
+  const asked = signInMark()
+  const record = await ask('GET /api/collections/users/records/:id', { id, fields: 'notePrefs' })
+  patchUser(asked, { notePrefs: plainObject(asRecord(record).notePrefs) })
 }
 
 /** The settings of the note fields; false when they did not reach the service. */

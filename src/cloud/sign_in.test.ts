@@ -114,7 +114,6 @@ test("the guest's settings go to who signs in, and come back when the account is
     for (const key of Object.keys(values)) localStorage.setItem(key, values[key]!)
   }
   store({ qw_rec_sort: 'guest', 'qw_rec_sort@a': 'own', qw_note_draft: 'd', qw_tst: '0', qw_tst_at: '20' })
-  store({ 'qw_tst@a': '1', 'qw_tst_at@a': '10' })
   QC._setSession(signedIn('a'))
   const now = (key: string) => [localStorage.getItem(key), localStorage.getItem(`${key}@a`)]
   expect(now('qw_rec_sort')).toEqual([null, 'own'])

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { present, service, waiting } from '../cloud/test_service.ts'
-import { type NotePrefs, qnPrefsRaw, qwNotePrefs } from './fields.ts'
+import { type NoteFieldItem, type NotePrefs, qnPrefsRaw, qwNotePrefs } from './fields.ts'
 import { qnPrefsPack, qnPrefsSave, qnPrefsSync } from './fields_sync.ts'
 
 const ids = (stored: object, group: 'ren' | 'cats' | 'jian' = 'ren') =>
@@ -70,24 +70,59 @@ test.each([
   ['another account has left newer ones here', { at: 9, u: 'u2' }, { at: 5 }, { at: 5, u: 'u1' }, undefined],
   ['both are the same', { at: 5 }, { at: 5 }, { at: 5, u: 'u1' }, undefined],
 ])('device and account: %s', async (_, here, there, after, sent) => {
-  const log = service(({ body }) => [200, body])
+  const log = service(({ method, body }) => [200, method === 'GET' ? { notePrefs: there } : body])
   present('u1', { notePrefs: there })
   put(here)
   await qnPrefsSync()
   expect(qnPrefsRaw()).toEqual(after)
-  expect(log.map(({ body }) => body)).toEqual(sent ? [{ notePrefs: sent }] : [])
+  expect(log.map(({ method, body }) => [method, body])).toEqual(
+    sent
+      ? [
+          ['GET', undefined],
+          ['PATCH', { notePrefs: sent }],
+        ]
+      : [],
+  )
+})
+
+test('what another device has sent a moment ago is read first, and nothing is sent without that', async () => {
+  const own = (id: string) => ({ id, label: id, custom: true, type: 'text' })
+  let there = { at: 8, ren: [own('f1')] }
+  let away = true
+  service(({ method, body }) => {
+    if (away) return 'lost'
+    if (method === 'PATCH') there = (body as { notePrefs: typeof there }).notePrefs
+    return [200, { notePrefs: there }]
+  })
+  present('u1', { notePrefs: { at: 5 } })
+  put({ at: 5, u: 'u1' })
+  const { ren, ...more } = qwNotePrefs()
+  qnPrefsSave({ ...more, ren: [...ren, { ...own('f2'), own: true, hidden: false, options: [] } as NoteFieldItem] })
+  await qnPrefsSync()
+  away = false
+  await qnPrefsSync()
+  expect(ids(there)).toEqual(expect.arrayContaining(['f1', 'f2']))
+  expect(qnPrefsRaw()).toEqual({ ...there, u: 'u1' })
 })
 
 test('what is changed while the settings are sent is sent after them', async () => {
   const first = waiting<readonly [number, unknown]>()
-  const log = service(({ body }, n) => (n === 1 ? first.promise : [200, body]))
+  const sending = waiting<void>()
+  const sent: unknown[] = []
+  service(({ method, body }) => {
+    if (method === 'GET') return [200, { notePrefs: sent[0] ?? null }]
+    sent.push((body as { notePrefs: unknown }).notePrefs)
+    sending.settle()
+    return sent.length === 1 ? first.promise : [200, body]
+  })
   present('u1')
   put({ at: 5 })
   const sync = qnPrefsSync()
+  await sending.promise
   qnPrefsSave(qwNotePrefs())
   void qnPrefsSync()
   first.settle([200, { notePrefs: { at: 5 } }])
   await sync
-  expect(log.map(({ body }) => (body as { notePrefs: { at: number } }).notePrefs.at)).toEqual([5, 1000])
+  expect(sent).toMatchObject([{ at: 5 }, { at: 1000 }])
   expect(qnPrefsRaw()).toMatchObject({ at: 1000, u: 'u1' })
 })

@@ -1,12 +1,13 @@
 /** Saves the settings of the note fields on the device and keeps them in step with the user's account. */
 import { guard } from '../base/guard.ts'
 import { local } from '../base/storage.ts'
+import { joinFields, withTimes } from '../cloud/note_fields.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
 import { redraw } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
-import { type NoteFieldItem, type NotePrefs, prefsKey, qnPrefsRaw } from './fields.ts'
+import { type NoteFieldItem, type NotePrefs, prefsKey, qnPrefsRaw, qwNotePrefs } from './fields.ts'
 import { qnBytes } from './limits.ts'
 import { noteView } from './ports.ts'
 
@@ -31,12 +32,15 @@ export function qnPrefsSave(prefs: NotePrefs): boolean {
   const stored = qnPrefsRaw()
   const { u } = stored ?? {}
   const at = Math.max(Date.now(), (Number(stored?.at) || 0) + 1)
+  const before = qnPrefsPack(qwNotePrefs())
   const next = { ...qnPrefsPack(prefs), at, ...(typeof u === 'string' && { u }) }
-  if (qnBytes(next) > MAX_BYTES) {
+  const bytes = qnBytes(next)
+  // two devices may have made more than that together: then what makes it less is saved
+  if (bytes > MAX_BYTES && bytes >= qnBytes(before)) {
     appToast(qnT('字段设置太多了，请先删掉几个自定义项', 'Too many custom fields; please remove a few first'))
     return false
   }
-  if (!local.writeJson(prefsKey(), next)) {
+  if (!local.writeJson(prefsKey(), withTimes(next, { ...before, times: stored?.times }))) {
     appToast(qnT('本机存储已满，字段设置没有保存', 'Local storage is full; field settings were not saved'))
     return false
   }
@@ -48,8 +52,16 @@ export function qnPrefsSave(prefs: NotePrefs): boolean {
 
 let timer = 0
 
-/** Draws anew what shows the settings. */
-function qnPrefsRedraw(): void {
+const inForce = () => JSON.stringify({ ...qnPrefsPack(qwNotePrefs()), at: 0 })
+
+/** The settings that the screens were last drawn for. */
+let shown = inForce()
+
+/** Draws anew what shows the settings, if others hold now: also after a sign-in, and after a change in another tab. */
+export function qnPrefsRedraw(): void {
+  const now = inForce()
+  if (now === shown) return
+  shown = now
   guard('open notes', noteView.draw)
   guard('notes card', redraw.qwNoteCardRender)
   if (activeScreen() === 'screen-records') guard('records', redraw.renderRecords)
@@ -60,6 +72,7 @@ let again = false
 
 /** Brings device and account in step. A run that is asked for while another goes on follows it. */
 export async function qnPrefsSync(): Promise<void> {
+  qnPrefsRedraw()
   again = running
   if (running) return
   running = true
@@ -74,26 +87,29 @@ export async function qnPrefsSync(): Promise<void> {
 
 async function step(): Promise<void> {
   const user = QC.user()?.id
-  if (!user) return
-  const mine = qnPrefsRaw()
-  const theirs = QC.notePrefs()
-  const [here, there] = [mine, theirs].map(prefs => Number(prefs?.at) || 0) as [number, number]
-  // a copy that another account has left here gives way even when it is newer
-  if (theirs && (there > here || (typeof mine?.u === 'string' && mine.u !== user))) {
-    local.writeJson(prefsKey(), { ...theirs, u: user })
-    qnPrefsRedraw()
-  } else if (mine && here > there) {
-    const { u: _, ...sent } = mine
-    if (await QC.setNotePrefs(sent)) markAs(user, here)
-  } else if (mine && theirs) {
-    markAs(user, here)
-  }
+  if (!user || !takeIn(user)) return
+  // another device may have changed them since the session was renewed
+  await QC.fetchNotePrefs()
+  const more = takeIn(user)
+  if (more && (await QC.setNotePrefs(more))) takeIn(user)
 }
 
-/** The copy here is what the account holds, unless it was changed meanwhile. */
-function markAs(user: string, at: number): void {
-  const now = qnPrefsRaw()
-  if (QC.user()?.id === user && now && (Number(now.at) || 0) === at && now.u !== user) {
-    local.writeJson(prefsKey(), { ...now, u: user })
-  }
+/** Joins what the account is known to hold to what is here. Answers all of it when the account lacks some, else null. */
+function takeIn(user: string): Stored | null {
+  const stored = qnPrefsRaw()
+  const theirs = QC.notePrefs()
+  if (QC.user()?.id !== user || !(stored ?? theirs)) return null
+  const { u, ...mine } = stored ?? {}
+  const joined = !theirs ? mine : !stored || givesWay(stored, theirs, user) ? theirs : joinFields(mine, theirs)
+  const more = JSON.stringify(joined) !== JSON.stringify(theirs)
+  // marked with whose account has all of it
+  const next = more ? { ...joined, u } : { ...joined, u: user }
+  if (JSON.stringify(next) !== JSON.stringify(stored)) local.writeJson(prefsKey(), next)
+  qnPrefsRedraw()
+  return more ? joined : null
+}
+
+/** Whether the copy here is another account's, or one that an earlier version had in step and that knows of no deletions. */
+function givesWay({ u, times, at }: Stored, theirs: Stored, user: string): boolean {
+  return typeof u === 'string' && (u !== user || (!times && (Number(theirs.at) || 0) > (Number(at) || 0)))
 }

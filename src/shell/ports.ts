@@ -118,4 +118,6 @@ export const perUser = port({
   qnUserChanged: (): void => {},
   /** Brings the settings of the note fields in step with the account: also when a session was renewed. */
   qnPrefsSync: (): unknown => undefined,
+  /** The same for true solar time or clock time. */
+  qwTstSync: (): unknown => undefined,
 })

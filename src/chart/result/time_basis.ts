@@ -8,6 +8,7 @@ import { actions } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard, runSteps } from '../../base/guard.ts'
 import { asRecord, local } from '../../base/storage.ts'
+import { undecided } from '../../cloud/brought.ts'
 import { qwNsKey } from '../../cloud/keys.ts'
 import { QC } from '../../cloud/qc.ts'
 import { ppTstIsGz, ppTstPinOf, qwTstOn } from '../../engine/birth_chart.ts'
@@ -193,7 +194,8 @@ async function meet(): Promise<void> {
   const there = typeof at === 'number' && Number.isFinite(at) ? at : 0
   const here = qwTstAt()
   if (typeof on === 'boolean' && there > here) qwTstSet(on, { at: there })
-  else if (here > there) await QC.setPrefs({ tst: { on: qwTstOn(), at: here } })
+  // until the user has answered, it may be what a guest has chosen
+  else if (here > there && !undecided()) await QC.setPrefs({ tst: { on: qwTstOn(), at: here } })
 }
 
 // ---- The chart on screen ----
