@@ -135,6 +135,9 @@ test('the result follows what another tab does to its record', async () => {
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   expect(await title(page)).toBe('沈知黑')
   expect(await saveButton(page).innerText()).toBe('修改')
+  expect(await page.locator('#pp-result').textContent()).toContain('真太阳时：')
+  await tap(tab, 'qwTstToggle')
+  await expect.poll(() => page.locator('#pp-result').textContent()).toContain('钟表时间：')
 })
 
 test('who edits a chart takes back nothing that another tab has changed in it', async () => {

@@ -2,7 +2,9 @@
 import { views } from '../archive/ports.ts'
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { onOtherTab } from '../base/other_tabs.ts'
 import { ppShownId } from '../chart/state.ts'
+import { FIELDS } from '../cloud/note_fields.ts'
 import { bringOn, withPart } from '../shell/part.ts'
 import { perUser, redraw } from '../shell/ports.ts'
 import { show } from '../shell/screens.ts'
@@ -10,7 +12,7 @@ import { notes } from '../sync/ports.ts'
 import { qnHasNotes, qnRecLine, qwNoteBrief } from './brief.ts'
 import { qwNoteCardRender } from './card.ts'
 import { drafts } from './drafts.ts'
-import { qnPrefsSync } from './fields_sync.ts'
+import { qnPrefsRedraw, qnPrefsSync } from './fields_sync.ts'
 import { qnJoin } from './join.ts'
 
 const load = loadOnce(() => import('./open.ts'))
@@ -31,6 +33,7 @@ export function startNotes(): void {
   views.provide({ qnHasNotes, qwNoteBrief, qnRecLine })
   notes.provide({ qnJoin })
   perUser.provide({ qnPrefsSync })
+  onOtherTab('note fields', FIELDS, qnPrefsRedraw)
   redraw.provide({
     qwNoteCardRender,
     /** The browser's way back leads to notes that only an earlier page has opened. */

@@ -14,6 +14,7 @@ import { ppEnsureUniqueNames } from '../archive/unique_names.ts'
 import { tapAction } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'
+import { onOtherTab } from '../base/other_tabs.ts'
 import { local } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
 import { localDay } from '../calendar/dates.ts'
@@ -63,6 +64,7 @@ const STEPS: readonly Step[] = [
   // from here on everything answers
   ['launch screen', () => window.qwBrandEnd?.('ready')],
   ['time basis', qwTstNsCheck],
+  ['time basis of another tab', () => onOtherTab('time basis', 'qw_tst', qwTstNsCheck)],
   ['site', qwSiteApply],
   ['floating button', () => !QW_APP && qwFabSync()],
   ['app mode', () => QW_APP && runSteps(APP_STEPS)],

@@ -5,7 +5,8 @@ import { qcLastRun, qcWarnAuth } from '../archive/sync_queue.ts'
 import { actions } from '../base/actions.ts'
 import { runSteps } from '../base/guard.ts'
 import { loadOnce } from '../base/load_once.ts'
-import { sync } from '../cloud/ports.ts'
+import { onOtherTab } from '../base/other_tabs.ts'
+import { received, sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { perUser, redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
@@ -70,6 +71,10 @@ export function startSync(): void {
       appToast('已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭', 7000)
       void qcSync()
     },
+  })
+  onOtherTab('sync switch', 'qc_sync', () => {
+    received.account()
+    redrawRecords()
   })
   // whoever has noticed it first: the page has led away from what was the user's, and that is said last
   window.addEventListener('qw:auth', event => {

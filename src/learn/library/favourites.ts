@@ -1,13 +1,13 @@
 /** The lines that somebody likes, kept on the device. */
 import { asRecord, local } from '../../base/storage.ts'
 
-const KEY = 'qingwu_fav_quotes'
+export const FAVOURITES = 'qingwu_fav_quotes'
 
 /** The texts of the lines by the titles of their books, in the order in which they were marked. */
 export type FavQuotes = Record<string, string[]>
 
 export function qFavs(): FavQuotes {
-  const stored = asRecord(local.readJson(KEY))
+  const stored = asRecord(local.readJson(FAVOURITES))
   const favourites: FavQuotes = {}
   for (const title of Object.keys(stored)) {
     const texts = stored[title]
@@ -18,5 +18,5 @@ export function qFavs(): FavQuotes {
 
 /** Whether they are stored. What cannot be read is not written over. */
 export function qFavsSave(favourites: FavQuotes): boolean {
-  return local.find(KEY) !== undefined && local.writeJson(KEY, favourites)
+  return local.find(FAVOURITES) !== undefined && local.writeJson(FAVOURITES, favourites)
 }

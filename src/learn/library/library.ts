@@ -4,13 +4,15 @@ import './library.css'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
+import { onOtherTab } from '../../base/other_tabs.ts'
 import { qnEn } from '../../i18n/lang.ts'
 import { icon } from '../../shell/icons.ts'
+import { activeScreen } from '../../shell/screens.ts'
 import { CHINESE } from '../words.ts'
 import { CLASSIC_QUOTES, CLASSICS, type ClassicBook, MINGLI_CLASSICS } from './books.ts'
-import { qFavs } from './favourites.ts'
+import { FAVOURITES, qFavs } from './favourites.ts'
 import { lying } from './old_lines.ts'
-import { qvOpen } from './viewer.ts'
+import { qvOpen, qvRender } from './viewer.ts'
 
 export function renderLibList(): void {
   setHtml(
@@ -40,6 +42,10 @@ export function libCard({ title, meta, quote, note, en }: ClassicBook): Markup {
 }
 
 actions('tap', { qvOpen: el => qvOpen(el.dataset.book ?? '', () => closed(el.dataset.book ?? '')) })
+onOtherTab('saved lines', FAVOURITES, () => {
+  if (activeScreen() === 'screen-library') renderLibList()
+  qvRender()
+})
 
 /** New favourites appear on the cards at once; the keyboard goes on where it was. */
 function closed(title: string): void {

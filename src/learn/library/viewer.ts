@@ -43,7 +43,8 @@ export function qvOpen(title: string, then = () => {}): void {
 
 const card = () => document.querySelector<HTMLElement>('.qv-card')
 
-function qvRender(): void {
+/** Draws the line on display, if a book was opened. */
+export function qvRender(): void {
   const quote = shownQuote()
   if (!quote || !qvBook) return
   const { q, v, p, en } = quote
