@@ -44,6 +44,10 @@ const birthdays = onceADay('qc_bday_shown')
 /** For so long after home's layout was read, it is known whether the sign is on. */
 const FRESH = 120_000
 
+/** The service has the sign rest for a while. */
+const resting = () => QC.dailyCfg()?.enabled === false
+const isOff = () => modules.qwModOff('daily') || resting()
+
 const loadCard = loadOnce(async () => {
   const loaded = await import('./sign/card.ts')
   await loaded.ready()
@@ -62,10 +66,9 @@ export async function dailyCard(force = false): Promise<void> {
     await layoutKnown()
     if (bdayList().some(({ isSelf, when }) => isSelf && when === '今天')) return sign.note()
   }
-  const resting = QC.dailyCfg()?.enabled === false
-  document.documentElement.classList.toggle('qw-daily-off', resting)
-  if (modules.qwModOff('daily') || resting) {
-    if (force && resting) appToast('今日一签暂时休息，稍后再来')
+  document.documentElement.classList.toggle('qw-daily-off', resting())
+  if (isOff()) {
+    if (force && resting()) appToast('今日一签暂时休息，稍后再来')
     else if (force) notAvailable()
   } else if (force) {
     void withPart(loadCard, showSign)
@@ -84,8 +87,11 @@ async function layoutKnown(): Promise<void> {
 }
 
 let card: typeof import('./sign/card.ts')
-/** At once, so that birthdays that have waited as well come after it, and stay. */
-const greetBySign = () => sign.done() || showSign(card)
+/**
+ * At once, so that birthdays that have waited as well come after it, and stay. While it waited it may have been shown, or
+ * switched off.
+ */
+const greetBySign = () => sign.done() || isOff() || showSign(card)
 
 const loadPoster = loadOnce(() => import('./sign/poster.ts'))
 
@@ -99,7 +105,7 @@ const loadBlessings = loadOnce(() => import('./sign/blessing.ts'))
 
 /** Home's line of the day: what was chosen before, or none until the texts are there; then `redraw` is called. */
 export function qwTodayBless(redraw: () => void): string {
-  if (QC.dailyCfg()?.enabled === false) return ''
+  if (resting()) return ''
   const day = dayCtx(localDay())
   const template = keptBlessing(day)
   if (template) return filled(template, QC.loggedIn() ? QC.nick() : '', day).join('')
@@ -137,8 +143,8 @@ function bdayRemind(): void {
   loadBirthdays().then(
     ({ bdayOpen }) =>
       greet(() => {
-        // asked for once more while it waited
-        if (birthdays.done()) return
+        // asked for once more while it waited, or switched off
+        if (birthdays.done() || !qwFestAlarmOn()) return
         birthdays.note()
         bdayOpen()
       }),

@@ -7,6 +7,7 @@ import { lunarOf } from '../../calendar/lunar.ts'
 import { QC } from '../../cloud/qc.ts'
 import { serviceTime } from '../../cloud/service_time.ts'
 import { type Wx, wxOf } from '../../engine/elements.ts'
+import { qnT } from '../../i18n/lang.ts'
 import { type PosterChartData, ppChartData } from '../chart/chart_data.ts'
 import { celebSeedFor } from '../sign/day.ts'
 import type { BirthdayEntry } from './list.ts'
@@ -23,6 +24,12 @@ export interface BirthdayCard extends BirthdayTexts {
   dayWx: Wx | undefined
   /** For the user: how many days they have had the app. */
   days: number
+}
+
+/** What stands before two of the texts; these themselves are Chinese only. */
+export const labelOf = {
+  wxLine: () => qnT('五行气象 · ', 'Element balance · '),
+  liu: () => qnT('流年寄语 · ', 'For this year · '),
 }
 
 /** `place`: of the card among today's. */

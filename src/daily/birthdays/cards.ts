@@ -13,7 +13,7 @@ import { show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { afterCards, celebClose, showCard } from '../cards.ts'
 import { leafSvg } from '../drawing/draw_leaf.ts'
-import { type BirthdayCard, cardOf } from './card_of.ts'
+import { type BirthdayCard, cardOf, labelOf } from './card_of.ts'
 import { type BirthdayEntry, bdayList } from './list.ts'
 
 /** The cards that are shown, in their order. */
@@ -66,10 +66,12 @@ function slide(card: BirthdayCard, i: number): Markup {
   return html`<section class="bd-slide"><div class="bd-top"><div>${icon('cake', 'cake')}<h2>${qnT('生日快乐', 'Happy Birthday')}</h2></div>${chart && leafSvg(chart.cnt, i)}</div>
 <p class="bd-sub">${qnT(html`青梧道 · 写给「${qnRaw(name)}」的五行寄语`, html`Wu Xing wishes for ${qnRaw(name)}`)}</p>
 <div class="bd-tags">${tag}${dayWx && html`<span class="tag wxt" style="background:${WX_VAR[dayWx]}">${qnT(`日主 ${dayWx}`, `Day Master ${QN_WX_EN[dayWx]}`)}</span>`}<span class="bd-orn" aria-hidden="true">${qwS5Orn(gender)}</span></div>
-<div class="bd-body" lang="zh-Hans"><p>${selfTxt}</p>${wxLine && html`<p><b>五行气象 · </b>${wxLine}</p>`}${liu && html`<p><b>流年寄语 · </b>${liu}</p>`}</div>
+<div class="bd-body" lang="zh-Hans"><p>${selfTxt}</p>${wxLine && html`<p>${labelled('wxLine')}${wxLine}</p>`}${liu && html`<p>${labelled('liu')}${liu}</p>`}</div>
 ${days > 0 && html`<p class="bd-days">${qwS5Ico('cal', 's5i-l')}${together(days)}</p>`}
 <button class="btn wide" data-tap="bdaySharePoster" data-i="${i}">${qwS5Ico('link')}生成生日海报 · 分享</button></section>`
 }
+
+const labelled = (text: keyof typeof labelOf) => html`<b lang="${qnT('zh-Hans', 'en')}">${labelOf[text]()}</b>`
 
 function together(days: number): Markup {
   const n = html`<b class="num">${days}</b>`

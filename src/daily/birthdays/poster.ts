@@ -14,7 +14,7 @@ import { fileName, shortName } from '../chart/names.ts'
 import { drawLeafIn } from '../drawing/draw_leaf.ts'
 import { drawMoon } from '../drawing/moon.ts'
 import { drawOrnament } from '../drawing/ornament.ts'
-import type { BirthdayCard } from './card_of.ts'
+import { type BirthdayCard, labelOf } from './card_of.ts'
 
 const HEIGHT = 1080
 const { MARGIN, SANS, SERIF, WIDTH } = kit
@@ -95,7 +95,7 @@ const LOWEST = 896
 
 /** The wishes, as large as their room allows. */
 function drawWishes(ctx: kit.Ctx, { chart, selfTxt, wxLine, liu }: BirthdayCard, { seal, ink, soft }: Season): void {
-  const texts = [selfTxt, wxLine && `五行气象 · ${wxLine}`, liu && `流年寄语 · ${liu}`].filter(Boolean).map(inScript)
+  const texts = [selfTxt, wxLine && labelOf.wxLine() + wxLine, liu && labelOf.liu() + liu].filter(Boolean).map(inScript)
   const font = (size: number, i: number) => `${i ? 400 : 600} ${size}px ${SERIF}`
   const top = chart ? TOP : 380
   let size = 21.5
