@@ -2,7 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { html } from '../../base/html.ts'
 import { localDay } from '../../calendar/dates.ts'
-import { QW_JQ_NAMES, termEn } from '../../calendar/terms.ts'
+import { QW_JQ_IDS, QW_JQ_NAMES, termEn } from '../../calendar/terms.ts'
 import { QN_WX_EN, WX_COLOR, wxOf } from '../../engine/elements.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { translated } from '../../i18n/text.ts'
@@ -41,8 +41,13 @@ const JQ_SEASON: readonly Skin[] = [
   { paper: '#EDF1F5', term: '#41586E', accent: '#8C3A2E' },
 ]
 
+let english: typeof import('../../almanac/terms/term_texts.ts') | undefined
+
 /** Gets what a picture waits for. */
-export const ready = kit.posterFonts
+export async function ready(): Promise<void> {
+  await kit.posterFonts()
+  if (qnEn()) english = await import('../../almanac/terms/term_texts.ts')
+}
 
 const names = () => ({ name: inScript('青梧道-今日一签'), shareTitle: inScript('青梧道 · 今日一签') })
 
@@ -64,7 +69,7 @@ export async function dailyPoster(): Promise<void> {
       html`<button data-tap="dailySetTpl" data-t="${key}" aria-pressed="${String(key === first)}"${key === first && html` class="on"`}>${label}</button>`,
   )
   try {
-    await kit.posterFonts()
+    await ready()
     const record = shownSign
     qwOpenPosterModal(() => dailyPosterCanvas(record, first, term), {
       kind: 'daily',
@@ -145,6 +150,9 @@ function drawQuoteOnly(ctx: kit.Ctx, record: DailyRecord): number {
   return y + 24
 }
 
+const pentadsOf = ({ name, hou }: SolarTermWindow): string =>
+  english?.TERM_TEXTS[QW_JQ_IDS[QW_JQ_NAMES.indexOf(name)]!].pentads.join(' · ') ?? inScript(hou)
+
 /** The sign; answers where it ends. */
 function drawDay(ctx: kit.Ctx, record: DailyRecord, skin: Skin, term: SolarTermWindow | null): number {
   const { greet, bless, quote } = record
@@ -154,9 +162,9 @@ function drawDay(ctx: kit.Ctx, record: DailyRecord, skin: Skin, term: SolarTermW
   if (term) {
     const name = qnEn() ? termEn(term.name) : inScript(`「 ${Array.from(term.name).join(' ')} 」`)
     kit.line(ctx, name, MIDDLE, y + 42, `600 34px ${SERIF}`, skin.term, 'center')
-    // the three pentads in English would run across the drawing
-    if (!qnEn()) kit.line(ctx, inScript(term.hou), MIDDLE, y + 76, `14px ${SERIF}`, GREY, 'center')
-    y += 112
+    Object.assign(ctx, { font: `14px ${SERIF}`, fillStyle: GREY })
+    // in English they would run across the drawing, and stand below it
+    y = kit.wrapText(ctx, pentadsOf(term), MIDDLE, y + qnT(76, 134), INNER, 22, 'center') + 36
   }
   y = drawPillar(ctx, record, skin, y + 120)
   if (greet) {
