@@ -39,6 +39,24 @@ test('the sign greets once a day, and home keeps its words', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('without a network the day goes on for whoever has the page', async () => {
+  const page = await openPage({ path: APP })
+  await started(page)
+  await tap(page, 'openReading')
+  const text = page.locator('#ct-body')
+  const first = await text.innerText()
+  // what is likely to be wanted next is brought by itself
+  await page.waitForLoadState('networkidle')
+  await aWhile(page)
+  await page.route('**/*', route => route.abort())
+  await page.locator('[data-tap="ctGo"][data-step="1"]').click()
+  await expect.poll(() => text.innerText()).not.toBe(first)
+  await tap(page, 'openSeals')
+  await page.locator('#seals-body').getByText('甲子印').waitFor()
+  await tap(page, 'dailyCard')
+  await card(page)
+})
+
 test('it comes neither over a form nor over a dialog', async () => {
   const page = await morning({ path: `${APP}#paipan` })
   await aWhile(page)

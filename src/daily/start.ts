@@ -59,7 +59,12 @@ const loadCard = loadOnce(async () => {
  * card. Settles when the card has greeted, or has begun to wait for its moment.
  */
 export async function dailyCard(force = false): Promise<void> {
-  if (!force && sign.done()) return
+  if (!force && sign.done()) {
+    // who opens it again may have no network any more
+    partSoon(loadCard)
+    partSoon(loadSeals)
+    return
+  }
   const { date, gz, jieqiToday } = dayCtx(localDay())
   dailyMark(date, gz, jieqiToday)
   if (!force) {
@@ -99,6 +104,7 @@ function showSign({ dailyShow }: typeof import('./sign/card.ts')): void {
   dailyShow()
   sign.note()
   partSoon(loadPoster)
+  partSoon(loadSeals)
 }
 
 const loadBlessings = loadOnce(() => import('./sign/blessing.ts'))

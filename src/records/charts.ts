@@ -29,6 +29,7 @@ const exports = loadOnce(() => import('./import/export.ts'))
 bringOn('screen-records', exports)
 /** All ways in and out of the records. */
 const ways = loadOnce(() => import('./import/menu.ts'))
+bringOn('screen-records', ways)
 
 export const CHARTS: Kind<ChartRecord> = {
   key: '',

@@ -65,11 +65,14 @@ export function bringOn(screen: string, load: () => Promise<unknown>): void {
   })
 }
 
-/** Brings what is likely to be wanted next, once the screen has settled, so that it is there at once. */
-export function partSoon(load: () => Promise<{ ready(): unknown }>): void {
+/**
+ * Brings what is likely to be wanted next, once the screen has settled, so that it is there at once, also without a network;
+ * a part that exports `ready` gets that done, too.
+ */
+export function partSoon(load: () => Promise<unknown>): void {
   const bring = () =>
     load().then(
-      ({ ready }) => ready(),
+      part => (part as { ready?(): unknown } | undefined)?.ready?.(),
       () => {},
     )
   setTimeout(() => void bring(), 700)

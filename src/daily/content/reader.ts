@@ -11,7 +11,7 @@ import { drawOldLine } from '../../learn/library/old_lines.ts'
 import { noteHere } from '../../shell/back_stack.ts'
 import { qwCopyText } from '../../shell/copy.ts'
 import { offToast } from '../../shell/off_toast.ts'
-import { notLoaded, partSoon, withPart } from '../../shell/part.ts'
+import { asMeant, notLoaded, partSoon } from '../../shell/part.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen, show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -63,6 +63,7 @@ function openEntry(entry: ContentEntry | null, src: string): void {
   startReading(entry)
   void linkSoon(entry.item)
   partSoon(loadPoster)
+  partSoon(loadSeeds)
 }
 
 /** Opens today's item. A newer one from the service takes its place, unless the user has gone on meanwhile. */
@@ -169,12 +170,15 @@ async function openFav(place: number): Promise<void> {
   openEntry(seed ?? { k: entry.k, pos: -1, n: 0, item: entry.s, from: 'net' }, 'fav')
 }
 
+/** Shares the item as a picture; where the part for that cannot be had, its text is copied. */
 async function share(): Promise<void> {
   const entry = cur
   if (!entry?.item) return
-  await withPart(loadPoster, async poster => {
-    if (await poster.qwContentPoster(entry.k, entry.item!)) used('content_share', entry, 'detail')
-  })
+  const isMeant = asMeant()
+  const poster = await loadPoster().catch(() => null)
+  if (!isMeant()) return
+  if (!poster) copyText()
+  else if (await poster.qwContentPoster(entry.k, entry.item)) used('content_share', entry, 'detail')
 }
 
 function copyText(): void {
