@@ -6,8 +6,8 @@ import { underWay } from '../base/under_way.ts'
 import { appToast } from '../shell/toast.ts'
 
 /** A field whose name stands in it until something is written. `more` are its attributes. */
-export function askField(id: string, name: string, more: Markup, side?: Markup): Markup {
-  return html`<label class="ask${side && ' with'}"><input id="${id}" placeholder=" " ${more}><span>${name}</span>${side}</label>`
+export function askField(id: string, name: string, more: Markup, side?: Markup, sample = ' '): Markup {
+  return html`<label class="ask${side && ' with'}"><input id="${id}" placeholder="${sample}" ${more}><span>${name}</span>${side}</label>`
 }
 
 /** A dialog's field for a code that was sent, with the button that sends another one. */

@@ -92,6 +92,8 @@ async function qwMxOpen(job: MailJob): Promise<void> {
     'mx-to',
     qnT('收件邮箱', 'Email address'),
     html`type="email" inputmode="email" autocomplete="email" autocapitalize="off" spellcheck="false" maxlength="254" data-input="qwMxEdit" value="${QC.user()?.email}"`,
+    undefined,
+    'name@example.com',
   )
   const closed = appDialog({
     type: 'neutral',

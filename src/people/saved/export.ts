@@ -6,7 +6,7 @@ import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
 import { ppDateStamp, ymd } from '../../calendar/date_text.ts'
 import { localDay } from '../../calendar/dates.ts'
-import { qnT } from '../../i18n/lang.ts'
+import { qnT, qwL3 } from '../../i18n/lang.ts'
 import { optCancelBtn, optRow } from '../../records/import/options.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { ppExportFile } from '../../shell/export_file.ts'
@@ -33,6 +33,12 @@ function cmbCsv(kind: ComboKind, list: readonly ComboRecord[]): string {
   return `\ufeff${[HEADERS, ...rows].map(row => `${row.map(csvCell).join(',')}\r\n`).join('')}`
 }
 
+/** What the phone's sheet is called that sends them. */
+const SHEETS = {
+  hp: ['发送 / 备份合盘记录', 'Send / back up matches'],
+  db: ['发送 / 备份对比记录', 'Send / back up boards'],
+} as const
+
 export async function cmbExport(kind: ComboKind, list: readonly ComboRecord[]): Promise<void> {
   const mode = await appDialog({
     type: 'neutral',
@@ -45,10 +51,12 @@ export async function cmbExport(kind: ComboKind, list: readonly ComboRecord[]): 
   const { file, word, type } = GROUP_TEXTS[kind]
   guard('usage', () => qwTrack.feature(`export_${kind}_${mode}`))
   const name = `${file}-${ppDateStamp()}.${mode}`
+  const [zh, en] = SHEETS[kind]
+  const sheet = qwL3(zh, en)
   if (mode === 'csv') {
-    await ppExportFile(name, cmbCsv(kind, list), 'text/csv;charset=utf-8', `青梧道 · ${word}记录（CSV）`)
+    await ppExportFile(name, cmbCsv(kind, list), 'text/csv;charset=utf-8', `青梧道 · ${word}记录（CSV）`, sheet)
   } else {
     const text = JSON.stringify({ type, v: 1, records: list }, null, 2)
-    await ppExportFile(name, text, 'application/json', `青梧道 · ${word}记录（备份）`)
+    await ppExportFile(name, text, 'application/json', `青梧道 · ${word}记录（备份）`, sheet)
   }
 }

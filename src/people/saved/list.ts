@@ -43,7 +43,8 @@ const savedOf = (key: ComboKind): Kind<ComboRecord> => ({
   },
   row: combo => row(combo, key),
   height: () => 105,
-  choice: combo => html`<span class="cmb"><span class="cmb-h">${title(combo, key)}</span>${people(combo, key)}</span>`,
+  choice: combo =>
+    html`<span class="cmb"><span class="cmb-h">${title(combo, key)}${backup(combo, key)}<span class="cmb-e">${date(combo)}</span></span>${people(combo, key)}</span>`,
   choiceHeight: 105,
   thumb(list) {
     const [combo] = list
@@ -81,12 +82,16 @@ const tags = (combo: ComboRecord) =>
 
 const title = (combo: ComboRecord, kind: ComboKind) => html`<b class="cmb-t">${titleOf(combo, kind)}</b>${tags(combo)}`
 
+const date = (combo: ComboRecord) =>
+  html`<time class="num">${changedAt(combo) && ymd(localDay(new Date(changedAt(combo))))}</time>`
+
+const backup = (combo: ComboRecord, kind: ComboKind) =>
+  recSyncIco(cmbSyncState(combo), syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)
+
 function row(combo: ComboRecord, kind: ComboKind): Markup {
-  const date = changedAt(combo) && ymd(localDay(new Date(changedAt(combo))))
   const of = html`data-id="${combo.id}" data-kind="${kind}"`
-  const state = recSyncIco(cmbSyncState(combo), syncOn() ? qnT(...GROUP_TEXTS[kind].local) : undefined)
   const marked = [qnT('标记分类', 'Tags'), ...recRels(combo).map(qwRelLabel)].join(' ')
-  return html`<li class="rec-row" ${of}><div class="rec-in cmb" data-tap="cmbOpen" ${of}><p class="cmb-h"><button class="cmb-t">${titleOf(combo, kind)}</button>${state}<button class="cmb-r" data-tap="cmbTag" ${of} aria-label="${marked}">${recRels(combo).length ? tags(combo) : icon('tag')}</button><span class="cmb-e"><time class="num">${date}</time><button data-tap="cmbRename" ${of}>${qnT('改名', 'Rename')}</button><button data-tap="cmbDel" ${of}>${qnT('删除', 'Delete')}</button></span></p>${people(combo, kind)}</div></li>`
+  return html`<li class="rec-row" ${of}><div class="rec-in cmb" data-tap="cmbOpen" ${of}><p class="cmb-h"><button class="cmb-t">${titleOf(combo, kind)}</button>${backup(combo, kind)}<button class="cmb-r" data-tap="cmbTag" ${of} aria-label="${marked}">${recRels(combo).length ? tags(combo) : icon('tag')}</button><span class="cmb-e">${date(combo)}<button data-tap="cmbRename" ${of}>${qnT('改名', 'Rename')}</button><button data-tap="cmbDel" ${of}>${qnT('删除', 'Delete')}</button></span></p>${people(combo, kind)}</div></li>`
 }
 
 function people(combo: ComboRecord, kind: ComboKind): Markup {
