@@ -5,6 +5,7 @@ import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { people as signIn } from './people.ts'
 import { activeScreen } from './seen.ts'
+import { configure } from './service_door.ts'
 import { SHANGHAI, tap } from './user.ts'
 
 const born = (id: string, name: string, y: number, more: object = {}) =>
@@ -247,4 +248,30 @@ test('somebody who is in the match already does not join it again by being cast 
   await page.locator('#app-toast', { hasText: '已经在合盘里' }).waitFor()
   expect(await activeScreen(page)).toBe('screen-hepan')
   expect(await people(page)).toEqual(['张三'])
+})
+
+test('the result follows when the service takes the report down, and offers it again', async () => {
+  const page = await openPage({ path: '?app=1', service: true, storage: { qingwu_charts: CHARTS } })
+  await started(page)
+  await tap(page, 'openHePan')
+  await match(page, '张三', '李四')
+  const button = page.locator('#hp-repgo')
+  await button.waitFor()
+  for (const items of [[{ id: 'hepan_report', on: false }], []]) {
+    await configure(page, 'features', { live: { items } })
+    await page.evaluate(() => {
+      // as after a while in another app
+      const now = Date.now
+      Date.now = () => now() + 120_000
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+    await expect.poll(() => button.count()).toBe(items.length ? 0 : 1)
+  }
+  await button.click()
+  await tap(page, 'hpRepMenu')
+  await page.locator('#hp-repm.show').waitFor()
+  // a step back closes the menu, and nothing else
+  await page.goBack()
+  await page.locator('#hp-repm.show').waitFor({ state: 'detached' })
+  expect(await activeScreen(page)).toBe('screen-hepan-report')
 })

@@ -15,7 +15,7 @@ import { startArchive } from './archive/start.ts'
 import './archive/trash_sheet.ts'
 import { startUpkeep } from './archive/upkeep/start.ts'
 import { guard } from './base/guard.ts'
-import { forgetBoard, startBoard } from './board/start.ts'
+import { boardSwitched, forgetBoard, startBoard } from './board/start.ts'
 import { startCast } from './chart/cast/start.ts'
 import { startForm } from './chart/form/form.ts'
 import { qwRelRender } from './chart/form/marks.ts'
@@ -57,7 +57,7 @@ import { comeBack, site, siteSteps, termPlaces } from './i18n/ports.ts'
 import { qwSiteApply } from './i18n/site_apply.ts'
 import { startClassics } from './learn/library/start.ts'
 import { startLearn } from './learn/start.ts'
-import { forgetMatch, leaveReport, startMatch } from './match/start.ts'
+import { forgetMatch, reportSwitched, startMatch } from './match/start.ts'
 import { offerDrafts, startNotes } from './notes/start.ts'
 import { app as noticesOf } from './notices/ports.ts'
 import { startNotices } from './notices/start.ts'
@@ -65,6 +65,7 @@ import { takeCast } from './people/cast.ts'
 import { startGroups } from './people/saved/join.ts'
 import { startQuizHouse } from './quiz/start.ts'
 import { startRecords } from './records/records.ts'
+import { closeRowActs } from './records/row_actions.ts'
 import { shownReport } from './reports/shown_report.ts'
 import { startReports, withoutFamous } from './reports/start.ts'
 import { watchCards } from './shell/card_fit.ts'
@@ -125,6 +126,7 @@ takenDown.provide({
     withoutFamous()
     closeTakenDown()
     contentSwitched()
+    boardSwitched()
   },
   kindOnScreen,
   keptReading: () => shownReport?.from === 'item',
@@ -158,6 +160,7 @@ views.provide({ qwMeCountSync })
 siteSteps.provide({ qwPalApply, qwFabSync, ppSsCfgApply })
 takenDown.provide({
   changed() {
+    closeRowActs()
     qwFabSync()
     void qwShortcutSync(true)
   },
@@ -176,7 +179,7 @@ account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 device.provide({ _plat, version: () => APP_VERSION })
 gates.provide({ accepted: privacyAccepted, qwModOff, qwAiPublic: () => access.qwAiPublic() })
 site.provide({ tellLang: QC.setLang })
-received.provide({ site: qwSiteApply, tags: qwRelRender, switched: leaveReport })
+received.provide({ site: qwSiteApply, tags: qwRelRender, switched: reportSwitched })
 startCloud()
 shareService.provide(QC)
 

@@ -8,6 +8,7 @@ import { asRecord } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import { qwL3 } from '../i18n/lang.ts'
 import { addGroup, openSaved } from '../people/saved/join.ts'
+import { closeSheet } from '../people/sheet.ts'
 import { CHARTS } from '../records/charts.ts'
 import { recSelected } from '../records/selection.ts'
 import { keepOnWayBack, type Showing, type Shown } from '../shell/back_stack.ts'
@@ -58,6 +59,12 @@ function resultMenu(): void {
     ;(bar.querySelector('.end') ?? bar).insertAdjacentHTML('beforeend', button.toString())
   }
   byId('pp-db-more')!.hidden = modules.ppFamousView() || modules.qwModOff('duibi')
+}
+
+/** The module was perhaps taken down, or has come back. */
+export function boardSwitched(): void {
+  if (byId('pp-db-more')) resultMenu()
+  if (modules.qwModOff('duibi')) closeSheet('db-pop')
 }
 
 /** Called once. */

@@ -17,6 +17,7 @@ import { appToast } from '../shell/toast.ts'
 import { alreadyChosen } from './choose/cast.ts'
 import { asPerson } from './choose/pick.ts'
 import { hpSlotsRender } from './choose/slots.ts'
+import { hpRepOff } from './report_switch.ts'
 import { hpResultRender } from './result/result.ts'
 import { matchOf, putOnResult, showMatch } from './run.ts'
 import { hpSig, savedPeople } from './saved/saved.ts'
@@ -39,6 +40,11 @@ export function hpAddRec(id: string): void {
     appToast(qnT(`已放进合盘 ${HP_KEYS[free]} 位`, `Added as ${HP_KEYS[free]}`), 2000)
   }
   show('screen-hepan')
+}
+
+/** Draws the result anew when its button for the report has to come or go. */
+export function offerReport(): void {
+  if (HP.res && hpRepOff() === !!byId('hp-repgo')) hpResultRender()
 }
 
 /** Opens a saved match. */

@@ -22,8 +22,9 @@ const load = loadOnce(async () => (part = await import('./match.ts')))
 /** Somebody else uses the app now. */
 export const forgetMatch = (): void => part?.forgetMatch()
 
-/** Once the service has taken the report down nobody stays in it. */
-export function leaveReport(): void {
+/** The service has perhaps switched the report: the result offers it or not, and nobody stays in one that was taken down. */
+export function reportSwitched(): void {
+  part?.offerReport()
   if (!hpRepOff()) return
   closeSheet('hp-repm')
   setNavStack(navStack.filter(({ id }) => id !== REPORT))

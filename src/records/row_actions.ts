@@ -6,6 +6,12 @@ import { runAct } from './row_acts.ts'
 import { recCmClose, startRowMenu } from './row_menu.ts'
 import { recSwClose, startSwipe } from './swipe.ts'
 
+/** Closes the menu of a row and its panes: the screen changes, or what they offer. */
+export function closeRowActs(): void {
+  recSwClose(true)
+  recCmClose()
+}
+
 /** Plugs the actions of the rows in. Called once. */
 export function startRowActions(): void {
   actions('tap', {
@@ -15,10 +21,7 @@ export function startRowActions(): void {
       runAct(button, event)
     },
   })
-  qwOnShowAdd(() => {
-    recSwClose(true)
-    recCmClose()
-  })
+  qwOnShowAdd(closeRowActs)
   startSwipe()
   startRowMenu()
 }

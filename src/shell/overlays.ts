@@ -39,6 +39,7 @@ const ORDER = [
   '#db-pop',
   '#hp-dypop',
   '#hp-pop',
+  '#hp-repm',
   '#hp-sheet',
   '#qw-fab-panel',
 ]
