@@ -46,6 +46,10 @@ test('accounts elsewhere are linked once, and the last way in stays', async () =
   expect((await unlink()).status).toBe(200)
   expect(await links()).toEqual([{ provider: 'huawei' }])
   expect((await wechat('zhao')).body.record.id).not.toBe(record.id)
+  // nor do both go that are taken off side by side
+  await store.all(sql`insert into logins values ('wechat', 'second', ${record.id})`)
+  const both = await Promise.all([unlink(), call('DELETE /auth/links/huawei', undefined, token)])
+  expect(both.map(({ status }) => status).sort()).toEqual([200, 400])
   await auth()
 })
 

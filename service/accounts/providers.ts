@@ -69,9 +69,13 @@ export const providers: Route[] = [
       // whoever has neither a mailbox nor a number that are proved would have no way back; looked at where it is done
       const ways = sql`(${user.phone_verified} or ${user.verified} or
         (select count(*) from logins where user_id = ${user.id}) > 1)`
-      const gone = await store.one(
-        sql`delete from logins where user_id = ${user.id} and provider = ${name} and ${ways} returning provider`,
-      )
+      const gone = await store.together(async db => {
+        // one after the other: of two that go side by side, each would find the other still there
+        await db.all(sql`select id from users where id = ${user.id} for no key update`)
+        return db.one(
+          sql`delete from logins where user_id = ${user.id} and provider = ${name} and ${ways} returning provider`,
+        )
+      })
       if (!gone && (await store.one(sql`select 1 as is from logins where user_id = ${user.id} and provider = ${name}`)))
         throw refuse(400, 'last_method', '至少要保留一种登录方式 · Keep at least one way to sign in')
       return { ok: true }

@@ -64,7 +64,8 @@ test('who has made the account and reads its mail keeps every way in', async () 
   await call(users('request-verification'), { email: 'mine@a.cn' })
   await call(users('confirm-verification'), { token: token() })
   expect(record.ownerProved).toBe(false)
-  const prove = (code = letters.at(-1)!.code, by = session) => call('POST /acct/mailbox/prove', { code }, by)
+  const prove = (code = letters.findLast(({ code }) => code)!.code, by = session) =>
+    call('POST /acct/mailbox/prove', { code }, by)
   expect((await call('POST /acct/mailbox/send', {}, session)).body).toEqual({ resendSec: 60 })
   // the code is for the account that has asked for it
   const { token: stranger } = await person('other@a.cn')
@@ -163,9 +164,17 @@ test('who knows the old password sets no other one with a call that was begun be
 
   // nor with one that was a moment away from its end
   const found = (await store.one<User>(sql`select * from users where id = ${record.id}`))!
-  const before = { ...found, password: 'the old one' }
-  for (const key of [{ password: 'theirs' }, { email: 'theirs@b.cn' }])
-    await expect(changeUser({ store } as Tools, before, key)).rejects.toMatchObject({ status: 409 })
+  const theirs = { password: 'theirs' }
+  const cases: [before: Partial<User>, key: Partial<User>][] = [
+    [{ password: 'the old one' }, theirs],
+    [{ password: 'the old one' }, { email: 'theirs@b.cn' }],
+    // they read the mailbox that the owner has just left
+    [{ email: 'left@a.cn' }, theirs],
+    // a number that is only named would count as the one that was just proved
+    [{ phone_verified: !found.phone_verified }, { phone: '+8613700137010' }],
+  ]
+  for (const [before, key] of cases)
+    await expect(changeUser({ store } as Tools, { ...found, ...before }, key)).rejects.toMatchObject({ status: 409 })
 })
 
 test('a key changes only together with the end of what the former one has opened', async () => {

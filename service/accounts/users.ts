@@ -80,11 +80,12 @@ export async function userWithNumber(
 }
 
 /**
- * The account as the call has found it, with the same owner and password: else the call of somebody who is put out in this
- * very moment would hold.
+ * The account as the call has found it, with the same owner, password, address and proved number: else the call of somebody
+ * who is put out in this very moment would hold, and a number that is only named would count as the one that was proved.
  */
-export const asFound = (user: User): Sql =>
-  sql`id = ${user.id} and owner_proved = ${user.owner_proved} and password is not distinct from ${user.password}`
+export const asFound = (user: User): Sql => sql`id = ${user.id}
+  and owner_proved = ${user.owner_proved} and password is not distinct from ${user.password} and email = ${user.email}
+  and phone_verified = ${user.phone_verified} and (phone = ${user.phone} or not phone_verified)`
 export const changedHands = () => refuse(409, 'changed', '账号刚刚有变动，请重新登录 · Please sign in again')
 
 /** Changes the columns that are not undefined. Fails with `taken` when another account has the address or number. */
