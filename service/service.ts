@@ -8,6 +8,7 @@ import { etag, RETAINED_304_HEADERS } from 'hono/etag'
 import { isOfDeleted, sessionUser } from './accounts/sessions.ts'
 import { readFields } from './http/fields.ts'
 import { countUp, networkOf, tooOften } from './http/limits.ts'
+import { answerOnce } from './http/once.ts'
 import { accountDeleted, blocked, notFound, refusalAnswer, refuse, signInAgain, signInFirst } from './http/refusal.ts'
 import type { Call, Route, Tools } from './http/route.ts'
 import { underWay } from './http/running.ts'
@@ -96,7 +97,7 @@ async function answer(tools: ServiceOptions, route: Route, c: Context<Env>): Pro
     header: name => c.req.header(name) ?? '',
     config: async key => tools.configOf?.(c.req.raw, key) ?? readConfig(tools.store, key),
   }
-  const result = await route.answer(call)
+  const result = await (route.once && user ? answerOnce({ ...call, user }, route) : route.answer(call))
   if (result === undefined) return c.body(null, 204)
   if (result instanceof Response) return result
   const text = JSON.stringify(result)

@@ -67,6 +67,14 @@ export interface Limit {
   by: 'user' | 'address'
 }
 
+/** The route sends something to people: who sends the same again asks for the same, and it goes out once (`once.ts`). */
+interface Once<B> {
+  /** What makes it the same. */
+  content(body: B): readonly unknown[] | Promise<readonly unknown[]>
+  /** Until when it is, in ms after it went out. */
+  lasts: number
+}
+
 export interface Route {
   method: string
   path: string
@@ -76,6 +84,7 @@ export interface Route {
   limits: Limit[]
   /** Bytes that a form with a file may have; 0: the body is JSON. */
   upload: number
+  once?: Once<Record<string, unknown>>
   /** What becomes the answer as JSON, or the answer itself. */
   answer(call: Call): Promise<unknown>
 }
@@ -93,6 +102,7 @@ export function route<A extends At, W extends Who = 'anyone', B extends Sent<A, 
     may?: Fields<O>
     limits?: Limit[]
     upload?: number
+    once?: W extends 'user' ? Once<NoInfer<B>> : never
     answer(call: Call<W, B & Partial<O>>): Promise<OutOf<A> | Response>
   },
 ): Route {
@@ -100,5 +110,5 @@ export function route<A extends At, W extends Who = 'anyone', B extends Sent<A, 
   const { by = 'anyone', limits = [], upload = 0 } = told
   const takes = told.takes ?? {}
   const may = told.may ?? {}
-  return { method, path, by, takes, may, limits, upload, answer: told.answer }
+  return { method, path, by, takes, may, limits, upload, once: told.once, answer: told.answer }
 }

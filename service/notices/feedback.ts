@@ -1,6 +1,6 @@
 /** What users write to the people behind the app: kept, and sent on as a letter with a receipt to the user. */
 import { line, text } from '../http/fields.ts'
-import { countUp } from '../http/limits.ts'
+import { countDown, countUp } from '../http/limits.ts'
 import { refuse } from '../http/refusal.ts'
 import { type Route, route } from '../http/route.ts'
 import { DAY, HOUR, MINUTE } from '../http/times.ts'
@@ -34,20 +34,26 @@ export const feedback: Route[] = [
       lang: line(8),
       plat: line(12),
     },
+    once: { content: ({ text }) => [text.trim()], lasts: DAY },
     async answer({ store, seal, now, user, body, post }) {
       const { tok, hp, page, ver, lang, plat } = body
       const [made = '', secret = '', sign = ''] = tok.split('.')
       const age = now() - Number(made)
-      const used = () => countUp(store, `feedback ${secret}`, OLDEST, now())
+      const form = `feedback ${secret}`
       if (hp || sign !== seal(`feedback ${made}.${secret} ${user.id}`) || age > OLDEST)
         throw refuse(400, 'bad_token', '请再发送一次 · Please send once more')
       if (age < YOUNGEST) throw refuse(400, 'too_fast', '提交太快了 · Too fast')
       const said = body.text.trim()
       if (said.length < 10) throw refuse(400, 'too_short', '内容太短 · Too short')
       if (said.length > 500) throw refuse(400, 'too_long', '最多 500 字 · Up to 500 characters')
-      if ((await used()).times > 1) throw refuse(400, 'bad_token', '请再发送一次 · Please send once more')
+      if ((await countUp(store, form, OLDEST, now())).times > 1)
+        throw refuse(400, 'bad_token', '请再发送一次 · Please send once more')
       const { times } = await countUp(store, `feedback by ${user.id}`, DAY, now())
-      if (times > A_DAY) throw refuse(429, 'quota', '今天提交得有点多了 · Too many submissions for now')
+      if (times > A_DAY) {
+        // the form stays good: some apps send it once more before they say why
+        await countDown(store, form)
+        throw refuse(429, 'quota', '今天提交得有点多了 · Too many submissions for now')
+      }
 
       const day = new Date(now()).toISOString().slice(0, 10).replaceAll('-', '')
       const about = `${page} · v${ver} · ${lang} · ${plat}`

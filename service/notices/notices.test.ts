@@ -49,14 +49,32 @@ test('feedback is kept and sent on, once for each form', async () => {
   expect((await send(tok)).body.error).toBe('too_fast')
   pass(3500)
   expect((await send(tok, '太短')).body.error).toBe('too_short')
-  expect((await send(tok)).body).toMatchObject({ ok: true, mailed_user: false })
+  const first = (await send(tok)).body
+  expect(first).toMatchObject({ ok: true, mailed_user: false })
   expect(letters.at(-1)).toMatchObject({ to: 'desk', text: expect.stringContaining(record.id) })
-  expect((await send(tok)).body.error).toBe('bad_token')
-  expect((await send(`${tok}x`)).body.error).toBe('bad_token')
+  expect((await send(tok, '另外一件事，也想说一说。')).body.error).toBe('bad_token')
+  expect((await send(`${tok}x`, '另外一件事，也想说一说。')).body.error).toBe('bad_token')
+  const again = async (text?: string) => {
+    const next = await form()
+    pass(3500)
+    return send(next, text)
+  }
+  // whoever has heard nothing sends the same again
+  const sent = letters.length
+  expect((await again()).body).toEqual(first)
+  expect(letters.length).toBe(sent)
+
   await store.all(sql`update users set verified = true where id = ${record.id}`)
-  const next = await form()
-  pass(3500)
-  const { ticket, mailed_user } = (await send(next)).body
+  const { ticket, mailed_user } = (await again('另外一件事，也想说一说。')).body
   expect(mailed_user).toBe(true)
   expect(letters.at(-1)).toMatchObject({ to: 'cy@a.cn', subject: expect.stringContaining(ticket) })
+
+  for (let i = 3; i <= 10; i++) expect((await again(`这是今天写的第 ${i} 封信。`)).status).toBe(200)
+  // the same form says the same once more, and what was too much is not taken for sent
+  const last = await form()
+  pass(3500)
+  const eleventh = () => send(last, '这是今天写的第十一封信。')
+  expect([(await eleventh()).body.error, (await eleventh()).body.error]).toEqual(['quota', 'quota'])
+  pass(86_400_000)
+  expect((await again('这是今天写的第十一封信。')).status).toBe(200)
 })

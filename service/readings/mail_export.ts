@@ -1,10 +1,11 @@
 /** Sends a file that the app has made to an e-mail address: a reading as PDF, or saved charts as CSV. */
+import { createHash } from 'node:crypto'
 import { isEmail } from '../accounts/checks.ts'
-import { line, oneOf } from '../http/fields.ts'
+import { type Field, line, oneOf } from '../http/fields.ts'
 import { countDown, countUp } from '../http/limits.ts'
 import { Refusal, refuse } from '../http/refusal.ts'
 import { type Route, route } from '../http/route.ts'
-import { DAY } from '../http/times.ts'
+import { DAY, HOUR } from '../http/times.ts'
 import { exported } from '../post/letters.ts'
 import { sql } from '../store/sql.ts'
 
@@ -14,6 +15,12 @@ const FILES = {
   records_csv: { name: 'qingwu-charts', ending: '.csv', type: 'text/csv', most: 3 * MB, begins: '' },
 }
 const kind = oneOf('report_pdf', 'records_csv')
+const file: Field<Blob> = value => (value instanceof Blob ? value : new Blob())
+
+const hashOf = async (blob: Blob) =>
+  createHash('sha256')
+    .update(Buffer.from(await blob.arrayBuffer()))
+    .digest('hex')
 
 const A_DAY = { user: 10, address: 5 }
 
@@ -25,8 +32,10 @@ export const mailExport: Route[] = [
       kind,
       name: line(200),
       to: line(300),
-      file: value => (value instanceof Blob ? value : new Blob()),
+      file,
     },
+    // who sends it later again wants it to arrive again
+    once: { content: async ({ to, file }) => [to.toLowerCase(), await hashOf(file)], lasts: HOUR },
     async answer({ store, user, body, post, now }) {
       const { to, file } = body
       const { ending, type, most, begins } = FILES[body.kind]

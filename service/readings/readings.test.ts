@@ -96,6 +96,7 @@ test('requests go to the desk, at most three at a time', async () => {
     question: '换工作？',
     agree: true,
     lang: 'en',
+    plat: 'web',
     chart,
   }
   const ask = (more = {}) => service.call('POST /expert/request', { ...request, ...more }, token)
@@ -110,9 +111,18 @@ test('requests go to the desk, at most three at a time', async () => {
   expect(letter.to).toBe('desk')
   expect(letter.text).toContain('+8613800138000')
   expect(letter.text).toContain('庚午 辛巳 乙酉 — · 乾造')
-  await ask()
-  await ask()
-  expect((await ask()).body.error).toBe('quota')
+  expect(letter.text).toContain('平台：web')
+
+  // also from another device the same is the same request
+  const count = service.letters.length
+  expect((await ask({ plat: 'ios', lang: 'zh' })).status).toBe(200)
+  expect(service.letters.length).toBe(count)
+  await ask({ question: '搬家？' })
+  await ask({ question: '读书？' })
+  expect((await ask({ question: '远行？' })).body.error).toBe('quota')
+  expect((await ask()).status).toBe(200)
+  service.pass(3 * 86_400_000)
+  expect((await ask({ question: '远行？' })).status).toBe(200)
 })
 
 test('files go to an address, when it may get them', async () => {
@@ -135,7 +145,15 @@ test('files go to an address, when it may get them', async () => {
   expect(sent()).toMatchObject({ name: expect.stringMatching(/^qingwu-reading-\d{8}\.pdf$/), type: 'application/pdf' })
   await send({ to: 'F@example.com' })
   expect(sent()!.name).toBe('青梧道时间局深度解读_李.pdf')
-  for (let i = 0; i < 4; i++) await send()
-  expect((await send()).body).toMatchObject({ error: 'limit', reason: 'export_rcpt_cap', retryAfter: 86_400 })
+  // the same file to the same address is on its way already
+  const count = service.letters.length
+  await send()
+  expect(service.letters.length).toBe(count)
+  for (let i = 0; i < 4; i++) await send({}, `%PDF-1.4 ${i}`)
+  expect((await send({}, '%PDF-1.4 4')).body).toMatchObject({
+    error: 'limit',
+    reason: 'export_rcpt_cap',
+    retryAfter: 86_400,
+  })
   expect((await send({ kind: 'records_csv', to: 'other@example.com' }, 'a,b')).status).toBe(200)
 })

@@ -14,7 +14,13 @@ const ANSWERED_WITHIN = 3 * DAY
 const ANY = text(4000)
 
 const contactType = oneOf(...CONTACT_TYPES)
-const COMMON = { contactType, contact: ANY, agree: flag, lang: language, chart: chartLine }
+const COMMON = { contactType, contact: ANY, agree: flag, lang: language, plat: line(12), chart: chartLine }
+
+/** While somebody waits for an answer they ask for the same, whatever device they ask from. */
+const once = {
+  content: ({ lang, plat, ...asked }: Record<string, unknown>) => Object.entries(asked),
+  lasts: ANSWERED_WITHIN,
+}
 
 const no = (error: string, message: string) => refuse(400, error, message)
 
@@ -29,13 +35,16 @@ function chartLine(value: unknown): string {
 }
 
 type Asked = Pick<Call<'user'>, 'store' | 'user' | 'post' | 'config' | 'now'> & {
-  body: { contactType: (typeof CONTACT_TYPES)[number]; contact: string; agree: boolean; lang: string; chart: string }
+  body: { contactType: (typeof CONTACT_TYPES)[number]; agree: boolean } & Record<
+    'contact' | 'lang' | 'plat' | 'chart',
+    string
+  >
 }
 
 /** Sends a request on; `lines` is what it says beside contact and chart. */
 async function ask(call: Asked, service: 'expert' | 'naming', subject: string, lines: string[]) {
   const { store, user, post, body, now } = call
-  const { contactType: type, agree, lang, chart } = body
+  const { contactType: type, agree, lang, plat, chart } = body
   const config = await call.config(service)
   if (config.on === false || (!asRecord(config.title).zh && !asRecord(config.title).en))
     throw refuse(403, 'off', '该服务暂未开放 · Not available')
@@ -44,10 +53,16 @@ async function ask(call: Asked, service: 'expert' | 'naming', subject: string, l
   if (!agree) throw no('agree_required', '请先勾选知悉声明 · Please tick the notice first')
   const waiting = `requests ${service} ${user.id}`
   const { times } = await countUp(store, waiting, ANSWERED_WITHIN, now())
-  if (times > OPEN) throw refuse(429, 'quota', '已有预约在处理 · A request is in progress already')
-  const told = [...lines, `联系方式：${type} ${contact}`, `语言：${lang}`, `盘：${chart}`, `用户：${user.id}`]
+  const about = [
+    `联系方式：${type} ${contact}`,
+    `语言：${lang}`,
+    `平台：${plat || '—'}`,
+    `盘：${chart}`,
+    `用户：${user.id}`,
+  ]
   try {
-    await post.send({ to: post.desk, subject, text: told.join('\n') })
+    if (times > OPEN) throw refuse(429, 'quota', '已有预约在处理 · A request is in progress already')
+    await post.send({ to: post.desk, subject, text: [...lines, ...about].join('\n') })
   } catch (error) {
     await countDown(store, waiting)
     throw error
@@ -60,6 +75,7 @@ export const requests: Route[] = [
   route('POST /expert/request', {
     by: 'user',
     takes: { ...COMMON, question: ANY },
+    once,
     async answer(call) {
       const { question } = call.body
       if (question.length > LONGEST.question) throw no('too_long', '问题最多 200 字 · Up to 200 characters')
@@ -70,6 +86,7 @@ export const requests: Route[] = [
   route('POST /naming/request', {
     by: 'user',
     takes: { ...COMMON, purpose: ANY, scene: ANY, surname: ANY, prefs: ANY },
+    once,
     async answer(call) {
       const { purpose, scene, surname, prefs } = call.body
       if (!PURPOSES.some(known => known === purpose))

@@ -305,6 +305,19 @@ const STEPS: [name: string, statements: string[]][] = [
         json_typeof(pub::json) in ('object', 'null') and json_typeof(more::json) = 'object') not valid`,
     ],
   ],
+  [
+    'what went out to people',
+    [
+      // to know it when it is sent again (once.ts): a hash of what it was, and the answer, which is missing meanwhile
+      `create table sent (
+        hash text primary key,
+        owner text not null references users on delete cascade,
+        answer text,
+        until bigint not null
+      )`,
+      `create index sent_owner on sent (owner)`,
+    ],
+  ],
 ]
 
 /** Runs the steps that this database has not seen. Processes that start together wait for each other. */

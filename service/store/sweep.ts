@@ -14,6 +14,7 @@ export async function sweep(store: Store, now: number): Promise<void> {
   await store.all(sql`delete from tickets where expires <= ${now}`)
   await store.all(sql`delete from codes where expires <= ${now}`)
   await store.all(sql`delete from limits where until <= ${now}`)
+  await store.all(sql`delete from sent where until <= ${now}`)
   await store.all(sql`delete from ai_turns where expires <= ${now}`)
   await store.all(sql`delete from ai_threads where expires <= ${now}`)
   await store.all(sql`delete from chart_log where at <= ${now - KEPT.log}`)

@@ -2,10 +2,12 @@
 import { asRecord, parseJson } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
 import { chosenLang } from '../i18n/lang.ts'
+import { device } from './ports.ts'
 import { QC } from './qc.ts'
 import { ApiError, ask, clientError } from './request.ts'
 import type {
   ExpertRequest,
+  ExportedReading,
   GenerateRequest,
   NamingRequest,
   RecordList,
@@ -27,7 +29,7 @@ export const reportStatus = (chartKey: string, pillars: string) =>
   ask('GET /report/status', { chartKey, pillars }, { patience })
 
 /** Tells that a deep reading has left the app; `reportLog` tells it of a guide. */
-export const reportConsume = (request: ReportRequest) => ask('POST /report/consume', request, { once: true })
+export const reportConsume = (request: ExportedReading) => ask('POST /report/consume', request, { once: true })
 export const reportLog = (request: ReportRequest) => ask('POST /report/log', request)
 
 /** `lang`: what it is to be read in. */
@@ -97,7 +99,7 @@ function summary({ gans, zhis, dayGan, gender, hu, tst }: ServiceChartSummary, c
 /** What both kinds of request have; the time within which somebody gets in touch comes back. */
 function common({ contactType, contact, agree }: ServiceRequest) {
   if (!QC.token()) throw clientError('login_required', { data: { error: 'login_required' } })
-  return { contactType, contact: text(contact, 120), agree: agree === true, lang: chosenLang() }
+  return { contactType, contact: text(contact, 120), agree: agree === true, lang: chosenLang(), plat: device._plat() }
 }
 
 export async function expertRequest(given: ExpertRequest) {

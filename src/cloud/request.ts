@@ -159,8 +159,8 @@ export async function _req(
 }
 
 function isFinal(method: Method, path: string, { data }: Answer): boolean {
-  const { error } = asRecord(data)
-  if (error === 'reexport_limit' || error === 'log_limit') return true
+  // a few seconds later there are as many
+  if (['reexport_limit', 'log_limit', 'quota'].includes(asText(asRecord(data).error))) return true
   return AUTH_NORETRY_RX.test(path) || (method === 'POST' && path === '/api/collections/users/records')
 }
 

@@ -24,6 +24,7 @@ import type {
   ContentAnswer,
   ContentKind,
   ExpertRequest,
+  ExportedReading,
   FormToken,
   GenerateAnswer,
   GenerateRequest,
@@ -186,12 +187,12 @@ export interface Routes {
   'GET /report/status'(sent: { chartKey: string; pillars: string }): ReportStatus
   'POST /report/generate'(sent: GenerateRequest): GenerateAnswer
   'GET /report/item'(sent: { id: string; lang: string }): KeptReport
-  'POST /report/consume'(sent: ReportRequest): { ok: true }
+  'POST /report/consume'(sent: ExportedReading): { ok: true }
   'POST /report/log'(sent: ReportRequest): { ok: true }
   /** A form with a file, no JSON. */
   'POST /mail/export'(sent: { kind: string; name: string; to: string; file: Blob }): { ok: true; to: string }
-  'POST /expert/request'(sent: ExpertRequest & { lang: Lang }): { ok: true; within: string }
-  'POST /naming/request'(sent: NamingRequest & { lang: Lang }): { ok: true; within: string }
+  'POST /expert/request'(sent: ExpertRequest & { lang: Lang; plat: string }): { ok: true; within: string }
+  'POST /naming/request'(sent: NamingRequest & { lang: Lang; plat: string }): { ok: true; within: string }
 
   // the assistant
   'GET /ai/quota'(sent: { v: 2 }): AiAccessStatus

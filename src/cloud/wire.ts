@@ -144,6 +144,13 @@ export interface ReportRequest {
   appVersion: string
 }
 
+/** A deep reading has left the app. */
+export interface ExportedReading extends ReportRequest {
+  cv: string
+  /** The entry that keeps it, '' when that is not known. */
+  reportId: string
+}
+
 export interface GenerateRequest extends ReportRequest {
   cv: string
   /** Keeps a new reading; else only one that exists is opened. */

@@ -11,16 +11,17 @@ import { qwPrintReport } from '../documents/print/print.ts'
 import { qwBjPrintDoc } from '../documents/reading_cover.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
-import { qwRqBody, qwRqInput, qwRqRecId } from './shown_chart.ts'
+import { QW_RQ_CV, qwRqBody, qwRqInput, qwRqRecId } from './shown_chart.ts'
 import { type ShownReport, shownReport } from './shown_report.ts'
 import { qwRqDoneToast } from './toasts.ts'
 
 /** Notes that a reading has left the app. Nobody waits for that, and it may fail. */
-export function qwRqLogExport(fileName: string, { chartKey, chartName, pillars, from }: ShownReport): void {
+export function qwRqLogExport(fileName: string, { reportId, chartKey, chartName, pillars, from }: ShownReport): void {
   if (!QC.loggedIn()) return
   // one from My Reports may belong to a chart that this device does not have
   const shown = from === 'gen' ? { recId: qwRqRecId(), input: qwRqInput() } : { recId: '', input: null }
-  reportConsume(qwRqBody('export', 'baojie', { ...shown, chartKey, chartName, pillars }, fileName)).catch(() => {})
+  const request = qwRqBody('export', 'baojie', { ...shown, chartKey, chartName, pillars }, fileName)
+  reportConsume({ ...request, cv: QW_RQ_CV, reportId }).catch(() => {})
 }
 
 /** A reading that is ready to be printed. */

@@ -120,8 +120,8 @@ async function fetched(id: string): Promise<OpenedReading | null> {
 }
 
 function aboutOf({ item }: OpenedReading): ShownReport {
-  const { chartKey, chartName, pillars } = item
-  return { chartKey, pillars, chartName: qwPrintCleanName(chartName), from: 'item' }
+  const { id, chartKey, chartName, pillars } = item
+  return { reportId: id, chartKey, pillars, chartName: qwPrintCleanName(chartName), from: 'item' }
 }
 
 /** Opens a kept reading as it was written; one of another year says so, for it speaks of "this year". */

@@ -1,6 +1,8 @@
 /** Which reading is on the screen. */
 
 export interface ShownReport {
+  /** The entry of My Reports that keeps it; '' when that is not known. */
+  reportId: string
   chartKey: string
   /** Made ready for file names. */
   chartName: string
