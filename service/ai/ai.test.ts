@@ -126,7 +126,7 @@ test('a question that is asked again takes the place of the one before, but none
 })
 
 test('a ticket opens one answer, and only questions that get one are counted', async () => {
-  const { call, someone, ask, store, pass } = await started
+  const { call, someone, ask, store } = await started
   const { token, record } = await someone()
   const { ticket, body } = await ask(token, '一问')
   expect((await call('POST /v1/chat', body, '', ticket)).body.error).toBe('ticket_expired')
@@ -142,11 +142,14 @@ test('a ticket opens one answer, and only questions that get one are counted', a
   await ask(token, '错')
   expect(await counted()).toBe(1)
 
-  const sideBySide = await Promise.all([reserve(), reserve(), reserve()])
-  expect(sideBySide.map(({ body }) => body.error).sort()).toEqual(['busy', undefined, undefined])
+  // who has heard nothing of a reservation makes another, which takes the place of one that nobody uses
+  const made = await Promise.all([reserve(), reserve(), reserve(), reserve()])
+  expect(made.map(({ status }) => status)).toEqual([200, 200, 200, 200])
   expect(await counted()).toBe(3)
-  pass(3 * 60_000)
-  expect((await reserve()).status).toBe(200)
+  const asked = await Promise.all(
+    made.map(({ body: { ticket } }) => call('POST /v1/chat', body, '', { Authorization: `QWAI ${ticket}` })),
+  )
+  expect(asked.map(({ status }) => status).sort()).toEqual([200, 200, 401, 401])
   expect((await call('POST /ai/reserve', { ...booking, inChars: 501 }, token)).body.error).toBe('too_long')
 })
 

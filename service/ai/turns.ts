@@ -40,10 +40,15 @@ export const turns: Route[] = [
         // one after the other: of questions that come side by side, each would find a place free
         await db.all(sql`select id from users where id = ${user.id} for no key update`)
         const thread = await openThread({ ...call, store: db }, body.thread)
-        const open = await db.one<{ n: number }>(
-          sql`select count(*)::int as n from ai_turns where owner = ${user.id} and until > ${now()}`,
+        const open = await db.all<{ id: string; state: string }>(
+          sql`select id, state from ai_turns where owner = ${user.id} and until > ${now()} order by at`,
         )
-        if (open!.n >= AT_A_TIME) throw refuse(409, 'busy', '上一个回答还没结束 · The previous answer is not finished')
+        if (open.length >= AT_A_TIME) {
+          // whoever has heard nothing of a reservation asks once more, and nobody will use the first
+          const unused = open.find(({ state }) => state === 'reserved')
+          if (!unused || !(await release({ ...call, store: db }, unused.id)))
+            throw refuse(409, 'busy', '上一个回答还没结束 · The previous answer is not finished')
+        }
         await db.all(sql`
           insert into ai_turns (id, owner, thread, ticket, state, at, until, expires) values
             (${usageId}, ${user.id}, ${thread}, ${seal(ticket)}, 'reserved', ${now()}, ${now() + TICKET}, ${now() + TICKET})`)
@@ -67,12 +72,8 @@ export const turns: Route[] = [
   route('POST /ai/release', {
     by: 'user',
     takes: { usageId: line(40) },
-    async answer({ store, user, body, now }) {
-      const freed = await store.one<{ at: number }>(sql`
-        update ai_turns set state = 'released', ticket = '', until = 0
-        where id = ${body.usageId} and owner = ${user.id} and state = 'reserved' returning at`)
-      // what was counted in an hour that is over gives no question back
-      if (freed && freed.at > now() - HOUR) await countDown(store, counter(user.id))
+    async answer(call) {
+      await release(call, call.body.usageId)
       return { ok: true }
     },
   }),
@@ -110,6 +111,16 @@ export const turns: Route[] = [
     },
   }),
 ]
+
+/** Ends a reservation; false when it was used, or is none. */
+async function release({ store, user, now }: Pick<Call<'user'>, 'store' | 'user' | 'now'>, id: string) {
+  const freed = await store.one<{ at: number }>(sql`
+    update ai_turns set state = 'released', ticket = '', until = 0
+    where id = ${id} and owner = ${user.id} and state = 'reserved' returning at`)
+  // what was counted in an hour that is over gives no question back
+  if (freed && freed.at > now() - HOUR) await countDown(store, counter(user.id))
+  return !!freed
+}
 
 /** Takes the ticket, which opens one turn once. */
 async function begin({ store, seal, header, now }: Pick<Call, 'store' | 'seal' | 'header' | 'now'>): Promise<Turn> {
