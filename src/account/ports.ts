@@ -69,6 +69,8 @@ export const oneTap = port({
   probe: (): unknown => undefined,
   /** Gets ready: somebody may use it soon. */
   warm: (): unknown => undefined,
+  /** Lets go of that: the user has taken back that they agree. */
+  unwarm: (): unknown => undefined,
 })
 
 /** What other houses show on the account screen. */

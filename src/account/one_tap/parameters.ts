@@ -3,7 +3,8 @@ import type { FusionParameters } from '../../cloud/one_tap.ts'
 import { QC } from '../../cloud/qc.ts'
 import { asApiError } from '../../cloud/request.ts'
 import type { OneTapPurpose } from '../../cloud/wire.ts'
-import { pkg } from './available.ts'
+import { qwNativeHas } from '../../shell/bridge.ts'
+import { pkg, qwFzPlug } from './available.ts'
 
 export interface Request {
   purpose: OneTapPurpose
@@ -67,4 +68,9 @@ export function qwFzWarm(): void {
   if (pending || valid(60_000) || Date.now() - warmed < 60_000) return
   warmed = Date.now()
   void qwFzToken({ purpose: 'login' }).catch(() => {})
+}
+
+/** The plugin may have got ready as well. */
+export function qwFzUnwarm(): void {
+  if (qwNativeHas('QwFusion', 'unwarm')) void (async () => qwFzPlug()?.unwarm?.())().catch(() => {})
 }

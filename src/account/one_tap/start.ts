@@ -3,7 +3,7 @@ import { oneTap, splashView } from '../ports.ts'
 import { qwSplashSt } from '../splash/splash.ts'
 import { qwFzOn, qwFzProbe, qwFzShow } from './available.ts'
 import './flows.ts'
-import { qwFzWarm } from './parameters.ts'
+import { qwFzUnwarm, qwFzWarm } from './parameters.ts'
 
 export function startOneTap(): void {
   const warm = () => qwSplashSt === 'on' && qwFzShow() && qwFzWarm()
@@ -11,7 +11,7 @@ export function startOneTap(): void {
     await qwFzProbe(force)
     warm()
   }
-  oneTap.provide({ on: qwFzOn, shown: qwFzShow, probe: () => void probe(), warm })
+  oneTap.provide({ on: qwFzOn, shown: qwFzShow, probe: () => void probe(), warm, unwarm: qwFzUnwarm })
   window.addEventListener('online', () => void probe(true))
   // the splash may have been painted before this was loaded
   if (qwSplashSt === 'on') splashView.paint()

@@ -53,7 +53,7 @@ export async function qwSocialCode(provider: Provider): Promise<{ code: string; 
   const answer = asRecord(await Promise.resolve(login({ provider, state })).catch(() => null))
   if (!answer.code) throw new ApiError('', { code: CANCELLED })
   // an answer to another question may carry somebody else's account
-  if (provider === 'wechat' && answer.state !== undefined && answer.state !== state)
+  if (provider === 'wechat' && answer.state && answer.state !== state)
     throw new ApiError('', { status: 400, data: { error: 'bad_code' } })
   return { code: asText(answer.code), state }
 }

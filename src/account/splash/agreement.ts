@@ -17,7 +17,8 @@ export function watchAgreement(): void {
   box().addEventListener('change', () => {
     byHand = true
     setAgreed(box().checked)
-    oneTap.warm()
+    if (qwAgreed) oneTap.warm()
+    else oneTap.unwarm()
   })
   qwAgreeSet(qwAgreed || box().checked || consent.accepted())
 }
