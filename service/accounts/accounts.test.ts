@@ -64,8 +64,12 @@ test('who registered an address long before its owner came is out with the first
 
 test('the verification link works until it expires, also twice', async () => {
   await register('v@a.cn')
-  await call(users('request-verification'), { email: 'v@a.cn' })
   expect(letters.at(-1)!.link).toMatch(/^https:\/\/app\.example\/#qw-verify=[\w.-]{20,2048}$/)
+  // the app asks for it right afterwards, if it has heard of the account
+  const sent = letters.length
+  await call(users('request-verification'), { email: 'v@a.cn' })
+  expect(letters.length).toBe(sent)
+  pass(10_000)
   await call(users('request-password-reset'), { email: 'v@a.cn', lang: 'en' })
   expect(letters.at(-1)!.link).toContain('https://app.example/?lang=en#qw-reset=')
   await call(users('request-verification'), { email: 'v@a.cn' })
@@ -97,7 +101,6 @@ test('a new address is confirmed from its own mailbox, with the password', async
   const { token: session, record } = await person('old@a.cn')
   const ask = (newEmail: string) => call(users('request-email-change'), { newEmail }, session)
   expect((await ask('Taken@a.cn')).body.data.newEmail.code).toBe('validation_not_unique')
-  pass(60_000)
   expect((await ask('new@a.cn')).status).toBe(204)
   expect((await ask('new@a.cn')).status).toBe(429)
   const confirm = (password: string, by = '') => call('POST /auth/email-confirm', { token: token(), password }, by)
@@ -105,6 +108,9 @@ test('a new address is confirmed from its own mailbox, with the password', async
   // on a device that is not signed in the link signs in
   const there = await confirm(PASSWORD)
   expect(there.body.record).toMatchObject({ id: record.id, email: 'new@a.cn', verified: true })
+  // opened once more, it has nothing left to do for its user, and is of no use to anybody else
+  expect((await confirm(PASSWORD, session)).body).toEqual({ ok: true })
+  expect((await confirm(PASSWORD)).body.error).toBe('bad_token')
   expect((await signIn('old@a.cn')).status).toBe(400)
 })
 
@@ -135,6 +141,9 @@ test('a phone number signs in, and guards the keys of its account', async () => 
   expect((await call('POST /acct/pwset/sms-verify', { code: code() }, session)).status).toBe(200)
   expect((await call('POST /acct/pwset/sms-send', {}, session)).status).toBe(409)
   expect((await setEmail()).body).toEqual({ ok: true })
+  expect((await setEmail()).body).toEqual({ ok: true })
+  const another = { token: link, newPassword: 'another password' }
+  expect((await call('POST /auth/email-confirm', another, session)).body.error).toBe('bad_credentials')
   expect((await signIn('phone@a.cn')).body.record.id).toBe(made.record.id)
 
   pass(15 * 60_000)
@@ -143,7 +152,11 @@ test('a phone number signs in, and guards the keys of its account', async () => 
   const bind = () => call('POST /auth/bind-phone', { phone: other, code: code() }, session)
   expect((await bind()).body.error).toBe('need_sms')
   await sms(false)
-  expect((await bind()).body).toEqual({ ok: true, phone: other, phoneVerified: true })
+  const bound = { ok: true, phone: other, phoneVerified: true }
+  expect((await bind()).body).toEqual(bound)
+  // who has heard nothing of it proves no number that was never theirs
+  await sms(true)
+  expect((await bind()).body).toEqual(bound)
 })
 
 test('a code that could not be sent keeps nobody waiting for the next', async () => {

@@ -1,15 +1,16 @@
 /** E-mail: signing in by code, proving and changing the address, and a way back for who has forgotten the password. */
 import type { CodeSent, SignIn } from '../../src/cloud/wire.ts'
 import { language, line, text } from '../http/fields.ts'
+import { forget } from '../http/limits.ts'
 import { refuse } from '../http/refusal.ts'
-import { type Route, route } from '../http/route.ts'
-import { HOUR, MINUTE } from '../http/times.ts'
+import { type Route, route, type Tools } from '../http/route.ts'
+import { HOUR, MINUTE, SECOND } from '../http/times.ts'
 import { mail } from '../post/letters.ts'
 import { drop } from '../post/post.ts'
 import type { User } from '../store/rows.ts'
 import { checkEmail, checkPassword, emailTaken } from './checks.ts'
 import { makeCode, useCode, wrongCode } from './codes.ts'
-import { badLink, endLinks, makeLink, readLink } from './mail_links.ts'
+import { badLink, endLinks, makeLink, newAddress, readLink } from './mail_links.ts'
 import { proveMailbox } from './mailbox.ts'
 import { setPassword } from './new_password.ts'
 import { tryPassword } from './password_sign_in.ts'
@@ -17,6 +18,14 @@ import { hashPassword } from './passwords.ts'
 import { phoneAgain } from './phone.ts'
 import { signIn } from './sessions.ts'
 import { changeUser, userByEmail } from './users.ts'
+
+const JUST_MADE = 10 * SECOND
+
+/** Sends the link that proves the user's address. */
+export async function askToVerify(call: Tools, user: User, lang = user.lang): Promise<void> {
+  const link = await makeLink(call, 'verify', user, user.email, lang)
+  drop(call.post, mail('verify', user.email, lang, { link }))
+}
 
 // Letters to an address that has no account are not written, and nothing in the answer tells.
 export const email: Route[] = [
@@ -52,13 +61,12 @@ export const email: Route[] = [
     may: { lang: language },
     limits: [{ times: 30, per: HOUR, by: 'address' }],
     async answer(call) {
-      const { body, post, limit } = call
+      const { body, limit } = call
       await limit(`verification of ${body.email.toLowerCase()}`, 6, HOUR)
       const user = await userByEmail(call, body.email)
-      if (!user || user.verified) return
-      const lang = body.lang ?? user.lang
-      const link = await makeLink(call, 'verify', user, user.email, lang)
-      drop(post, mail('verify', user.email, lang, { link }))
+      // the app asks as soon as it has registered somebody, to whom the letter has just gone out
+      if (!user || user.verified || call.now() - user.created < JUST_MADE) return
+      await askToVerify(call, user, body.lang)
     },
   }),
 
@@ -108,16 +116,19 @@ export const email: Route[] = [
   route('POST /api/collections/users/request-email-change', {
     by: 'user',
     takes: { newEmail: line(254) },
-    limits: [
-      { times: 1, per: MINUTE, by: 'user' },
-      { times: 10, per: HOUR, by: 'user' },
-    ],
+    // each answer tells whether somebody has the address
+    limits: [{ times: 10, per: HOUR, by: 'user' }],
     async answer(call) {
-      const { user, body, post } = call
+      const { user, body, post, store, limit } = call
       checkEmail(body.newEmail, 'newEmail')
       if (await userByEmail(call, body.newEmail)) throw emailTaken('newEmail')
+      const letters = `letters for a new address of ${user.id}`
+      await limit(letters, 1, MINUTE)
       const link = await makeLink(call, 'email', user, body.newEmail, user.lang)
-      await post.send(mail('email', body.newEmail, user.lang, { link }))
+      await post.send(mail('email', body.newEmail, user.lang, { link })).catch(async error => {
+        await forget(store, letters)
+        throw error
+      })
     },
   }),
 
@@ -127,6 +138,11 @@ export const email: Route[] = [
     takes: { token: text(2048), password: text(200), newPassword: text(200) },
     async answer(call): Promise<SignIn | { ok: true }> {
       const { body } = call
+      if (call.user?.email && call.user.email === newAddress(body.token)) {
+        // the link was used: its answer got lost, or the letter was opened again
+        if (body.newPassword) await tryPassword(call, call.user.email, call.user, body.newPassword)
+        return { ok: true }
+      }
       const { user, email } = await readLink(call, 'email', body.token)
       const here = call.user?.id === user.id
       if (!here && (!user.email || user.phone_verified))

@@ -2,6 +2,7 @@
  * Links in e-mails. They open the page with a token behind the "#", whose middle part tells the page what it is about;
  * the service believes only what it has noted itself.
  */
+import { asRecord, asText, parseJson } from '../../src/base/storage.ts'
 import { refuse } from '../http/refusal.ts'
 import type { Tools } from '../http/route.ts'
 import { DAY, HOUR } from '../http/times.ts'
@@ -42,6 +43,12 @@ export async function readLink(
   if (!link) throw badLink()
   const { link_email, ...user } = link
   return { user, email: link_email }
+}
+
+/** What the token says of the address that it is to set; for who has that address already. */
+export function newAddress(token: string): string {
+  const claims = parseJson(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString())
+  return asText(asRecord(claims).newEmail)
 }
 
 export const badLink = () =>

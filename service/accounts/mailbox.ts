@@ -35,7 +35,8 @@ export const mailbox: Route[] = [
     takes: { code: line(8) },
     async answer(call) {
       const { user, body } = call
-      await useCode(call, 'own mailbox', { to: user.email.toLowerCase() }, body.code)
+      // else it was proved before, and the answer got lost
+      if (!user.owner_proved) await useCode(call, 'own mailbox', { to: user.email.toLowerCase() }, body.code)
       return userRecord(await changeUser(call, user, { verified: true, owner_proved: true }))
     },
   }),

@@ -10,7 +10,7 @@ import { smsOn } from '../records/config.ts'
 import { checkPassword } from './checks.ts'
 import { useCode } from './codes.ts'
 import { setPassword } from './new_password.ts'
-import { bindNumber, phoneAgain, textCode } from './phone.ts'
+import { bindNumber, isBound, phoneAgain, textCode } from './phone.ts'
 import { phoneNumber } from './phone_numbers.ts'
 import { signInWithNumber } from './providers.ts'
 import { signIn } from './sessions.ts'
@@ -48,7 +48,7 @@ export const oneTap: Route[] = [
         if (bindTicket) return signInWithNumber(call, bindTicket, phone, ref, lang)
         const { user } = call
         if (!user) throw refuse(401, 'login_required', '请先登录 · Please sign in')
-        await phoneAgain(call, user)
+        if (!isBound(user, phone)) await phoneAgain(call, user)
         return bindNumber({ ...call, user }, phone)
       }
       const user = await userByPhone(call, phone)

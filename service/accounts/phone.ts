@@ -36,12 +36,7 @@ export const phone: Route[] = [
   route('POST /sms/verify', {
     by: 'user',
     takes: { phone: line(30), code: line(8) },
-    async answer(call) {
-      const number = readPhone(call.body.phone)
-      await phoneAgain(call, call.user)
-      await useCode(call, 'phone', { to: number }, call.body.code)
-      return bindNumber(call, number)
-    },
+    answer: call => bindByCode(call, call.body),
   }),
 
   // A number that nobody has proved yet makes a new account.
@@ -72,9 +67,7 @@ export const phone: Route[] = [
         return signInWithNumber(call, bindTicket, number, ref, lang)
       }
       if (!call.user) throw signInFirst()
-      await phoneAgain(call, call.user)
-      await useCode(call, 'phone', { to: number }, call.body.code)
-      return bindNumber({ ...call, user: call.user }, number)
+      return bindByCode({ ...call, user: call.user }, call.body)
     },
   }),
 
@@ -126,6 +119,18 @@ function readPhone(typed: string): string {
   if (!number) throw refuse(400, 'bad_phone', '请填写正确的手机号 · Please check the phone number')
   return number
 }
+
+async function bindByCode(call: Call<'user'>, { phone, code }: { phone: string; code: string }): Promise<PhoneBound> {
+  const number = readPhone(phone)
+  if (!isBound(call.user, number)) {
+    await phoneAgain(call, call.user)
+    await useCode(call, 'phone', { to: number }, code)
+  }
+  return bindNumber(call, number)
+}
+
+/** It was proved before: whoever got no answer to that has nothing more to prove. */
+export const isBound = ({ phone, phone_verified }: User, number: string) => phone_verified && phone === number
 
 /** The number was proved: it belongs to the user now. */
 export async function bindNumber(call: Call<'user'>, number: string): Promise<PhoneBound> {

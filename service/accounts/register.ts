@@ -8,6 +8,7 @@ import { type Call, type Route, route } from '../http/route.ts'
 import { HOUR, MINUTE, SECOND } from '../http/times.ts'
 import { randomToken } from '../store/seal.ts'
 import { checkEmail, checkPassword, emailTaken } from './checks.ts'
+import { askToVerify } from './email.ts'
 import { hashPassword } from './passwords.ts'
 import { phoneNumber, phoneTaken, usesOf } from './phone_numbers.ts'
 import { findReferrer } from './referrers.ts'
@@ -62,6 +63,7 @@ export const register: Route[] = [
         referred_by: referrer?.id ?? '',
       })
       if (!user) throw emailTaken('email')
+      await askToVerify(call, user)
       return userRecord(user)
     },
   }),

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { takeFromDeleted } from './delete_account.ts'
 import { QC } from './qc.ts'
 import { ApiError } from './request.ts'
-import { present, service, signedIn } from './test_service.ts'
+import { present, service, signedIn, waiting } from './test_service.ts'
 
 beforeEach(() => {
   localStorage.clear()
@@ -38,21 +38,48 @@ test('registering sends the form, signs in, and tells an account that was made f
 })
 
 test('a refused password changes nothing; a new one signs this device in anew', async () => {
-  const cases: [change: number, signIn: number, outcome: object, token: string][] = [
+  const cases: [change: number | 'lost', signIn: number, outcome: object, token: string][] = [
     [400, 200, { status: 400 }, 'token-a'],
-    [401, 200, { status: 401 }, 'token-a'],
+    [401, 400, { status: 401 }, 'token-a'],
+    ['lost', 400, { offline: true }, 'token-a'],
     [200, 400, { code: 'pw_changed_relogin', cause: { status: 400 } }, 'token-a'],
     [200, 200, { id: 'a' }, 'new'],
+    // it has been changed, and the answer got lost; so it had when the user tries again with the session of before
+    ['lost', 200, { id: 'a' }, 'new'],
+    [401, 200, { id: 'a' }, 'new'],
   ]
   for (const [change, signIn, outcome, token] of cases) {
     present('a')
-    const log = service(({ method }) => (method === 'PATCH' ? [change, {}] : [signIn, signedIn('a', 'new')]))
+    service(({ method }) => {
+      if (method !== 'PATCH') return [signIn, signedIn('a', 'new')]
+      return change === 'lost' ? change : [change, {}]
+    })
     expect(await QC.changePassword('old', 'new').catch((error: ApiError) => error)).toMatchObject(outcome)
-    expect(log.length).toBe(change === 200 ? 2 : 1)
     expect(QC.token()).toBe(token)
   }
   present('a', { email: '' })
   await expect(QC.changePassword('old', 'new')).rejects.toMatchObject({ code: 'no_email' })
+})
+
+test.each([
+  ['refused', 401],
+  ['answered late', 200],
+])('a renewal that is %s while the password changes leaves the new session alone', async (_, status) => {
+  present('a')
+  const [changed, renewed] = [waiting<void>(), waiting<void>()]
+  service(async ({ method, path }) => {
+    if (method === 'PATCH') await changed.promise
+    if (!path.endsWith('auth-refresh')) return [200, signedIn('a', 'new')]
+    await renewed.promise
+    return [status, status === 200 ? signedIn('a') : {}]
+  })
+  const change = QC.changePassword('old', 'new')
+  const renewal = QC.refresh()
+  if (status === 401) renewed.settle()
+  changed.settle()
+  await change
+  renewed.settle()
+  expect([await renewal, QC.token()]).toMatchObject([{ id: 'a' }, 'new'])
 })
 
 test('who signs in with the password where a guest has opened the letter proves that the mailbox is theirs', async () => {

@@ -7,7 +7,7 @@ import { normRef } from './referral.ts'
 import { _shared, ApiError, asApiError, ask, clientError } from './request.ts'
 import { session } from './session.ts'
 import { patchUser, signInMark } from './session_changes.ts'
-import { _authOK, _autoSyncCheck, _setSession, endedBy, signInBy } from './sign_in.ts'
+import { _authOK, _autoSyncCheck, _setSession, endedBy, signInBy, whilePasswordChanges } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
 import type { WayIn } from './wire.ts'
 
@@ -182,22 +182,30 @@ export async function confirmPasswordReset(token: string, password: string): Pro
 }
 
 /**
- * Changes the password. A refusal changes nothing. The service ends all sessions with the old one, so this device signs
- * in anew; where that fails, the error's `code` is "pw_changed_relogin".
+ * Changes the password. The service ends all sessions with the old one, so this device signs in anew; where that fails, the
+ * error's `code` is "pw_changed_relogin". Any other failure is told only where the new password does not sign in: the
+ * answer to the change may have got lost, and the session with it.
  */
 export async function changePassword(oldPassword: string, password: string): Promise<CloudUser> {
   const { id, email } = QC.user() ?? {}
   if (!id || !email) throw clientError('no_email')
   const asked = signInMark()
   const body = { oldPassword, password, passwordConfirm: password }
-  await ask('PATCH /api/collections/users/records/:id', { id, ...body }, { once: true })
-  try {
-    const sent = { identity: email, password }
-    const answer = await ask('POST /api/collections/users/auth-with-password', sent, { asGuest: true, once: true })
-    return _setSession(answer, asked, true)
-  } catch (cause) {
-    throw clientError('pw_changed_relogin', { cause })
-  }
+  return whilePasswordChanges(async () => {
+    const failure = await ask('PATCH /api/collections/users/records/:id', { id, ...body }, { once: true }).then(
+      () => undefined,
+      asApiError,
+    )
+    const { offline, status = 0 } = failure ?? {}
+    if (failure && !offline && status !== 401 && status < 500) throw failure
+    try {
+      const sent = { identity: email, password }
+      const answer = await ask('POST /api/collections/users/auth-with-password', sent, { asGuest: true, once: true })
+      return _setSession(answer, asked, true)
+    } catch (cause) {
+      throw failure ?? clientError('pw_changed_relogin', { cause })
+    }
+  })
 }
 
 export function requestEmailChange(newEmail: string): Promise<unknown> {

@@ -172,7 +172,8 @@ async function refused(
   } else if (status === 429 || code === 'too_many_attempts') say('尝试太多次了，请 15 分钟后再试')
   else if (code === 'email_taken') say('这个邮箱已被其他账号使用')
   else if (code === 'login_required') say('请先在本设备登录该账号，再点邮件里的链接')
-  else say(old && status === 400 && code !== 'bad_token' ? '密码不对，或链接已失效' : '链接已失效，请重新发起')
+  else if (code === 'bad_credentials' || (old && status === 400 && code !== 'bad_token')) say('密码不对，或链接已失效')
+  else say('链接已失效，请重新发起')
 }
 
 /** The link may have signed somebody in, or ended the session that was here: the whole app follows. */
