@@ -190,7 +190,7 @@ const withAnswers = (answers: Record<string, unknown>): BridgeSetup => ({ answer
 const GUEST = { qw_splash_skip: '0' }
 
 test('a first sign-in with WeChat ends with a phone number', async () => {
-  const bridge = withAnswers({ 'QwAuth.login': { code: `p${Date.now()}` } })
+  const bridge = withAnswers({ 'QwAuth.login': { code: `p${Date.now()}`, state: null } })
   const page = await open({ requirePhone: true }, { bridge, storage: GUEST })
   await page.waitForSelector('#sp-wx')
   expect(await page.isVisible('#sp-hw')).toBe(false)
@@ -218,6 +218,9 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
   const phone = `+86${newNumber()}`
   const bridge = withAnswers({ 'QwFusion.start': { verifyToken: phone, node: 'NumberAuth' } })
   const page = await open({}, { bridge, storage: GUEST })
+  await agree(page)
+  await page.click('#sp-agree-row .box')
+  await expect.poll(async () => (await bridgeCalls(page)).some(([, method]) => method === 'unwarm')).toBe(true)
   await agree(page)
   await page.click('#sp-fz')
   await page.waitForSelector('#fz-agree', { state: 'attached' })

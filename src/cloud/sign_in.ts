@@ -68,10 +68,15 @@ const LONGEST_CHANGE = 30_000
 /** A new password ends the session before the next one is here: until then a refused renewal signs nobody out. */
 export async function whilePasswordChanges<T>(change: () => Promise<T>): Promise<T> {
   local.write(CHANGING, String(Date.now()))
+  let known = true
   try {
     return await change()
+  } catch (error) {
+    // who tries again may find that it was changed
+    known = !asApiError(error).offline
+    throw error
   } finally {
-    local.remove(CHANGING)
+    if (known) local.remove(CHANGING)
   }
 }
 
