@@ -4,10 +4,10 @@ import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
 import { QC } from '../../cloud/qc.ts'
 import { asApiError } from '../../cloud/request.ts'
-import { qwRefCode } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { askField, once, qcVal } from '../fields.ts'
 import { accountScreen } from '../ports.ts'
+import { askReferrer, typedReferrer } from '../referrer_field.ts'
 import { smsFields, smsLogin } from '../sms/form.ts'
 import { qwAgreeOK } from '../splash/agreement.ts'
 import { qwLoginDone } from '../splash/login_done.ts'
@@ -19,6 +19,8 @@ export function phoneForm(): Markup {
   if (byPhone()) {
     return html`<h2 class="cap">手机号登录 / 注册</h2>
 <form>${smsFields({ at: 'ga', purpose: 'login', ready: qwAgreeOK, off: noSms })}
+${askReferrer('ga-ref3')}
+<p class="hint">仅新注册时使用，已有账号登录不受影响</p>
 <button class="btn primary wide ac-go" id="ga-sms-go" data-tap="qcSmsLogin">登录 / 注册</button></form>
 ${otherWays('phone')}`
   }
@@ -39,7 +41,8 @@ async function noSms(): Promise<void> {
 function qcSmsLogin(): Promise<void> {
   return once('ga-sms-go', async () => {
     if (!qwAgreeOK(qcSmsLogin)) return
-    if (await smsLogin('ga', qwRefCode())) qwLoginDone()
+    const referrer = typedReferrer('ga-ref3')
+    if (referrer !== null && (await smsLogin('ga', referrer))) qwLoginDone()
   })
 }
 

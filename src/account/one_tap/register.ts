@@ -8,10 +8,10 @@ import { QC } from '../../cloud/qc.ts'
 import { asApiError } from '../../cloud/request.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialogClose } from '../../shell/dialog.ts'
-import { qwRefPick, qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { edit } from '../edit_dialog.ts'
-import { askField, codeField, doc, qcVal, REFERRER_SEES, typedCode } from '../fields.ts'
+import { codeField, doc, typedCode } from '../fields.ts'
+import { askReferrer, typedReferrer } from '../referrer_field.ts'
 import { challenged, qwCapRun } from '../sms/captcha.ts'
 import { waitToResend } from '../sms/form.ts'
 import { qwLoginErr } from '../sms/login_errors.ts'
@@ -23,24 +23,16 @@ export type Registration = Unregistered & { ref: string }
 
 /** Asks for the agreement, and for who has invited them. */
 export async function qwFzReg(info: Registration): Promise<void> {
-  const before = qwRefPre()
   let ref = info.ref
-  const more = html`type="text" autocomplete="off" autocapitalize="characters" spellcheck="false" maxlength="200" value="${before}"`
   const agreed = await edit({
     title: qnT('这个号码还没注册', 'This number isn’t registered'),
     label: qnT('发送验证码', 'Send code'),
     fields: html`<p>${about(info.mask)}</p>
-${askField('fz-ref', '推荐人分享码（选填）', more)}${REFERRER_SEES}<p class="hint err" id="fz-ref-e" role="alert" hidden>分享码无效，请核对或留空</p>
+${askReferrer('fz-ref')}
 <label class="tick"><input type="checkbox" id="fz-agree"><i class="box"></i><span>${agreement()}</span></label>`,
     async save() {
-      const typed = qcVal('fz-ref')
-      const found = typed ? qwRefPick(typed) : ''
-      byId('fz-ref-e')!.hidden = !typed || !!found
-      if (typed && !found) {
-        appToast('分享码无效，请核对或留空')
-        byId('fz-ref')?.focus()
-        return false
-      }
+      const found = typedReferrer('fz-ref')
+      if (found === null) return false
       if (!byId<HTMLInputElement>('fz-agree')?.checked) {
         appToast('请先勾选同意用户协议与隐私政策')
         return false
