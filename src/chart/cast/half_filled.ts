@@ -18,7 +18,6 @@ import { qwFormClean, qwFormDirty, qwFormTouched } from '../../shell/form_baseli
 import { activeScreen, qwOnShowAdd, show } from '../../shell/screens.ts'
 import { pillarMode } from '../form/fields.ts'
 import { ppNewChartReset } from '../form/form.ts'
-import { ppGZGet } from '../form/pillars.ts'
 import { ppPlacePre, ppSyncPlaceTxt, setPlacePre } from '../form/place_field.ts'
 import type { PlacePrefill } from '../form/place_texts.ts'
 import { ppDstFound, ppDstLoaded } from '../form/summer_time.ts'
@@ -28,6 +27,7 @@ import { ppEditingId, ppEditModeOn, ppFormRecId, setFormChart } from '../state.t
 import { readForm } from './cast.ts'
 import { castInput } from './input_rules.ts'
 import { fillForm } from './load_record.ts'
+import { ppGZYear } from './pillar_births.ts'
 import { enteredInput } from './pillar_cast.ts'
 
 const KEY = 'qw_form'
@@ -64,7 +64,7 @@ let no = Date.now()
 /** What stands on the form and was not cast; null for nothing. */
 function begun(): HalfFilled | null {
   if (!qwFormDirty()) return null
-  const input = pillarMode() ? { ...enteredInput(), y: ppGZGet().yr } : castInput(readForm())
+  const input = pillarMode() ? { ...enteredInput(), y: ppGZYear() } : castInput(readForm())
   const dstFound = pillarMode() ? undefined : ppDstFound()
   const id = ppEditingId ?? ppFormRecId
   return { input, id, edited: ppEditModeOn(), from: editedFrom(), pre: ppPlacePre, no, dstFound }

@@ -16,6 +16,16 @@ import { lunarText, ppGZDefIdx, solarText } from './pillar_births_rules.ts'
 /** The births found last, and which of them is chosen; -1 for none. */
 export let ppGZResults: readonly GZCandidate[] = []
 export let ppGZSel = -1
+/** The birth that the user has tapped: unlike one that was chosen by itself it stays chosen in another year. */
+let tapped: GZCandidate | undefined
+
+/** The year in which to look for the births, so that the one that was tapped comes first. */
+export const ppGZYear = () => tapped?.y ?? ppGZGet().yr
+
+/** The pillars are somebody else's from now on. */
+export function ppGZUntap(): void {
+  tapped = undefined
+}
 
 /** The pillars as they were when the user began to choose others; null while nobody does. */
 let before: string | null = null
@@ -25,15 +35,16 @@ export function ppGZUserPick(): void {
   before = ppGZGet().p.join()
 }
 
-/** Looks up the births of the entered pillars and lists them; the chosen one stays chosen while it is among them. */
+/** Looks up the births of the entered pillars and lists them; the one that was tapped stays chosen while it is among them. */
 export function ppReverseLookup(): void {
   if (!pillarMode()) return
   const { p, yr } = ppGZGet()
   const [year = '', month = '', day = '', hour = ''] = p
   const northern = [year, ppGZMonthKey(month, ppGZSouth), day, hour]
-  const key = ppGZCandKey(ppGZResults[ppGZSel])
   const search = hour ? gzReverse : gzReverseDays
   ppGZResults = ppGZFull3(p) ? search(northern, yr) : []
+  const key = ppGZCandKey(tapped)
+  tapped = ppGZResults.find(birth => ppGZCandKey(birth) === key)
   renderGZDates(p, key)
   const picked = before !== null && before !== p.join()
   before = null
@@ -86,6 +97,7 @@ function listHtml(births: readonly GZCandidate[]): Markup {
 
 /** Chooses a birth and leads back to the form, where it can be cast. */
 function ppGZChoose(i: number): void {
+  tapped = ppGZResults[i]
   ppGZChooseQuiet(i)
   if (activeScreen() === 'screen-gzdates') {
     ppGZBack()

@@ -14,6 +14,7 @@ import { qwFormClean } from '../../shell/form_baseline.ts'
 import { redraw } from '../../shell/ports.ts'
 import { activeScreen, qwOnShowAdd } from '../../shell/screens.ts'
 import { setSeg } from '../../shell/segments.ts'
+import { ppGZUntap } from '../cast/pillar_births.ts'
 import { chartCalls } from '../ports.ts'
 import { ppEditModeOn, setFormChart } from '../state.ts'
 import { changed } from '../wheel/wheel.ts'
@@ -140,6 +141,7 @@ export function ppFormClear(): void {
   ppFormMarksReset()
   ppHuSet(false, true)
   ppGZPreFor('')
+  ppGZUntap()
   ppGZHemiSet(false, true)
   ppFormHemiSet(false, false)
   setLoadBase(null)
