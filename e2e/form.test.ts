@@ -141,12 +141,20 @@ test('without the hour there are three pillars, and cancelling brings the hour b
 })
 
 test('a new form begins with the place used last, else with what the device knows', async () => {
-  const used = await open({ storage: { qw_last_place: { ...SHANGHAI, dist: '黄浦区|121.49' } } })
+  const used = await open({
+    storage: { qw_last_place: { ...SHANGHAI, dist: '黄浦区|121.49' }, qingwu_charts: [savedChart('c1', '白鹭')] },
+  })
   expect(await text(used, 'pp-place-txt')).toBe('上海 · 黄浦区')
   // districts arrive later, and take nothing away
   await used.waitForFunction(() => document.querySelectorAll('#pp-dist option').length > 10)
   expect(await text(used, 'pp-place-txt')).toBe('上海 · 黄浦区')
   expect(await text(used, 'pp-place-pre')).toContain('上次用过')
+  // that of somebody who was only looked at is not theirs
+  for (const look of ['openRecent', 'ppInstantPan']) {
+    await tap(used, look, { id: 'c1' })
+    await tap(used, 'openPaiPan')
+    expect(await text(used, 'pp-place-txt')).toBe('上海 · 黄浦区')
+  }
 
   const page = await open({ timezone: 'Europe/London', storage: { qw_last_place: 'null' } })
   expect(await text(page, 'pp-place-txt')).toContain('伦敦')

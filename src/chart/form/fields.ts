@@ -89,6 +89,12 @@ export function ppFormPlace(): Required<Pick<ChartInput, 'place' | 'dist'>> {
   return { place: ppLoadBase.recPlace, dist: ppLoadBase.dist === dist ? ppLoadBase.recDist : dist }
 }
 
+/** Whether the birthplace is that of somebody who was loaded into the form, and not one that was chosen there. */
+export function ppPlaceLoaded(): boolean {
+  const { place, dist } = ppFormIn()
+  return !!ppLoadBase?.id && ppLoadBase.place === place && ppLoadBase.dist === dist
+}
+
 // ---- The hemisphere of a chart without a birthplace ----
 
 /** The chart is cast for the southern hemisphere when it has no birthplace. */

@@ -20,7 +20,16 @@ import { ppEditModeOn, setFormChart } from '../state.ts'
 import { changed } from '../wheel/wheel.ts'
 import { dateFault, fill, numbers, ppFillMD, ppHuSet, ppHuSheetSync, ppLeapSync, ppSyncDateTxt } from './date_field.ts'
 import { FORM_YEARS, type FormCalendar, ppCalConvert } from './date_rules.ts'
-import { pillarMode, ppFormHasPlace, ppFormHemiSet, ppFormIn, select, setLoadBase, tick } from './fields.ts'
+import {
+  pillarMode,
+  ppFormHasPlace,
+  ppFormHemiSet,
+  ppFormIn,
+  ppPlaceLoaded,
+  select,
+  setLoadBase,
+  tick,
+} from './fields.ts'
 import { ppFormMarksReset, qwRelRender } from './marks.ts'
 import { ppBindGZ, ppGZGet, ppGZHemiApply, ppGZHemiSet, ppGZPreFor, ppGZPrefill, ppGZUpdate } from './pillars.ts'
 import {
@@ -29,6 +38,8 @@ import {
   ppFillDist,
   ppPlaceDefault,
   ppPlaceDock,
+  ppPlacePre,
+  ppPlacePreOn,
   ppPlaceToUnknown,
   ppSyncPlaceTxt,
   setPlacePre,
@@ -116,11 +127,12 @@ function toggle(id: string, on: boolean): void {
 
 // ---- A new chart ----
 
-/** Empties the form for a new chart. A birthplace that was chosen by hand or used last stays. */
+/** Empties the form for a new chart. A birthplace that was chosen by hand stays; otherwise it begins with the one used last. */
 export function ppNewChartReset(): void {
+  const stays = placeStays()
   ppFormClear()
   setFormChart({ ppFormRecId: null })
-  if (placeStays()) {
+  if (stays) {
     const { place, dist } = ppFormIn()
     setPlacePre({ src: 'last', val: place, dist })
     ppSyncPlaceTxt()
@@ -151,12 +163,14 @@ export function ppFormClear(): void {
   ppNameReqShow(false)
 }
 
-/** Whether the chosen birthplace is one of the place table, and not just where the device is. */
+/** Whether the birthplace was chosen by hand on the form, from the place table, and is not just where the device is. */
 function placeStays(): boolean {
+  const byItself = ppPlaceLoaded() || (ppPlacePreOn() && ppPlacePre?.src !== 'last')
   const options = ['pp-prov', 'pp-place'].map(id => select(id)?.selectedOptions[0])
   const region = options[0]?.value ?? ''
   return (
     ppFormHasPlace() &&
+    !byItself &&
     region !== DEVICE_REGION &&
     REGIONS.has(region) &&
     options.every(option => !option?.hasAttribute('data-tmp'))
