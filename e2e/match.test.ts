@@ -91,8 +91,20 @@ test('sheets hold names as text and give the focus back', async () => {
 test('a chart that is cast on the way comes to its place', async () => {
   const page = await open({ storage: { qw_last_place: SHANGHAI } })
   await choose(page, '张三')
-  await page.locator('#hp-slots .hp-in').nth(1).click()
-  await page.locator('[data-tap="hpPickNew"]').click()
+  const castNew = async () => {
+    await page.locator('#hp-slots .hp-in').nth(1).click()
+    await page.locator('[data-tap="hpPickNew"]').click()
+  }
+  // who goes back has given it up: the next chart that is opened is only looked at
+  await castNew()
+  await page.goBack()
+  await expect.poll(() => activeScreen(page)).toBe('screen-hepan')
+  await tap(page, 'openRecent', { id: 'c3' })
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
+  await page.goBack()
+  await expect.poll(() => activeScreen(page)).toBe('screen-hepan')
+
+  await castNew()
   await page.locator('#pp-name').fill('新人')
   await page.locator('#pp-cta .btn').click()
   await expect.poll(() => people(page)).toEqual(['张三', '新人'])

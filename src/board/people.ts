@@ -115,7 +115,6 @@ function dbNew(i: number): void {
   const key = DB_KEYS[DB.people[i] ? i : Math.min(DB.people.length, DB_MAX - 1)]!
   castFor({
     module: 'duibi',
-    screen: SCREEN,
     told: qnT(`排完会自动带回对比盘「${key}」位`, `When done, it comes back as ${key}`),
     person: dbSnapFromShown,
     take(person) {

@@ -9,8 +9,6 @@ import { appToast } from '../shell/toast.ts'
 interface Place<P> {
   /** While its module is switched off, nobody comes to the place. */
   module: string
-  /** The screen that it is on. */
-  screen: string
   /** What the user is told when the form opens. */
   told: string
   /** The chart on the result as one of the people; null when there is none. */
@@ -34,17 +32,17 @@ export function forgetCast(): void {
   waiting = null
 }
 
-/** The screens between the form and a finished chart. */
+/** The screens between the place and a finished chart: who goes back from there has given it up. */
 const ON_THE_WAY = ['screen-paipan', 'screen-gzdates']
 
 /** Before a change of screen: true when the chart that was cast has been taken, and the screen with it. */
 export function takeCast(id: string): boolean {
   if (!waiting) return false
-  const { module, screen, from, person, take } = waiting
+  const { module, from, person, take } = waiting
   const off = modules.qwModOff(module)
-  if (!off && (id === screen || ON_THE_WAY.includes(id))) return false
+  if (!off && ON_THE_WAY.includes(id)) return false
   waiting = null
-  if (off || id !== 'screen-paipan-result') return false
+  if (off || id !== 'screen-paipan-result' || !ON_THE_WAY.includes(activeScreen())) return false
   // it is stored first, so that its record is known
   settle()
   const cast = person()

@@ -13,7 +13,6 @@ export const alreadyChosen = () => qnT('这位已经在合盘里了', 'Already i
 export function hpNew(i: number, ofResult: boolean): void {
   castFor({
     module: 'hepan',
-    screen: 'screen-hepan',
     told: qnT(`排完会自动带回合盘「${HP_KEYS[i]}」位`, `When done, it comes back to slot ${HP_KEYS[i]}`),
     person: hpSnapFromShown,
     take(person) {
