@@ -139,6 +139,9 @@ test('a swipe changes the tab when it is long enough and begins well inside the 
       },
       [from, to, on] as const,
     )
+  // a tap on the one that is shown moves nothing
+  await page.locator('#pp-result [role=tab].on').click()
+  expect(await page.locator('#pp-base').evaluate(pane => pane.getAnimations().length)).toBe(0)
   await swipe(200, 141)
   expect(await tab()).toBe('base')
   await swipe(380, 200)

@@ -29,7 +29,7 @@ export function ppTabsHtml(): Markup {
 function ppTabGo(tab: ResultTab): void {
   const panes = byId('pp-panes')
   if (!panes) return
-  const fresh = panes.dataset.tab !== tab
+  if (panes.dataset.tab === tab) return
   ppTabCur = tab
   local.write(KEY, tab)
   panes.dataset.tab = tab
@@ -39,7 +39,6 @@ function ppTabGo(tab: ResultTab): void {
     button.classList.toggle('on', button.dataset.v === tab)
     button.setAttribute('aria-selected', String(button.dataset.v === tab))
   }
-  if (!fresh) return
   if (tab === 'detail') showDetail()
   backToTabs()
 }
