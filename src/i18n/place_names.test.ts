@@ -34,6 +34,7 @@ test.each([
   ['北京', '北京', '海淀区', 'Beijing · Haidianqu'],
   ['海外·亚洲', '日本·东京', '', 'Tokyo, Japan'],
   ['未知地', '苏州', '', 'Suzhou'],
+  ['当前位置', '当前位置', '', 'Current location'],
   ['', '苏州', '', 'Suzhou'],
 ])('the English label of %s %s %s', (region, city, district, label) => {
   expect(ppPlaceEn(region, city, district)).toBe(label)

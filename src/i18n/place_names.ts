@@ -1,5 +1,5 @@
 /** Chinese places in Latin letters, as the English page names them. They need the pinyin table (`loadPinyin`). */
-import { REGIONS } from '../engine/places.ts'
+import { DEVICE_REGION, REGIONS } from '../engine/places.ts'
 import { PYMAP } from './pinyin.ts'
 
 /** What words and characters read in names of places, where the pinyin table has another reading or none. */
@@ -33,6 +33,7 @@ export function placeSyllables(text: string): string[] {
 
 /** Regions and their capitals that English knows by another name than their pinyin. */
 const ENGLISH = new Map([
+  [DEVICE_REGION, 'Current location'],
   ['陕西', 'Shaanxi'], // so that 山西 alone is Shanxi
   ['内蒙古', 'Inner Mongolia'],
   ['香港', 'Hong Kong'],
