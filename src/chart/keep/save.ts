@@ -185,7 +185,8 @@ async function ppSaveCurrent(): Promise<void> {
   if (!taken) return kept(addRecord(input), 'saved')
   const answer = await askAboutName(taken, ppUniqueName(input.name, records))
   if (answer === 'overwrite') {
-    const over = changeRecord(taken.id, old => writtenOver(old, input))
+    // another chart than the one that was there: of that only the notes stay
+    const over = changeRecord(taken.id, ({ id, notes }) => writtenOver({ id, notes }, input))
     kept(over, 'overwritten')
   } else if (answer === 'new') {
     const record = addRecord({ ...input, name: ppUniqueName(input.name, ppSeeRecords()) })
