@@ -237,10 +237,20 @@ test('a full storage loses nothing and reports nothing as saved', async () => {
   await page.waitForTimeout(500)
   expect(await page.locator('#app-toast.show', { hasText: '保存' }).count()).toBe(0)
   expect([await saveButton(page).innerText(), await stored(page)]).toEqual(['保存', []])
+  // whoever makes room first finds it on the form
+  const onForm = async () => {
+    await tap(page, 'tabRecords')
+    await tap(page, 'openPaiPan')
+    return page.locator('#pp-name').inputValue()
+  }
+  expect(await onForm()).toBe('沈知白')
   await full(false)
+  await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
   await saveButton(page).click()
   await expect.poll(() => toast(page)).toContain('已保存到「排盘记录」')
   expect(await stored(page)).toHaveLength(1)
+  expect(await onForm()).toBe('')
+  await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
 
   // a change that finds no room stays unsaved
   await full(true)

@@ -40,6 +40,18 @@ export function qwFormTouched(): void {
   base = ''
 }
 
+const notKept = () => `not kept: ${qwFormSig()}`
+
+/** The chart that was cast from the form found no room on the device: the form holds it as if it had not been cast. */
+export function qwFormNotKept(): void {
+  base = notKept()
+}
+
+/** It was saved after all. What was changed on the form since still waits to be cast. */
+export function qwFormKept(): void {
+  if (base === notKept()) base = null
+}
+
 /** Takes the signature when the user first touches the form, before the touch changes anything. */
 export function onFormTouch(event: Event): void {
   if (base !== null || !event.isTrusted) return

@@ -18,6 +18,7 @@ import { inputOf } from '../../engine/record_input.ts'
 import { qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { appDialog } from '../../shell/dialog.ts'
+import { qwFormNotKept } from '../../shell/form_baseline.ts'
 import { appToast } from '../../shell/toast.ts'
 import { chartCalls } from '../ports.ts'
 import { ppApplyName } from '../result/header.ts'
@@ -27,6 +28,7 @@ import {
   ppDirty,
   ppEditingId,
   ppFamousView,
+  ppFormHoldsShown,
   ppLastInput,
   ppShownId,
   ppShownNo,
@@ -86,6 +88,7 @@ function saveNew(message: Told): Promise<Told> {
       if (name !== input.name) ppApplyName(name)
       ppShownBind(record.id)
     }
+    if (!record && ppShownNo === chart && ppFormHoldsShown()) qwFormNotKept()
     ppBtnSync()
     if (!record) return ''
     return renamed ? ppDupSavedMsg(name) : message
@@ -190,11 +193,11 @@ async function ppSaveCurrent(): Promise<void> {
     kept(over, 'overwritten')
   } else if (answer === 'new') {
     const record = addRecord({ ...input, name: ppUniqueName(input.name, ppSeeRecords()) })
+    kept(record, 'saveas')
     if (record?.name) {
       ppApplyName(record.name)
       changeShown({ ppAutoName: '' })
     }
-    kept(record, 'saveas')
   }
 }
 

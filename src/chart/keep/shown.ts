@@ -6,6 +6,7 @@ import { all } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { inputOf } from '../../engine/record_input.ts'
+import { qwFormKept } from '../../shell/form_baseline.ts'
 import { redraw } from '../../shell/ports.ts'
 import { saveLabel } from '../result/header.ts'
 import {
@@ -29,7 +30,10 @@ export function ppBoundRec(): ChartRecord | undefined {
 /** The chart on the result was saved as this record, or found in it. */
 export function ppShownBind(id: string): void {
   changeShown({ ppShownId: id })
-  if (ppFormRecId === PP_FORM_SHOWN) setFormChart({ ppFormRecId: id })
+  if (ppFormRecId === PP_FORM_SHOWN) {
+    setFormChart({ ppFormRecId: id })
+    qwFormKept()
+  }
   ppShownSync()
   guard('notes card', redraw.qwNoteCardRender)
 }
