@@ -130,13 +130,18 @@ test('the browser’s step back leads where the app’s own does, and past a for
 
 test('the next person on a form that still edits the last one does not take that one’s place', async () => {
   const page = await open()
-  await cast(page)
+  await cast(page, '沈知黑')
   await edit(page)
   await choose(page, { 'pp-mi': 45 })
   await page.locator('#pp-cta .btn').click()
   await expect.poll(() => stored(page)).toMatchObject([{ mi: 45 }])
+  await page.locator('.pp-name').click()
+  await page.locator('#ad-input').fill('沈知白')
+  await page.locator('#ad-input').press('Enter')
+  await expect.poll(() => toast(page)).toBe('已改名为「沈知白」')
   await page.goBack()
   await expect.poll(() => activeScreen(page)).toBe('screen-paipan')
+  expect(await page.locator('#pp-edit-banner b').innerText()).toBe('沈知白')
   const next = async () => {
     await fill(page, '林小满', { 'pp-y': 1992 })
     await page.locator('#pp-cta .btn').click()

@@ -20,7 +20,7 @@ import { ppDirty, ppEditingId, ppEditModeOn, ppFormHoldsShown, setFormChart } fr
 import { joined } from './save_rules.ts'
 
 /** The name in the banner. */
-let ppEditBannerName = ''
+let edited = ''
 /** The record as the form was filled from it. */
 let base: ChartRecord | undefined
 
@@ -32,12 +32,17 @@ export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null, f
   if (!record && !ppEditModeOn()) return
   setFormChart({ ppEditingId: record?.id ?? null })
   base = record ? (from ?? seeRecord(ppEditingId)) : undefined
-  ppEditBannerName = record?.name || ppNoName()
   const banner = byId('pp-edit-banner')
   if (banner) banner.hidden = !record
-  ppEditBannerSync()
+  ppEditBannerName(record?.name ?? '')
   nameForm(record ? '编辑排盘' : '排盘')
   ppTstSync()
+}
+
+/** The edited chart has another name now. */
+export function ppEditBannerName(name: string): void {
+  edited = name || ppNoName()
+  ppEditBannerSync()
 }
 
 /** The edited record as the form was filled from it. */
@@ -73,7 +78,7 @@ function nameForm(title: string): void {
 /** Writes the banner for the form's present calendar. */
 export function ppEditBannerSync(): void {
   if (!ppEditModeOn()) return
-  const name = html`<b class="qw-raw">${ppEditBannerName}</b>`
+  const name = html`<b class="qw-raw">${edited}</b>`
   setHtml(byId('pp-edit-banner'), html`${qnT('正在修改：', 'Editing: ')}${name}${hint()}`)
 }
 

@@ -15,6 +15,7 @@ import { appDialog } from '../../shell/dialog.ts'
 import { icon } from '../../shell/icons.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
+import { ppEditBannerName } from '../keep/edit_mode.ts'
 import { chartCalls } from '../ports.ts'
 import { changeShown, ppDirty, ppFamousView, ppFormHoldsShown, ppLastInput, ppShownId, ppShownNo } from '../state.ts'
 import { ppRefitHead } from './fit.ts'
@@ -56,8 +57,10 @@ export function ppApplyName(name: string): void {
   const title = byId('pp-name-t')
   if (title) title.textContent = name || ppNoName()
   ppNameFit()
+  if (!ppFormHoldsShown()) return
+  ppEditBannerName(name)
   const field = byId<HTMLInputElement>('pp-name')
-  if (field?.value.trim() && ppFormHoldsShown()) field.value = name
+  if (field?.value.trim()) field.value = name
 }
 
 /** Sets the name in the size that fits it. */
