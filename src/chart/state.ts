@@ -3,6 +3,7 @@
  * step which saved record it belongs to, and drawing it anew changes nothing about that. The values are live bindings;
  * the functions here alone change them.
  */
+import type { ChartRecord } from '../archive/record.ts'
 import { ppTstOf, type TrueSolarResult } from '../engine/birth_chart.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 
@@ -20,8 +21,8 @@ export const PP_RESULT_GROUP: readonly string[] = [
 export let ppLastInput: ChartInput | null = null
 /** The saved record that it belongs to; none for an unsaved chart and for a famous person's. */
 export let ppShownId: string | null = null
-/** That record's `rev` as it is shown. */
-export let ppShownRev: number | null = null
+/** That record as it is shown: what was changed on the result and not saved is told by it. */
+export let ppShownAs: Readonly<ChartRecord> | null = null
 /** The famous person whose chart it is, read-only; empty for any other. */
 export let shownFamous = ''
 export let ppFamousView = false
@@ -35,7 +36,7 @@ export let ppShownNo = 0
 interface Shown {
   ppLastInput: ChartInput
   ppShownId: string | null
-  ppShownRev: number | null
+  ppShownAs: Readonly<ChartRecord> | null
   shownFamous: string
   ppDirty: boolean
   ppAutoName: string
@@ -45,14 +46,14 @@ interface Shown {
 export function newShown(chart: Pick<Shown, 'ppLastInput'> & Partial<Shown>): void {
   ppShownNo++
   if (ppFormRecId === PP_FORM_SHOWN) ppFormRecId = null
-  const blank = { ppShownId: null, ppShownRev: null, shownFamous: '', ppDirty: false, ppAutoName: '' }
+  const blank = { ppShownId: null, ppShownAs: null, shownFamous: '', ppDirty: false, ppAutoName: '' }
   changeShown({ ...blank, ...chart })
 }
 
 /** Changes the named values of the chart on the result and leaves the others. */
 export function changeShown(change: Partial<Shown>): void {
-  const now = { ppLastInput, ppShownId, ppShownRev, shownFamous, ppDirty, ppAutoName, ...change }
-  ;({ ppLastInput, ppShownId, ppShownRev, shownFamous, ppDirty, ppAutoName } = now)
+  const now = { ppLastInput, ppShownId, ppShownAs, shownFamous, ppDirty, ppAutoName, ...change }
+  ;({ ppLastInput, ppShownId, ppShownAs, shownFamous, ppDirty, ppAutoName } = now)
   ppFamousView = shownFamous !== ''
 }
 
@@ -60,7 +61,7 @@ export function changeShown(change: Partial<Shown>): void {
 export function noneShown(): void {
   ppShownNo++
   ppLastInput = null
-  changeShown({ ppShownId: null, ppShownRev: null, shownFamous: '', ppDirty: false, ppAutoName: '' })
+  changeShown({ ppShownId: null, ppShownAs: null, shownFamous: '', ppDirty: false, ppAutoName: '' })
 }
 
 /** The chart of birth data, a famous person's or not, whoever is on the result now; null for a date that never was. */

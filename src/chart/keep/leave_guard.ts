@@ -6,7 +6,7 @@ import { qnEn, qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { activeScreen } from '../../shell/screens.ts'
 import { ppFormMarksSet } from '../form/marks.ts'
-import { PP_RESULT_GROUP, ppDirty, ppFormHoldsShown, ppLastInput } from '../state.ts'
+import { PP_RESULT_GROUP, ppDirty, ppEditingId, ppFormHoldsShown, ppLastInput } from '../state.ts'
 import { settle } from './after_paint.ts'
 import { ppShownReload } from './come_back.ts'
 import { ppSetEditMode } from './edit_mode.ts'
@@ -35,7 +35,7 @@ export function ppLeaveGuard(retry: () => void, target = ''): boolean {
   const record = ppBoundRec()
   if (target === 'screen-paipan' && record && ppFormHoldsShown()) {
     // the changes go along to the form, and the result stays their preview
-    ppSetEditMode({ id: record.id, name: ppLastInput!.name })
+    if (ppEditingId !== record.id) ppSetEditMode({ id: record.id, name: ppLastInput!.name })
     ppFormMarksSet(ppLastInput!)
     return false
   }

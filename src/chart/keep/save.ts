@@ -114,7 +114,7 @@ async function ppEditAutoRun(): Promise<void> {
   if (!after) return
   ppSetEditMode(after)
   setFormChart({ ppFormRecId: after.id })
-  ppUndoShow({ id: after.id, before, rev: after.rev ?? 0 })
+  ppUndoShow({ before, after })
 }
 
 /**
@@ -245,6 +245,8 @@ export async function ppSaveDirty(quiet = false): Promise<boolean> {
   }
   const name = await ppNameGate(input.name, id)
   if (name === null) return false
+  // it was changed elsewhere while the question stood, and the chart here with it
+  if (ppShownNo !== chart && ppShownId === id) return ppSaveDirty(quiet)
   if (!changeRecord(id, old => writtenOver(old, { ...input, name }))) {
     appToast(ppNotSavedMsg())
     return false

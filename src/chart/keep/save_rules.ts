@@ -58,12 +58,13 @@ export function writtenOver(record: ChartRecord, input: ChartInput): ChartRecord
 }
 
 /**
- * An edited chart and its record, both changed since the form was filled: what the form leaves as it was is the record's,
- * the birth as a whole.
+ * A changed chart and its record, which was changed elsewhere since: what is still as it was `before` is the record's. Of the
+ * birth the gender stands for itself, all else counts as a whole.
  */
 export function joined(input: ChartInput, before: ChartInput, record: ChartInput): ChartInput {
-  const { name, fav, rel } = input
-  const chart = ppSameInput(before, input) ? { ...record, name, fav, rel } : { ...input }
+  const { name, fav, rel, gender } = input
+  const chart = ppSameInput({ ...before, gender }, input) ? { ...record, name, fav, rel, gender } : { ...input }
+  if (gender === before.gender) chart.gender = record.gender
   if (ppNameTidy(name) === ppNameTidy(before.name)) chart.name = record.name
   if (!fav === !before.fav) chart.fav = record.fav
   if ((rel ?? '') === (before.rel ?? '')) chart.rel = record.rel

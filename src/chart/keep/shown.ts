@@ -16,8 +16,8 @@ import {
   ppFamousView,
   ppFormRecId,
   ppLastInput,
+  ppShownAs,
   ppShownId,
-  ppShownRev,
   setFormChart,
 } from '../state.ts'
 import { waits } from './after_paint.ts'
@@ -38,16 +38,15 @@ export function ppShownBind(id: string): void {
   guard('notes card', redraw.qwNoteCardRender)
 }
 
-/** Its record was written: the new `rev` is the one that is shown. */
+/** Its record was written: the new version is the one that is shown. */
 export function ppShownSync(): void {
-  const record = ppBoundRec()
-  changeShown({ ppShownRev: record ? (record.rev ?? 0) : null })
+  changeShown({ ppShownAs: ppBoundRec() ?? null })
 }
 
-/** The chart on the result may differ from its record now. */
+/** The chart on the result may differ from its record now. What was unsaved when the record was deleted stays so. */
 export function ppDirtyEval(): void {
   const record = ppBoundRec()
-  setDirty(!!record && !!ppLastInput && ppDiffers(inputOf(record), ppLastInput))
+  setDirty(record && ppLastInput ? ppDiffers(inputOf(record), ppLastInput) : ppDirty)
 }
 
 export function setDirty(on: boolean): void {
@@ -58,7 +57,7 @@ export function setDirty(on: boolean): void {
 /** What the result's save buttons do: 修改 opens the record on the form, 保存 saves. */
 export function ppBtnLab(): '保存' | '修改' {
   // a chart on its way into the store counts as saved, so that the label does not change a moment later
-  return (waits() || ppShownRev !== null) && !ppDirty && !ppFamousView ? '修改' : '保存'
+  return (waits() || ppShownAs !== null) && !ppDirty && !ppFamousView ? '修改' : '保存'
 }
 
 /** Gives the save buttons their present label. */

@@ -2,7 +2,7 @@
 import { seeRecord } from '../../archive/store.ts'
 import './keep.css'
 import { changeRecord } from '../../archive/change.ts'
-import type { ChartRecord } from '../../archive/record.ts'
+import { type ChartRecord, isSameVersion } from '../../archive/record.ts'
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
@@ -18,11 +18,9 @@ import { ppNotSavedMsg } from './texts.ts'
 const PP_UNDO_MS = 1500
 
 export interface EditUndo {
-  id: string
-  /** The record before the change. */
+  /** The record before the change, and after it. */
   before: ChartRecord
-  /** Its `rev` after the change. */
-  rev: number
+  after: ChartRecord
 }
 
 let ppEditUndo: EditUndo | null = null
@@ -62,18 +60,18 @@ function ppUndoHide(): void {
 function ppUndoGo(): void {
   const undo = ppEditUndo
   ppUndoHide()
-  const record = undo && seeRecord(undo.id)
+  const record = undo && seeRecord(undo.after.id)
   if (!undo || !record) return
-  if (record.rev !== undo.rev) {
+  if (!isSameVersion(record, undo.after)) {
     appToast(qwL3('这条记录刚又改过，没有撤销', 'This record changed again; not undone'))
     return
   }
-  const restored = changeRecord(undo.id, old => changedBack(old, undo.before))
+  const restored = changeRecord(record.id, old => changedBack(old, undo.before))
   if (!restored) {
     appToast(ppNotSavedMsg())
     return
   }
-  if (ppShownId === undo.id) {
+  if (ppShownId === record.id) {
     ppShownSync()
     ppDirtyEval()
     // the form may hold another chart by now
