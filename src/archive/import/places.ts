@@ -112,7 +112,7 @@ interface Index {
   /** What a run-together name may go on with after its province: the regions by the beginnings of their cities. */
   heads: Map<string, string[]>
   /** Made when the first Latin word is looked up, for it needs the pinyin table. */
-  pinyin?: { provinces: Map<string, string>; cities: Map<string, number[]> }
+  pinyin?: { provinces: Map<string, string[]>; cities: Map<string, number[]> }
 }
 
 /** One for each table that was handed in. */
@@ -165,8 +165,10 @@ function pinyinOf(index: Index, py: PlaceOptions['py']): Index['pinyin'] {
   if (index.pinyin || !py?.('北京')) return index.pinyin
   const cities = new Map<string, number[]>()
   for (const [name, list] of index.names) for (const at of list) add(cities, py(name), at)
-  const provinces = Array.from(index.provinces.values(), (prov): [string, string] => [py(prov), prov])
-  index.pinyin = { cities, provinces: new Map(provinces) }
+  // without tones 山西 and 陕西 are spelled alike: the second is written with two a, which not everybody does
+  const provinces = new Map([['shaanxi', ['陕西']]])
+  for (const prov of index.provinces.values()) add(provinces, py(prov), prov)
+  index.pinyin = { cities, provinces }
   return index.pinyin
 }
 
@@ -210,15 +212,15 @@ export function placeMatch(
 
   const words = text.split(/[\s,，、·•/|]+/).filter(Boolean)
   const rest = words.flatMap(word => splitPlaceRun(word, index, words.length === 1))
-  let province: string | undefined
+  let province: readonly string[] | undefined
   for (let i = 0; i < rest.length && !province; i++) {
     const token = rest[i]!
-    province = index.provinces.get(stripRegionSuffix(token))
-    if (!province && isLatin(token)) province = pinyinOf(index, py)?.provinces.get(token.toLowerCase())
+    const named = index.provinces.get(stripRegionSuffix(token))
+    province = named ? [named] : isLatin(token) ? pinyinOf(index, py)?.provinces.get(token.toLowerCase()) : undefined
     if (province) rest.splice(i, 1)
   }
 
-  const inside = (at: number) => !province || index.cities[at]!.prov === province
+  const inside = (at: number) => !province || province.includes(index.cities[at]!.prov)
   let city: number | undefined
   let district: string | undefined
   // 锡林浩特市 is the seat of its prefecture, and a district of it when no other one follows
@@ -280,12 +282,14 @@ function merged(...lists: (readonly number[] | undefined)[]): readonly number[] 
 }
 
 /** Parts 浙江省杭州市西湖区 into province, city and the rest. */
-function splitPlaceRun(word: string, { provinces, heads }: Index, alone: boolean): string[] {
+function splitPlaceRun(word: string, { provinces, heads, districts }: Index, alone: boolean): string[] {
   if (!/^[\u4e00-\u9fa5]{3}/.test(word)) return [word]
   const parts: string[] = []
   let rest = word
-  // 海南区 is a district
-  const province = beginning(word, name => provinces.has(name) && !/^[区县旗]/.test(word.slice(name.length)))
+  const districtOf = (text: string) => beginning(text, name => districts.has(name))
+  // 海南区 is a district, and so is the 旗山区 of 台湾旗山区
+  const isWhole = (behind: string) => /^[区县旗]/.test(behind) && !districtOf(behind)
+  const province = beginning(word, name => provinces.has(name) && !isWhole(word.slice(name.length)))
   if (province) {
     parts.push(province)
     rest = rest.slice(province.length).replace(/^(?:特别行政区|(?:维吾尔|壮族|回族)?自治区|省|市)/, '')
@@ -295,8 +299,10 @@ function splitPlaceRun(word: string, { provinces, heads }: Index, alone: boolean
     const region = province && provinces.get(province)
     const city = beginning(rest, name => !!heads.get(name)?.some(prov => !region || prov === region))
     const behind = rest.slice(city.length).replace(/^(?:市|地区|盟|[\u4e00-\u9fa5]{0,8}自治州)/, '')
-    // nor is 朝阳区 a part of the city of 朝阳
-    if (city && !/^[区县旗]$/.test(behind)) {
+    const own = districtOf(rest)
+    const isDistrict = /[区县旗]$/.test(own) && own.length > city.length && (province || own === rest)
+    // nor is 朝阳区 a part of the city of 朝阳, or 黄石港区 one of 黄石
+    if (city && !isDistrict && !/^[区县旗]$/.test(behind)) {
       parts.push(city)
       rest = behind
     } else if (province) {
@@ -304,8 +310,9 @@ function splitPlaceRun(word: string, { provinces, heads }: Index, alone: boolean
       rest = rest.replace(/^[\u4e00-\u9fa5]{2,12}(?:自治州|盟)(?=..)/, '')
     }
   }
-  // behind the district there may be a street
-  if (rest) parts.push((parts.length && /^.{1,7}?[区县旗](?=.)/.exec(rest)?.[0]) || rest)
+  // behind the district there may be a street; 社旗县 and 辉县市 are whole
+  const district = parts.length && (districtOf(rest) || /^.{1,7}?[区县旗](?=.)/.exec(rest)?.[0])
+  if (rest) parts.push(district || rest)
   return parts.length ? parts : [word]
 }
 
