@@ -207,6 +207,25 @@ test('a table keeps quoted cells whole, joins columns and reports each row', () 
   ])
 })
 
+test('where the example of the template was born nobody is asked about', () => {
+  const text = '姓名,性别,生日,出生地\n示例·李四,女,1990-05-12 7:00,广东 广州\n李四,女,1985-5-6 8:00,'
+  expect(analyze(text, deps).rows[1]!.issues).toEqual([])
+})
+
+test.each([
+  ['a row', '姓名,性别,生日\n# 王五,男,1990-5-6 8:00\n林一,男,1988-11-23 14:20', ['林一']],
+  ['a line', '#王五 男 1990-5-6 8:00\n林一 男 1988-11-23 14:20', ['林一']],
+  ['numbers', '#,姓名,生日\n#1,王五,1990-5-6 8:00\n#2,林一,1988-11-23 14:20', ['王五', '林一']],
+  ['numbered lines', '#1 王五 男 1990-5-6 8:00\n#2 林一 男 1988-11-23 14:20', ['王五', '林一']],
+  [
+    "the app's own sheet",
+    '姓名,历法,出生日期,出生地,年柱,月柱,日柱,时柱,日主,木,火,土,金,水,生肖\n#小明,公历,1990-05-06\n林一,公历,1988-11-23',
+    ['#小明', '林一'],
+  ],
+])('# leaves somebody out: %s', (_what, text, names) => {
+  expect(analyze(text, deps).rows.map(({ name }) => name)).toEqual(names)
+})
+
 test('the user decides what a column is; skip is no choice', () => {
   const text = '姓名,出生日期,来访日\n林一,1988-11-23,1999-1-1'
   const { auto, mapping, rows } = analyze(text, deps, ['skip', '', 'date'])

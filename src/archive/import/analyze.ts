@@ -17,7 +17,7 @@ import type { FieldSet, ImportDeps } from './shapes.ts'
 import { type ImportWorkbook, othersOf, pickSheet, type Sheet, tellsBirths } from './sheets.ts'
 import { type Progress, straight } from './steps.ts'
 import { tableOf, untitled, withoutMidnights, withSerials } from './tables.ts'
-import { csvRows, parseKV, sniff, type TextKind, withoutMark } from './text_formats.ts'
+import { csvRows, parseKV, sniff, type TextKind, withoutMark, withoutRemarks } from './text_formats.ts'
 import { attempt, chosen, cleanCell, foldOf, LUNAR, SOLAR } from './texts.ts'
 import { sexOfCard } from './who.ts'
 import { clockOf, inBeijingTime, xinjiangTime } from './xinjiang.ts'
@@ -78,7 +78,9 @@ export function* analyzing(
     counts: { ok: 0, warn: 0, err: 0, skip: 0 },
   }
   const line = (words: string) => () => lineFields(words, deps, fold)
-  const listed = (words: string) => freeText(words, deps, fold)
+  // what is read as sentences
+  const free = withoutRemarks(text, fold)
+  const listed = () => freeText(free, deps, fold)
 
   // 女，1981年5月25日午时
   const withGender = (fields: FieldSet) => {
@@ -97,7 +99,7 @@ export function* analyzing(
 
   let own = false
   // where places may be birthplaces
-  let told = text
+  let told = free
   // said once for the whole table
   let cal = ''
   // sheets that have columns of their own
@@ -109,7 +111,7 @@ export function* analyzing(
   let unread: { header: string; cells: (string | undefined)[] } | undefined
   if (kind === 'lines') {
     order = orderOf([text])
-    people = yield* listed(text)
+    people = yield* listed()
   } else if (kind === 'kv') {
     // behind a label such as 备注 a date and words may stand, too
     const isPerson = (words: string, within: boolean) => {
@@ -165,7 +167,7 @@ export function* analyzing(
     told = blocks.map(({ words, pairs }) => words ?? toldBy(pairs)).join('\n')
     // a form that is filled in leaves nothing to guess
     const isForm = blocks.every(({ words }) => !words) && table.every(row => isWhole(read(row, result)))
-    if (!override.length && !isForm) people = yield* withTrained(text, people, deps, fold)
+    if (!override.length && !isForm) people = yield* withTrained(free, people, deps, fold)
   } else if (kind !== 'json' && kind !== 'empty') {
     const { name, rows, pairs } = book ? pickSheet(book, fold) : { name: '', rows: csvRows(text, sep), pairs: 0 }
     Object.assign(result, { sheet: name, pairs })
@@ -208,11 +210,11 @@ export function* analyzing(
       people = below.map(row => (row.length < 2 ? line(row.join(' ')) : () => withGender(read(row, result))))
       // Employees, Sex, Born: whoever reads the words finds the names, too
       if (!book && !override.length && !result.mapping.includes('name'))
-        people = yield* withTrained(text, people, deps, fold)
+        people = yield* withTrained(free, people, deps, fold)
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
-      people = book || /"[^"\n]*\n/.test(text) ? table.rows.map(row => line(row.join(' '))) : yield* listed(text)
+      people = book || /"[^"\n]*\n/.test(text) ? table.rows.map(row => line(row.join(' '))) : yield* listed()
     }
   }
 

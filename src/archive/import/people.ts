@@ -94,7 +94,7 @@ export function* peopleIn(text: string, deps: ImportDeps, fold: Fold): Generator
     writer = ''
   }
   for (const [i, line] of lines.entries()) {
-    if (line.text.startsWith('#')) continue
+    if (line.text.startsWith('#') && !line.dates.length) continue
     if (DIVIDER.test(line.plain)) {
       end()
       continue

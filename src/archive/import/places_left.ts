@@ -37,13 +37,17 @@ export function askingPlaces(rows: readonly Row[], text: string, deps: ImportDep
   const marks = new Map(
     rows.map((row, i) => [row, names[i] && plain.includes(names[i]) ? names[i] : String(row.rec?.y).slice(2)]),
   )
-  const told = lines.map((line, i) => ({
-    line,
-    about: new Set(rows.filter(row => line.includes(marks.get(row)!))),
-    // folding keeps the places of the characters, so that 東京 can be asked about as it was written
-    written: (word: string, at = line.indexOf(word)) =>
-      given[i]!.length === line.length ? given[i]!.slice(at, at + word.length) : word,
-  }))
+  const isExample = ({ lv }: Row) => lv === 'skip'
+  const told = lines
+    .map((line, i) => ({
+      line,
+      about: new Set(rows.filter(row => line.includes(marks.get(row)!))),
+      // folding keeps the places of the characters, so that 東京 can be asked about as it was written
+      written: (word: string, at = line.indexOf(word)) =>
+        given[i]!.length === line.length ? given[i]!.slice(at, at + word.length) : word,
+    }))
+    // nobody was born where 示例·李四 was
+    .filter(({ about }) => !Array.from(about).some(isExample))
   const all = told.flatMap(({ line, about, written }) =>
     placesIn(line, deps)
       .filter(({ text }) => !names.some(name => name.includes(text)))

@@ -1,8 +1,9 @@
 /** Tables as they stand in files and texts, from their headers on: titles, forms on their side, headers in two rows. */
 import { plainText } from './dates.ts'
 import type { Column } from './fields.ts'
-import { fieldOf, headerAt, isHeaderRow, mapHeaders, mapScore, withGroups } from './headers.ts'
+import { fieldOf, headerAt, isHeaderRow, mapHeaders, mapScore, ownExport, withGroups } from './headers.ts'
 import { onePersonRows } from './row_people.ts'
+import { isRemark } from './text_formats.ts'
 import { type Fold, LUNAR, SOLAR, textOf } from './texts.ts'
 import { familyGender } from './who.ts'
 import { serialText } from './xlsx/cells.ts'
@@ -19,9 +20,6 @@ export interface Table {
 /** What stands further right is no part of a table of people. */
 const MOST_COLUMNS = 256
 
-/** A row that explains the table. Somebody may be called #小明. */
-const isRemark = (row: readonly string[]) => row[0]!.startsWith('#') && row.filter(Boolean).length < 2
-
 /** 客户名单（农历生日）, 以上均为农历; a text that names both calendars leaves it open. */
 function calendarSaid(texts: readonly string[], fold: Fold): Table['cal'] {
   const text = texts.map(one => plainText(one, fold)).join('\n')
@@ -34,10 +32,13 @@ export function tableOf(cells: Cells, fold: Fold, name = ''): Table {
     .map(row => Array.from(row.slice(0, MOST_COLUMNS), cell => textOf(cell).trim()))
     .filter(row => row.some(cell => cell && !/^:?-{2,}:?$/.test(cell)))
   const said = [name]
+  const isOwn = filled.slice(0, 3).some(row => ownExport(row, fold))
   const table = filled.filter(row => {
-    const isSaid = isRemark(row) || saysCalendar(row, fold)
+    const isMarked = isRemark(row[0]!)
+    const isSaid = (isMarked && row.filter(Boolean).length < 2) || saysCalendar(row, fold)
     if (isSaid) said.push(row.join(' '))
-    return !isSaid
+    // somebody whom the app has exported may be called #小明, and # may head the numbers of the rows
+    return !isSaid && (!isMarked || isOwn || isHeaderRow(row, fold))
   })
   const at = headerAt(table, fold)
   for (const row of table.slice(0, at)) said.push(row.join(' '))

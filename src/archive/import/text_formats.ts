@@ -3,6 +3,7 @@ import { parseJson } from '../../base/storage.ts'
 import { CHINESE_NAME, hasSurname } from './called.ts'
 import { datesIn, plainText } from './dates.ts'
 import { fieldOf, isHeaderRow, isLabel, labelKey, normKey } from './headers.ts'
+import { tells } from './lines.ts'
 import { parsePillars } from './pillars.ts'
 import { TAKEN } from './taking.ts'
 import { type Fold, t2s, textOf } from './texts.ts'
@@ -12,13 +13,23 @@ export type TextKind = 'empty' | 'json' | 'tsv' | 'kv' | 'csv' | 'lines'
 
 export const withoutMark = (text: unknown) => textOf(text).replace(/^\ufeff/, '')
 
-/** The lines that say something; those that begin with "#" are remarks. */
+/** Whether a line or a row is a remark, or somebody who was left out: # 王五. Neither #1 is one nor a topic: #八字# */
+export const isRemark = (text: string) => /^#(?!\d{1,3}(?:$|[\s、,，:：)）]|\.\D)|[^\s#]{1,20}\s?#)/.test(text)
+
+/** A free text without those who were left out. Another remark may tell of the lines below it: # 以下都是农历 */
+export function withoutRemarks(text: string, fold: Fold): string {
+  if (!/^\s*#/m.test(text)) return text
+  const lines = text.split('\n').filter(line => !isRemark(line.trim()) || !tells(line, fold))
+  return lines.join('\n')
+}
+
+/** The lines that say something. */
 function linesOf(text: string): string[] {
   return text
     .replace(/\r/g, '')
     .split('\n')
     .map(line => line.trim())
-    .filter(line => line && !line.startsWith('#'))
+    .filter(line => line && !isRemark(line))
 }
 
 /** 1、姓名：张三 and 【姓名】张三 as 姓名：张三; the words of Date of birth: joined, for a key has no blanks. */
@@ -257,7 +268,7 @@ export function parseKV(
       end()
       continue
     }
-    if (line.startsWith('#')) continue
+    if (isRemark(line)) continue
     const found = kvPairs(line)
     if (!startsLine(found, line)) {
       // 男方, and below it his form
