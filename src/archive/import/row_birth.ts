@@ -112,12 +112,15 @@ function timeOf(get: Get, context: BirthContext, date: DateAt, inTime: boolean):
   const year = day?.days[0]?.y ?? 0
   const isOther = inTime || (year > 1900 && Math.abs(year - date.days[0]!.y) > 1)
   const time = isOther || isPart ? undefined : parseTime(text, fold)
-  if (time || !get('h')) return time
-  const hour = parseTime(isPart && /^\d+$/.test(get('h')) ? `${text}${get('h')}点` : get('h'), fold)
+  const written = isPart && /^\d+$/.test(get('h')) ? `${text}${get('h')}点` : get('h')
+  const hour = time ?? (written ? parseTime(written, fold) : undefined)
   const minute = halfWidth(get('mi'))
   if (!hour || !('h' in hour) || hour.zhi || !minute) return hour
+  // 14:20 and 2点半 are whole, whatever stands beside them
+  if (time && (hour.mi > 0 || /\d\D+\d|\d{3}/.test(text) || !/^\d/.test(minute))) return hour
   const mi = Number.parseInt(minute, 10)
-  return mi >= 0 && mi <= 59 ? { ...hour, mi } : { bad: true }
+  if (!(mi >= 0 && mi <= 59)) return { bad: true }
+  return { ...hour, mi, ...(hour.also && { also: hour.also.map(one => ({ ...one, mi })) }) }
 }
 
 /** Leaves out readings that no calendar has, as long as one remains. */
