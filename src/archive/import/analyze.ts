@@ -9,6 +9,7 @@ import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
 import { byWords, columnsOf, fieldOf, isHeaderRow, labelKey, normKey, ownExport, PRESETS } from './headers.ts'
+import { tagByLines } from './line_tags.ts'
 import { withPillarsInLine } from './pillars.ts'
 import { askingPlaces } from './places_left.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
@@ -214,7 +215,9 @@ export function* analyzing(
     } else {
       if (!book) result.kind = 'lines'
       // only quoted cells go on over several lines
-      people = book || /"[^"\n]*\n/.test(text) ? table.rows.map(row => line(row.join(' '))) : yield* listed()
+      const isOfCells = book || /"[^"\n]*\n/.test(text)
+      if (isOfCells) told = table.rows.map(row => row.join('，')).join('\n')
+      people = isOfCells ? table.rows.map(row => line(row.join(' '))) : yield* listed()
     }
   }
 
@@ -249,6 +252,7 @@ export function* analyzing(
     result.rows.push(row)
     yield { done: result.rows.length, all: people.length }
   }
+  if (!result.headers.length) tagByLines(result.rows, told, deps, fold)
   if (!book && !own && !result.preset && kind !== 'json') askingPlaces(result.rows, told, deps, fold)
   for (const { lv } of result.rows) result.counts[lv]++
   for (const sheet of apart) {

@@ -37,6 +37,23 @@ test.each<
   expect(told).toEqual(PEOPLE.map(one => [one.name, one.sex === '男' ? 1 : 0, cal, ...one.day, one.hour].join(' ')))
 })
 
+test.each<[where: string, write: (person: string, tag: string) => string]>([
+  ['behind them', (person, tag) => `${person}，${tag}`],
+  ['before them', (person, tag) => `${tag}，${person}`],
+  ['between blanks', (person, tag) => `${person} ${tag}`.replace(/，/g, ' ')],
+])('everybody has the tag of their own line: %s', (_, write) => {
+  const tags = ['同事', '', '其他', '客户', '朋友']
+  const lines = tags.map((tag, i) => {
+    const { name, sex, day } = PEOPLE[i]!
+    const person = `${name}，${sex}，${day.join('-')} 8:30，杭州`
+    return tag ? write(person, tag) : person
+  })
+  const deps = importDeps()
+  const relList = () => [...deps.relList!(), { v: '客户', en: 'Client' }]
+  const { rows } = analyze(lines.join('\n'), { ...deps, relList })
+  expect(rows.map(({ rec }) => [rec!.name, rec!.rel])).toEqual(tags.map((tag, i) => [PEOPLE[i]!.name, tag]))
+})
+
 test.each(['这些是同学的生日，都是农历的：\n%', '%\n上面的生日都是农历，谢谢'])(
   'a calendar is said once for a list of any length: %s',
   form => {
