@@ -329,10 +329,15 @@ export const TIME_FORMS: readonly Form[] = [
   [/(^|\D)([01]\d|2[0-3])([0-5]\d)\s?(?:h(?:rs?|ours)?)(?![a-z])/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
   // 15h30
   [/(^|[^\d:])([01]?\d|2[0-3])\s?h\s?([0-5]\d)(?!\d)/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
+  // 下午2h, 晚8h
+  [
+    new RegExp(`()(?:(${PART_BEFORE})${FILL}|([早晚夜]))([01]?\\d|2[0-3])\\s?h(?![a-z\\d])`, 'gi'),
+    ([, , part, short, h]) => at(Number(h), 0, part ?? short),
+  ],
   // 14h, alone or behind a date; anywhere else, and in 14h产程, it may be how long something took
   [
-    new RegExp(`((?:^|${TAKEN})[\\s,]{0,2})${FRONT}([01]?\\d|2[0-3])\\s?h(?![a-z\\d\u4e00-\u9fff]| of )${BACK}`, 'gi'),
-    ([, , part, short, h, behind]) => at(Number(h), 0, part ?? short ?? behind),
+    new RegExp(`((?:^|${TAKEN})[\\s,]{0,2})([01]?\\d|2[0-3])\\s?h(?![a-z\\d\u4e00-\u9fff]| of )${BACK}`, 'gi'),
+    ([, , h, part]) => at(Number(h), 0, part),
   ],
   // 晚8.30, 下午3.20
   [
