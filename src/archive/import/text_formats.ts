@@ -14,7 +14,7 @@ export type TextKind = 'empty' | 'json' | 'tsv' | 'kv' | 'csv' | 'lines'
 export const withoutMark = (text: unknown) => textOf(text).replace(/^\ufeff/, '')
 
 /** Whether a line or a row is a remark, or somebody who was left out: # 王五. Neither #1 is one nor a topic: #八字# */
-export const isRemark = (text: string) => /^#(?!\d{1,3}(?:$|[\s、,，:：)）]|\.\D)|[^\s#]{1,20}\s?#)/.test(text)
+export const isRemark = (text: string) => /^#(?!\d{1,5}(?:$|[\s、,，:：)）]|\.\D)|[^\s#]{1,20}\s?#)/.test(text)
 
 /** A free text without those who were left out. Another remark may tell of the lines below it: # 以下都是农历 */
 export function withoutRemarks(text: string, fold: Fold): string {
