@@ -58,17 +58,20 @@ test('a PDF that is given up leaves nothing behind', async () => {
 test('the print dialog gets the document alone, and the page comes back after it', async () => {
   const page = await chart('print', {
     dark: true,
+    storage: { qingwu_charts: [{ ...CHART, prov: '', place: '' }], qw_pdf_mode: 'print' },
     before: () => {
       window.print = () => {
-        document.documentElement.dataset.printed = `${document.body.className} ${document.title}`
+        const note = document.querySelector('.qwd-note')!.textContent
+        document.documentElement.dataset.printed = `${document.body.className} ${document.title} ${note}`
         window.dispatchEvent(new Event('afterprint'))
       }
     },
   })
   await guide(page)
   await page.waitForFunction(() => document.documentElement.dataset.printed)
+  // a chart without a birthplace follows no sun
   expect(await page.evaluate(() => document.documentElement.dataset.printed)).toMatch(
-    /printing.* 青梧道五行说明书_欧阳若兰/,
+    /printing.* 青梧道五行说明书_欧阳若兰.* 缺出生地：现在按东八区钟表时间排/,
   )
   await page.emulateMedia({ media: 'print' })
   // else the margins would be as dark as the page

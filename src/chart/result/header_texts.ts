@@ -250,6 +250,15 @@ export function ppClkNoteTx(): string {
   )
 }
 
+/** On which clock a chart without a birthplace was cast. */
+export function ppNoPlaceTx(place: PlaceSummary | null): string {
+  const zone = place && place.off !== 480 ? ppUtcLab(place.off) : ''
+  return qnT(
+    `缺出生地：现在按${zone ? ` ${zone} ` : '东八区'}钟表时间排，可能有偏差`,
+    `Birthplace missing: charted on ${zone || 'UTC+8'} clock time for now, which may be off`,
+  )
+}
+
 /** How the time of a chart was read when the clocks at its birthplace skipped it. */
 export function skippedHtml({ tzid, clock }: AnyChart): Markup {
   const text = skippedText(tzid, clock)

@@ -8,7 +8,7 @@ import { tapAction } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
 import { html, type Markup, setHtml } from '../../base/html.ts'
-import { hm, hms, ppUtcLab, ymd } from '../../calendar/date_text.ts'
+import { hm, hms, ymd } from '../../calendar/date_text.ts'
 import type { DateFace } from '../../calendar/dates.ts'
 import { type PlaceSummary, ppCorrSecOf, type TrueSolarResult } from '../../engine/birth_chart.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
@@ -36,6 +36,7 @@ import {
   lunarHtml,
   ppHeadTitleHtml,
   ppHuNoteHtml,
+  ppNoPlaceTx,
   ppNpLab,
   ppQiHtml,
   ppQiyunRowHtml,
@@ -244,10 +245,5 @@ function tiaoHouHtml(dayStem: string, monthBranch: string): Markup {
 /** The bar for the chart on screen; nothing when it has a birthplace. */
 function ppNoPlaceBar(input: ChartInput | null, place: PlaceSummary | null): Markup {
   if (ppFamousView || !ppRecNoPlace(input)) return html``
-  const zone = place && place.off !== 480 ? ppUtcLab(place.off) : ''
-  const text = qnT(
-    `缺出生地：现在按${zone ? ` ${zone} ` : '东八区'}钟表时间排，可能有偏差`,
-    `Birthplace missing: charted on ${zone || 'UTC+8'} clock time for now, which may be off`,
-  )
-  return html`<p class="pp-noplace note"><span>${text}</span><button class="btn low" data-tap="ppPlaceFix">${qnT('补填出生地', 'Add birthplace')}</button></p>`
+  return html`<p class="pp-noplace note"><span>${ppNoPlaceTx(place)}</span><button class="btn low" data-tap="ppPlaceFix">${qnT('补填出生地', 'Add birthplace')}</button></p>`
 }

@@ -6,13 +6,23 @@ import { hm, hms, ppCorrLab, ppUtcLab, ymd } from '../../calendar/date_text.ts'
 import { type DateFace, starSign } from '../../calendar/dates.ts'
 import { lunarOf, zodiac } from '../../calendar/lunar.ts'
 import { termEn } from '../../calendar/terms.ts'
-import { ppClkNoteTx, ppEstHtml, ppHuNoteHtml, ppQiyunRowHtml, ppTstRowHtml } from '../../chart/result/header_texts.ts'
+import {
+  bornHtml,
+  ppClkNoteTx,
+  ppEstHtml,
+  ppHuNoteHtml,
+  ppNoPlaceTx,
+  ppQiyunRowHtml,
+  ppTstRowHtml,
+} from '../../chart/result/header_texts.ts'
 import type { ResultRenderState, ShownChartData } from '../../chart/result/shown_data.ts'
 import { slots } from '../../chart/result/slots.ts'
+import { ppLastInput } from '../../chart/state.ts'
 import { ppHuJieDay, ppHuLab } from '../../chart/unknown_hour.ts'
 import { QWDOC_WXT, qwdTag } from '../../documents/kit.ts'
 import { qwdFit } from '../../documents/measure.ts'
 import { wxOf } from '../../engine/elements.ts'
+import { ppRecNoPlace } from '../../engine/record_input.ts'
 import { lunarEn } from '../../i18n/en_dates.ts'
 import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
@@ -129,16 +139,25 @@ function termText({ jiePrev, jieNext }: Exclude<Dated['core'], { legacy: true }>
   return `${days ? `${days} day${days === 1 ? '' : 's'}` : 'less than a day'} after ${last} · next: ${next}`
 }
 
-function notesOn({ hu }: ShownChartData, { bjSolar, place, core }: Dated): string[] {
-  const clock = !!place?.clk
-  const solar = qnT(
+/** By which time the chart was cast, as the result says it; '' where its own notes do. */
+function basisOf({ place, core }: Dated): string {
+  if (ppRecNoPlace(ppLastInput)) return ppNoPlaceTx(place)
+  if (!place) return textOf(bornHtml(place, ppLastInput?.np))
+  if (place.clk) return ppClkNoteTx()
+  if (place.famClock || core.legacy) return ''
+  return qnT(
     '统一按出生地真太阳时排盘：日柱、时柱取出生地真太阳时；年柱、月柱按节气交接的实际时刻判断（换算到出生地时间）。',
     'All charts use the true solar time of the birthplace: day and hour pillars follow true solar time; year and month pillars follow the exact moment of the solar terms (converted to birthplace time).',
   )
-  return [
-    ...(clock ? [ppClkNoteTx()] : place?.famClock || core.legacy ? [] : [solar]),
-    ...(hu ? textIn(ppHuNoteHtml(ppHuJieDay(bjSolar), clock), 'p') : []),
+}
+
+function notesOn({ hu }: ShownChartData, state: Dated): string[] {
+  const { bjSolar, place, core } = state
+  const notes = [
+    basisOf(state),
+    ...(hu ? textIn(ppHuNoteHtml(ppHuJieDay(bjSolar), core.tstMode === 'clock'), 'p') : []),
     ...(place?.est ? [textOf(ppEstHtml(place)).replace(/^[（(]|[）)]$/g, '')] : []),
     ...(guard('famous notes', () => textIn(slots.ppFamNoteHtml(core), '.pp-fam-note')) ?? []),
   ]
+  return notes.filter(Boolean)
 }
