@@ -3,7 +3,7 @@ import { openPage, pageErrors, started } from './browser.ts'
 
 const SERVICE = /\/(api|auth|acct|sms)\//
 
-test('a first start asks the service once, and home does not wait for the answer', async () => {
+test('a first start asks the service for its configuration and for codes by SMS, once each, and home waits for neither', async () => {
   const page = await openPage({ service: true, path: 'privacy.html' })
   const asked: string[] = []
   let answer = () => {}
@@ -21,12 +21,12 @@ test('a first start asks the service once, and home does not wait for the answer
   await page.waitForSelector('#screen-paipan.active')
   answer()
   await page.waitForFunction(() => localStorage.getItem('qw_site'))
-  expect(asked.length).toBe(1)
+  expect(asked.length).toBe(2)
 
-  // what was received holds at the next start, which asks once again
+  // what was received holds at the next start, which asks both once again
   await page.reload()
   await started(page)
   await page.waitForTimeout(300)
-  expect(asked.length).toBe(2)
+  expect(asked.length).toBe(4)
   expect(pageErrors(page)).toEqual([])
 })

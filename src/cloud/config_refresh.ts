@@ -5,7 +5,6 @@ import { onVisible } from '../base/visible.ts'
 import { QC } from './client.ts'
 import * as config from './config.ts'
 import { cfgBatchStart } from './config_batch.ts'
-import { loadSmsStatus } from './phone.ts'
 import { received } from './ports.ts'
 import { _req } from './request.ts'
 
@@ -39,8 +38,7 @@ export function startConfig(): void {
   cfgPrefetch([...keys, ...config.SITE_CFG_KEYS])
   runSteps([
     ['features', config.loadFeatures],
-    // nobody needs to know about SMS where there is no sign-in by phone
-    ['site configuration', () => config.loadSiteCfg().then(() => config.authCfg().phone && loadSmsStatus())],
+    ['site configuration', config.loadSiteCfg],
     ['experts', () => config.loadExpert().then(received.expert)],
     ['naming', () => config.loadNaming().then(received.naming)],
     ['support', () => config.loadSupport()],

@@ -2,7 +2,7 @@
 import { asRecord, asText } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
 import { chosenLang } from '../i18n/lang.ts'
-import { proof } from './phone.ts'
+import { codeSent, proof } from './phone.ts'
 import { setRealName } from './profile.ts'
 import { _refOf } from './referral.ts'
 import { ask } from './request.ts'
@@ -100,7 +100,7 @@ function entered(answer: Record<string, unknown>, asked: string): { user: CloudU
 
 /** Sends the code with which a number without an account registers. */
 export function fusionRegSms(regTicket: string, captcha?: string): Promise<unknown> {
-  return ask('POST /auth/fusion/reg-sms', { regTicket, lang: chosenLang(), ...proof(captcha) }, ONCE)
+  return codeSent(ask('POST /auth/fusion/reg-sms', { regTicket, lang: chosenLang(), ...proof(captcha) }, ONCE))
 }
 
 interface Registration {

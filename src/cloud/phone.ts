@@ -3,7 +3,7 @@ import { asRecord, local } from '../base/storage.ts'
 import { chosenLang } from '../i18n/lang.ts'
 import { QC } from './client.ts'
 import { _refOf } from './referral.ts'
-import { ask } from './request.ts'
+import { type ApiError, asApiError, ask } from './request.ts'
 import { patchUser, signInMark } from './session_changes.ts'
 import { _authOK } from './sign_in.ts'
 import type { CloudUser } from './user.ts'
@@ -17,16 +17,33 @@ interface CodeSent {
   resendSec?: number
 }
 
+const NOT_THERE = ['not_configured', 'sms_not_configured', 'unavailable']
+
+/** Whether a refusal says that the service sends no codes. */
+export function sendsNone({ status, refusal }: ApiError): boolean {
+  return status === 503 || status === 404 || NOT_THERE.includes(refusal)
+}
+
+/** The answer of who sends a code. Where none are sent any more, the page learns it, and offers something else. */
+export async function codeSent(asking: Promise<unknown>): Promise<CodeSent> {
+  try {
+    return asRecord(await asking)
+  } catch (error) {
+    if (sendsNone(asApiError(error))) void loadSmsStatus()
+    throw error
+  }
+}
+
 /** Sends a code. A refusal with the status 428 or the code "challenge_required" wants a captcha first. */
 export async function smsSend(phone: string, purpose: string, captcha?: string): Promise<CodeSent> {
   const known = purpose === 'bind' || purpose === 'verify' ? purpose : 'login'
   const body = { phone, purpose: known, lang: chosenLang(), ...proof(captcha) }
-  return asRecord(await ask('POST /sms/request', body, { once: true }))
+  return codeSent(ask('POST /sms/request', body, { once: true }))
 }
 
 /** Sends a code that `verifySmsCode` takes. */
 export async function requestSmsCode(phone: string): Promise<CodeSent> {
-  return asRecord(await ask('POST /sms/request', { phone }, { once: true }))
+  return codeSent(ask('POST /sms/request', { phone }, { once: true }))
 }
 
 /** Verifies the signed-in user's number; `refresh` brings the news here. */
@@ -69,7 +86,7 @@ export async function bindPhone({
 
 /** Sends a code to the bound phone, before a password is set or the phone changed. */
 export async function pwsetSmsSend(captcha?: string): Promise<CodeSent> {
-  return asRecord(await ask('POST /acct/pwset/sms-send', { lang: chosenLang(), ...proof(captcha) }, { once: true }))
+  return codeSent(ask('POST /acct/pwset/sms-send', { lang: chosenLang(), ...proof(captcha) }, { once: true }))
 }
 
 export function pwsetSmsVerify(code: string): Promise<unknown> {

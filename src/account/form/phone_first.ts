@@ -8,7 +8,7 @@ import { appToast } from '../../shell/toast.ts'
 import { askField, once, qcVal } from '../fields.ts'
 import { accountScreen } from '../ports.ts'
 import { askReferrer, typedReferrer } from '../referrer_field.ts'
-import { smsFields, smsLogin } from '../sms/form.ts'
+import { noSms, smsFields, smsLogin } from '../sms/form.ts'
 import { qwAgreeOK } from '../splash/agreement.ts'
 import { qwLoginDone } from '../splash/login_done.ts'
 import { setAuthMode } from '../state.ts'
@@ -30,12 +30,6 @@ ${otherWays('phone')}`
 <p class="hint">短信验证开通前，先用邮箱完成注册</p>
 <p class="or">或</p>
 <div class="ac-otp"><button class="tap" data-tap="qcSetMode" data-mode="login">已有账号？邮箱登录</button></div>`
-}
-
-/** No codes are sent any more. */
-async function noSms(): Promise<void> {
-  appToast('短信暂时用不了，请稍后再试或用邮箱登录', 3200)
-  await QC.loadSmsStatus()
 }
 
 function qcSmsLogin(): Promise<void> {

@@ -117,7 +117,8 @@ export function waitToResend(button: string, resendSec?: number): void {
   countDown(button, seconds, left => qwL3(`${left} 秒后重发`, `Resend in ${left}s`), qwL3('重新获取', 'Resend'))
 }
 
-const NOT_THERE = ['not_configured', 'sms_not_configured', 'unavailable']
+/** What is said there where somebody wants to sign in. */
+export const noSms = () => appToast('短信暂时用不了，请稍后再试或用邮箱登录', 3200)
 
 async function notSent({ at, off }: SmsForm, failure: ApiError): Promise<void> {
   const { offline, status = 0, refusal, data } = failure
@@ -129,7 +130,7 @@ async function notSent({ at, off }: SmsForm, failure: ApiError): Promise<void> {
   else if (refusal === 'captcha_failed') appToast('人机验证未通过，请重试')
   else if (status === 429) appToast('发送太频繁了，请稍后再试')
   else if (refusal === 'bad_phone') appToast('请填写正确的手机号')
-  else if (status === 503 || status === 404 || NOT_THERE.includes(refusal)) await off()
+  else if (QC.sendsNone(failure)) off()
   else appToast(status >= 500 ? '短信发送失败，请稍后再试' : '出错了，请稍后再试')
 }
 

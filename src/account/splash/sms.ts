@@ -2,27 +2,19 @@
 import { actions } from '../../base/actions.ts'
 import { byId } from '../../base/dom.ts'
 import { html, type Markup } from '../../base/html.ts'
-import { QC } from '../../cloud/qc.ts'
 import { appToast } from '../../shell/toast.ts'
 import { once } from '../fields.ts'
 import { splashView } from '../ports.ts'
-import { smsFields, smsLogin } from '../sms/form.ts'
+import { noSms, smsFields, smsLogin } from '../sms/form.ts'
 import { qwAgreeOK } from './agreement.ts'
 import { qwLoginDone } from './login_done.ts'
 import { qwSpRefErr, qwSpRefShow, qwSpRefVal, referrerField, referrerToggle } from './referrer.ts'
 
 export function smsForm(): Markup {
-  return html`${smsFields({ at: 'sp', purpose: 'login', ready: qwAgreeOK, off: qwSmsFallback })}
+  return html`${smsFields({ at: 'sp', purpose: 'login', ready: qwAgreeOK, off: noSms })}
 ${referrerField()}
 <button class="btn primary wide" id="sp-sms-go" data-tap="qwSmsLogin">登录 / 注册</button>
 <div class="sp-more">${referrerToggle()}<button class="tap link" id="sp-sms-back" type="button" data-tap="spWays">换一种方式</button></div>`
-}
-
-/** No codes are sent any more: the splash offers the sign-in by e-mail instead. */
-async function qwSmsFallback(): Promise<void> {
-  appToast('短信暂时用不了，请稍后再试或用邮箱登录', 3200)
-  await QC.loadSmsStatus()
-  splashView.paint()
 }
 
 function qwSmsLogin(): Promise<void> {
