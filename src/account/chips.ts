@@ -32,17 +32,19 @@ function paint(id: string, named: boolean): void {
   // without a service there is nobody to be
   if (!button || !QC.base) return
   const nick = QC.loggedIn() ? QC.nick() : null
-  const label = nick === null ? qwL3('登录', 'Sign in') : `${qwL3('账号', 'Account')}${nick && ` · ${nick}`}`
+  const account = qwL3('账号', 'Account')
+  const label = nick === null ? qwL3('登录', 'Sign in') : `${account}${nick && ` · ${nick}`}`
   button.hidden = false
   button.classList.toggle('on', nick !== null)
   // what can be read on it is its name already
-  if (named && nick === null) button.removeAttribute('aria-label')
+  if (named) button.removeAttribute('aria-label')
   else button.setAttribute('aria-label', label)
   button.title = label
-  setHtml(button, html`${nick === null ? icon('person') : letter(nick)}${named && words(nick)}`)
+  const forEars = named && nick !== null && html`<span class="sr">${account}</span>`
+  setHtml(button, html`${forEars}${nick === null ? icon('person') : letter(nick)}${named && words(nick)}`)
 }
 
-const letter = (nick: string): Markup => html`<i class="ava low qw-raw">${qwNickInitial(nick)}</i>`
+const letter = (nick: string): Markup => html`<i class="ava low qw-raw" aria-hidden="true">${qwNickInitial(nick)}</i>`
 const words = (nick: string | null): Markup =>
   nick === null ? html`<span>${qnT('登录 / 注册', 'Sign in')}</span>` : html`<span class="qw-raw">${nick}</span>`
 
@@ -59,5 +61,5 @@ export function qwPpAcct(): void {
 export function qcAcctBar(): void {
   guard('account on home', renderHomeAcct)
   guard('account on the form', qwPpAcct)
-  paint('rec-acct', false)
+  paint('rec-acct', true)
 }

@@ -85,6 +85,8 @@ export interface Kind<T extends Saved = Saved> {
   none?(): Markup
   /** Stands below the list. */
   foot?(): Markup
+  /** Why these are on this device only while charts are kept in the cloud, at length and in a hint; null where they are not. */
+  onlyHere?(): readonly [why: Words, hint: Words] | null
   /** Whether they can be starred. */
   stars?: boolean
   /** Gives those with these ids other tags and stars in one write: how many it were, or null when they could not be stored. */

@@ -7,9 +7,12 @@ import { QC } from '../cloud/qc.ts'
 import { qnT, qwL3 } from '../i18n/lang.ts'
 import { type IconName, icon } from '../shell/icons.ts'
 import { overlay } from '../shell/overlays.ts'
+import { recKind } from './other_lists.ts'
 
 function stateNow(): readonly [icon: IconName, zh: string, en: string] {
   if (navigator.onLine === false) return ['cloudOff', '离线 · 只存本机', 'Offline · on this device only']
+  const only = recKind().onlyHere?.()
+  if (only) return ['device', ...only[0]]
   return cloud.syncOn()
     ? ['cloudOk', '云端备份已开启', 'Cloud backup on']
     : ['device', '只存本机', 'On this device only']
@@ -37,6 +40,8 @@ function recCloudHint(): Markup {
   if (!cloud.syncOn()) {
     return html`${qnT('云端备份未开启 · 点此到账号页开启，换设备也能恢复', 'Cloud backup is off · turn it on in your account to restore on any device')}`
   }
+  const only = recKind().onlyHere?.()
+  if (only) return html`${qnT(...only[1])}`
   const mail = !QC.verified() && qnT(' · 邮箱未验证', ' · email not verified')
   return html`${qnT('云端备份已开启 · 换设备登录即可恢复', 'Cloud backup is on · sign in on another device to restore')}${mail}`
 }

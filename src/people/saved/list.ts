@@ -57,6 +57,7 @@ const savedOf = (key: ComboKind): Kind<ComboRecord> => ({
     return html`<div class="empty">${qwEyeSvg()}<p class="note">${qnT(...none)}</p><button class="btn primary" data-tap="${tap}">${qnT(...next)}</button></div>`
   },
   foot: () => html`${qnT(...GROUP_TEXTS[key].foot[place()])}`,
+  onlyHere: () => (place() === 1 ? [GROUP_TEXTS[key].local, GROUP_TEXTS[key].localHint] : null),
   mark: (ids, change) => cmbMark(key, ids, change),
   remove: list => cmbDelMany(key, list),
   send: list => cmbExport(key, list),

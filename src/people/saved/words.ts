@@ -24,6 +24,7 @@ interface Texts {
   foot: readonly [Words, Words, Words]
   /** On this device although charts are kept in the cloud. */
   local: Words
+  localHint: Words
   /** For files. */
   file: string
   word: string
@@ -69,6 +70,10 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     ],
     foot: foot('合盘', 'Matches'),
     local: ['只存本机（合盘记录暂未云端备份）', 'On this device only (matches are not backed up yet)'],
+    localHint: [
+      '合盘记录暂未云端备份 · 排盘记录云端备份照常',
+      'Matches are not backed up yet · your charts are, as always',
+    ],
     file: 'qingwu-match',
     word: '合盘',
     type: 'qingwu_hepan',
@@ -92,6 +97,10 @@ export const GROUP_TEXTS: Readonly<Record<ComboKind, Texts>> = {
     only: ['只删对比记录，各人的排盘记录不受影响。', 'Only the board is deleted; each person’s chart record stays.'],
     foot: foot('对比', 'Boards'),
     local: ['只存本机（对比记录暂未云端备份）', 'On this device only (boards are not backed up yet)'],
+    localHint: [
+      '对比记录暂未云端备份 · 排盘记录云端备份照常',
+      'Boards are not backed up yet · your charts are, as always',
+    ],
     file: 'qingwu-compare',
     word: '对比',
     type: 'qingwu_duibi',
