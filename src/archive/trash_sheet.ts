@@ -15,7 +15,7 @@ import { putBack, removeRecords } from './change.ts'
 import { cmbGet } from './combos.ts'
 import { ppStoreFull } from './list_store.ts'
 import { ppNoName } from './names.ts'
-import { type CloudChartRow, cloud, views } from './ports.ts'
+import { type CloudChartRow, cloud, views, writes } from './ports.ts'
 import { type ChartRecord, isLater, outsideRecord } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 import { ppGetRecords } from './store.ts'
@@ -226,6 +226,7 @@ async function bringBack(id: string): Promise<void> {
   let back: { record: ChartRecord; cloudWins: boolean; renamed: boolean } | undefined
   let found = true
   // read only now: a sync may have gone on while the cloud was asked
+  writes.ctx({ act: 'restore', src: '', sub: 'trash' })
   const outcome = putBack(records => {
     const here = find(ppGetTrash(), id)
     // another device may have changed the chart before it was deleted there
@@ -238,6 +239,7 @@ async function bringBack(id: string): Promise<void> {
     back = { record, cloudWins, renamed }
     return [record]
   })
+  if (outcome !== 'stored') writes.ctx()
   if (!found) return appToast('未找到这条记录')
   if (!back) return appToast('这条记录已在列表中')
   if (outcome !== 'stored') return appToast('记录没有恢复成功，请再试一次')

@@ -2,8 +2,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { present, service } from '../../cloud/test_service.ts'
 import { CHARTS, keyOf, TRASH } from '../list_store.ts'
-import { cloud } from '../ports.ts'
+import { cloud, writes } from '../ports.ts'
 import type { ChartRecord } from '../record.ts'
+import { ppRestore } from '../trash_sheet.ts'
 import { changes } from './changes.ts'
 import { qwClog } from './log.ts'
 
@@ -94,4 +95,12 @@ test('what a guest has done is told by nobody who signs in later', async () => {
   await qwClog.flush(true)
   expect(log.flatMap(({ body }) => (body as { items: { cid: string }[] }).items.map(({ cid }) => cid))).toEqual(['b'])
   expect(qwClog.queue()).toEqual([])
+})
+
+test('a chart that is restored is told as that, also once it has left the trash', async () => {
+  writes.provide({ diff: qwClog.diff, ctx: qwClog.ctx })
+  localStorage.setItem(keyOf(TRASH), JSON.stringify([chart('gone', { deletedAt: 9 })]))
+  await ppRestore('gone')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(qwClog.queue()).toMatchObject([{ cid: 'gone', act: 'restore', src: 'form', sub: 'trash' }])
 })
