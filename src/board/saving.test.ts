@@ -76,9 +76,10 @@ test('what was changed in the last second is saved before another board comes', 
 test('a board that is deleted elsewhere leaves the screen, one that was joined with another stays', () => {
   put('甲乙', { cursor: 2000 })
   dbSaveNow()
+  DB.trayRec = DB.recId
   cmbChange('db', ([board]) => [{ ...board!, id: 'd-joined' }])
   expect(dbFollowSaved()).toBe(false)
-  expect([DB.recId, DB.people.length]).toEqual(['d-joined', 2])
+  expect([DB.recId, DB.trayRec, DB.people.length]).toEqual(['d-joined', 'd-joined', 2])
   cmbChange('db', () => [])
   expect(dbFollowSaved()).toBe(true)
   expect(DB.people).toEqual([])

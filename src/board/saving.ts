@@ -123,9 +123,9 @@ export const savedBoards = (): ComboRecord[] => cmbGet('db')
 export function dbFollowSaved(): boolean {
   const saved = cmbGet('db')
   const isThere = (id: string) => !id || saved.some(board => board.id === id)
-  if (!isThere(DB.trayRec)) DB.trayRec = ''
-  if (isThere(DB.recId)) return false
   const joined = saved.find(({ sig }) => sig === dbSig(DB.people))
+  if (!isThere(DB.trayRec)) DB.trayRec = (DB.trayRec === DB.recId && joined?.id) || ''
+  if (isThere(DB.recId)) return false
   if (joined) {
     DB.recId = joined.id
     return false
