@@ -3,7 +3,7 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 
-/** Long enough for whoever reads slowly, in ms. */
+/** Long enough for whoever reads slowly, in ms. Only time in which the page can be seen counts. */
 const STAYS = 20_000
 
 type Answer = 'done' | 'passed' | 'replaced'
@@ -16,10 +16,17 @@ export function appOffer(text: string, label: string): Promise<Answer> {
   const shown = html`<div class="toast show" id="app-offer" role="alert"><p>${text}</p><button data-tap="appOfferDo">${label}</button><button data-tap="appOfferClose">知道了</button></div>`
   document.body.insertAdjacentHTML('beforeend', String(shown))
   return new Promise(done => {
-    const timer = setTimeout(() => settle('passed'), STAYS)
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const begin = () => {
+      clearTimeout(timer)
+      if (document.visibilityState !== 'hidden') timer = setTimeout(() => settle('passed'), STAYS)
+    }
+    begin()
+    document.addEventListener('visibilitychange', begin)
     settle = answer => {
       settle = () => {}
       clearTimeout(timer)
+      document.removeEventListener('visibilitychange', begin)
       byId('app-offer')?.remove()
       done(answer)
     }

@@ -6,11 +6,9 @@ let timer = 0
 let aimed = 0
 /** A finger that was on its way before the toast came, in ms. */
 const ON_ITS_WAY = 500
-/** Whoever gives a toast so much time wants it to be read, in ms. */
-const LONG = 4000
 /** Whoever reads slowly has so much time for a text, in ms. Words of letters are read sooner than as many characters. */
 const timeFor = (text: string) => 1500 + Array.from(text).reduce((ms, char) => ms + (char < '\u2e80' ? 45 : 120), 0)
-/** When such a toast will have had its time. */
+/** When the present one will have had its time. */
 let readBy = 0
 
 /**
@@ -35,13 +33,13 @@ export function appToast(text: string | Markup, ms?: number): void {
   clearTimeout(timer)
   const time = Math.max(Number(ms) || 1900, timeFor(toast.textContent ?? ''))
   timer = window.setTimeout(hide, time)
-  readBy = time < LONG ? 0 : Date.now() + time
+  readBy = Date.now() + time
 }
 
-/** For news that nobody has asked for: a text that is to be read is not replaced by them. */
+/** For news that nobody has asked for: they wait until the text that is there has had its time. */
 export function appToastLater(text: string, ms?: number): void {
   const left = byId('app-toast')?.classList.contains('show') ? readBy - Date.now() : 0
-  if (left > 0) setTimeout(() => appToast(text, ms), left)
+  if (left > 0) setTimeout(() => appToastLater(text, ms), left)
   else appToast(text, ms)
 }
 
