@@ -1,11 +1,10 @@
 /** Dialogs in which something of the account is changed. They close once that is saved. */
 import { byId } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
+import { received } from '../cloud/ports.ts'
 import { asApiError } from '../cloud/request.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
-import { qcAcctBar } from './chips.ts'
-import { accountScreen } from './ports.ts'
 import { OFFLINE } from './refusals.ts'
 
 interface Edit {
@@ -40,7 +39,7 @@ export async function edit({ title, fields, label = '保存', leave = '取消', 
   })
   byId('ad-input')?.focus()
   const done = (await answer) === true
-  // the button that has led here was drawn anew
+  // the button that has led here may have been drawn anew
   if (done && from)
     document.querySelector<HTMLElement>(`#acct-body [data-tap="${from}"]`)?.focus({ preventScroll: true })
   return done
@@ -48,8 +47,7 @@ export async function edit({ title, fields, label = '保存', leave = '取消', 
 
 /** Something was taken by the service: shows it wherever it stands. */
 export function saved(text: string | Markup): true {
-  accountScreen.renderAccount()
-  qcAcctBar()
+  received.account()
   appToast(text)
   return true
 }

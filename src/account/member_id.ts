@@ -2,16 +2,15 @@
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
+import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { type ApiError, asApiError } from '../cloud/request.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
-import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { edit } from './edit_dialog.ts'
 import { askField, qcVal } from './fields.ts'
-import { accountScreen } from './ports.ts'
 
 const QW_MID_RX = /^(\d{4,16}|(?=.*\d)(?=.*[a-z])[a-z\d]{4,16})$/i
 
@@ -121,8 +120,7 @@ async function change(id: string): Promise<void> {
     // changed on another device: the row shall say so
     if (asApiError(error).refusal === 'used') await QC.refresh()
   }
-  accountScreen.renderAccount()
-  redraw.renderMe()
+  received.account()
 }
 
 actions('tap', { qwMidEdit })

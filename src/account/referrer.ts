@@ -13,7 +13,6 @@ import { qwMyRefCode, qwRefPick, qwRefPre } from '../shell/sharing/share_links.t
 import { appToast } from '../shell/toast.ts'
 import { edit, saved } from './edit_dialog.ts'
 import { askField, qcVal, REFERRER_SEES } from './fields.ts'
-import { accountScreen } from './ports.ts'
 
 const DAY = 86_400_000
 
@@ -85,7 +84,7 @@ function qwRefClaim(): unknown {
         no(code)
         // it stays so: the row then shows what the service knows
         const final = code === 'ref_window_closed' || code === 'ref_already'
-        if (final) void QC.refresh().then(accountScreen.renderAccount)
+        if (final) void QC.refresh()
         return final
       }
     },
@@ -96,7 +95,7 @@ function linked(referrer: string): true {
   const code = QW_SC_RX.test(referrer) ? ` ${referrer}` : ''
   local.remove('qw_ref')
   qwTrack.feature('ref_claim_ok')
-  void QC.refresh().then(accountScreen.renderAccount)
+  void QC.refresh()
   return saved(qnT(`已绑定推荐人${code}`, `Referrer${code} linked`))
 }
 

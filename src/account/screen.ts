@@ -7,12 +7,13 @@ import { cut } from '../base/text.ts'
 import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { asApiError } from '../cloud/request.ts'
-import { syncChosen } from '../cloud/sync_switch.ts'
+import { syncAwaitsPhone, syncOptOut, syncWanted } from '../cloud/sync_switch.ts'
 import type { CloudUser } from '../cloud/user.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { icon } from '../shell/icons.ts'
 import { APP_VERSION } from '../shell/mode.ts'
+import { patch } from '../shell/patch.ts'
 import { QW_SC_RX } from '../shell/sharing/share_codes.ts'
 import { qwMyRefCode, qwMyShareCode } from '../shell/sharing/share_links.ts'
 import { appToast } from '../shell/toast.ts'
@@ -36,7 +37,9 @@ export function renderAccount(): void {
   const body = byId('acct-body')
   const user = QC.user()
   oneTap.probe()
-  setHtml(body, user ? signedInBody(user) : accountForm())
+  // who comes back to it with the keyboard stays where they were
+  if (body && user) patch(body, signedInBody(user))
+  else setHtml(body, accountForm())
   const why = byId('ac-why')
   if (why) why.hidden = !!user
   setHtml(byId('app-ver'), html`v${APP_VERSION}`)
@@ -145,21 +148,22 @@ function shortened(text: string): string {
 const toggle = (on: boolean, tap: string, label: string) =>
   html`<button class="switch${on && ' on'}" id="ga-${tap}" data-tap="${tap}" role="switch" aria-checked="${String(on)}" aria-label="${label}"></button>`
 
-function syncCard({ email, verified }: CloudUser): Markup {
-  const on = QC.syncOn()
-  const waits = !on && !syncChosen() && !!email && !verified
-  const state = on
-    ? '已开启 · 记录自动备份、跨设备更新恢复'
-    : waits
-      ? '验证邮箱后自动开启 · 现在只存本机'
-      : '已关闭 · 仅存本机'
-  const note = on
-    ? '改动会自动同步，不用手动上传。'
-    : waits
-      ? '打开验证邮件里的链接，云端同步就会开启。'
-      : '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。'
+/** How the sync stands, and what is to be known about that. */
+function syncWords({ email, verified }: CloudUser): readonly [state: string, note: string] {
+  if (QC.syncOn()) return ['已开启 · 记录自动备份、跨设备更新恢复', '改动会自动同步，不用手动上传。']
+  if (syncWanted()) return ['已开启 · 先确认这台设备上的记录是不是你的', '确认之前什么都不会上传。']
+  if (!syncOptOut()) {
+    if (QC.needPhone() || syncAwaitsPhone())
+      return ['绑定手机号后自动开启 · 现在只存本机', '绑定好手机号，云端同步就会开启。']
+    if (email && !verified) return ['验证邮箱后自动开启 · 现在只存本机', '打开验证邮件里的链接，云端同步就会开启。']
+  }
+  return ['已关闭 · 仅存本机', '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。']
+}
+
+function syncCard(user: CloudUser): Markup {
+  const [state, note] = syncWords(user)
   return html`<div class="card">
-<div class="ac-sync">${icon(on ? 'cloudOk' : 'device')}<span><b>云端同步</b><small>${state}</small></span>${toggle(on, 'qcToggleSync', '云同步开关')}</div>
+<div class="ac-sync">${icon(QC.syncOn() ? 'cloudOk' : 'device')}<span><b>云端同步</b><small>${state}</small></span>${toggle(syncWanted(), 'qcToggleSync', '云同步开关')}</div>
 <p class="note">${note}</p>
 </div>`
 }

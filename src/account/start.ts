@@ -1,5 +1,6 @@
 /** Plugs the account in. Its screen is loaded when it is opened for the first time. */
 import { actions } from '../base/actions.ts'
+import { runSteps } from '../base/guard.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { whenStill } from '../base/press.ts'
 import { received } from '../cloud/ports.ts'
@@ -129,11 +130,7 @@ export function openAccount(tab?: string): void {
   setAfterLoginTab(isTab(tab) ? tab : null)
   setOtpId(null)
   show(SCREEN)
-  if (!QC.loggedIn()) return
-  void QC.refresh().then(() => {
-    renderAccount()
-    qcAcctBar()
-  })
+  if (QC.loggedIn()) void QC.refresh()
 }
 
 /** The same for who was about to do something that needs an account. */
@@ -149,7 +146,13 @@ export function startAccount(): void {
   accountScreen.provide({ renderAccount, openAccount, changed })
   moves.provide({ qwWipeGated })
   redraw.provide({ qcAcctBar, qwPpAcct })
-  received.provide({ account: changed })
+  const everywhere = () =>
+    runSteps([
+      ['account', changed],
+      ['account buttons', qcAcctBar],
+      ['Me', () => activeScreen() === 'screen-me' && redraw.renderMe()],
+    ])
+  received.provide({ account: () => whenStill(everywhere, everywhere) })
   const deletion = loadOnce(() => import('./deletion.ts'))
   actions('tap', {
     openAccount: () => openAccount(),

@@ -1,4 +1,5 @@
 /** Tells who has signed in that the records of this device are in their account now, and puts them back if they are not theirs. */
+import { byId } from '../base/dom.ts'
 import { runSteps } from '../base/guard.ts'
 import { keepBrought, returnBrought, undecided } from '../cloud/brought.ts'
 import { adoptFields } from '../cloud/namespace.ts'
@@ -6,7 +7,7 @@ import { received } from '../cloud/ports.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appOffer, appOfferOver } from '../shell/offer.ts'
-import { perUser, redraw } from '../shell/ports.ts'
+import { perUser } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { cloud } from './ports.ts'
@@ -14,12 +15,16 @@ import { redrawRecords } from './redraw.ts'
 import { ppStoreWarn } from './store_warning.ts'
 import { ppEnsureUniqueNames } from './unique_names.ts'
 
-/** Nothing is sent before this has gone by. After a reload in the middle it comes again. */
+/** Nothing is sent before this has gone by. After a reload in the middle it comes again, and in another tab that is looked at. */
 export async function tellOfGuestRecords(): Promise<void> {
   const n = undecided()
-  if (!n) return
+  if (!n || byId('app-offer')) return
   // another tab may answer
-  const watch = () => undecided() || appOfferOver()
+  const watch = () => {
+    if (undecided()) return
+    appOfferOver()
+    received.account()
+  }
   window.addEventListener('storage', watch)
   const answer = await appOffer(
     qnT(
@@ -51,7 +56,6 @@ function decide(back: boolean): void {
   ])
   redrawRecords()
   received.account()
-  redraw.qcAcctBar()
   ppEnsureUniqueNames()
   if (syncOn()) void cloud.qcSync()
 }

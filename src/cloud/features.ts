@@ -66,6 +66,6 @@ export function qwFeaturesI18n(): void {
 /** A new list has arrived. */
 export function qwFeaturesReady(): void {
   guard('English of the features', qwFeaturesI18n)
-  guard('account screen', received.account)
+  guard('account', received.account)
   guard('switched features', received.switched)
 }

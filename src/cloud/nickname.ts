@@ -38,5 +38,5 @@ export async function findNick(): Promise<void> {
   const { NICKPOOL } = await import('./nickpool.data.ts')
   if (QC.user()?.email !== email) return
   local.writeJson(qwNsKey(GIVEN), { for: qwHash(email), name: _nickPick(email, NICKPOOL) })
-  received.nick()
+  received.account()
 }

@@ -7,8 +7,12 @@ export const received = port({
   /** `refresh` when the page has been in use with an earlier one. */
   site: (_refresh: boolean) => {},
   layout: () => {},
-  /** A new list of features, which `features.ts` takes in before the account screen is drawn anew. */
+  /** A new list of features, which `features.ts` takes in before the account is drawn anew. */
   features: () => {},
+  /**
+   * Something of the signed-in user has changed, or their sync was switched: whatever shows the account is drawn anew. What
+   * somebody is typing there stays.
+   */
   account: () => {},
   /** Some of these features may be there no longer. */
   switched: () => {},
@@ -17,8 +21,6 @@ export const received = port({
   /** The reading services: experts, and naming. */
   expert: () => {},
   naming: () => {},
-  /** The signed-in user has got a default nickname. */
-  nick: () => {},
 })
 
 /** The guest's records before they go to a user who may be somebody else. */

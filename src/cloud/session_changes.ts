@@ -25,6 +25,7 @@ export function signInMark(): string {
 /** Puts a session in force. `renewed`: the same sign-in goes on. */
 export function enter(next: CloudSession, renewed: boolean): void {
   if (!renewed) turn++
+  if (userId() && userId() !== next.user?.id) clearSync()
   writeSession(next)
   shown = userId()
 }
@@ -37,8 +38,8 @@ export function enter(next: CloudSession, renewed: boolean): void {
 export function logout(refused = false, why = ''): void {
   turn++
   returnBrought()
-  writeSession(null)
   clearSync()
+  writeSession(null)
   tell(refused, why)
 }
 

@@ -182,6 +182,44 @@ test('sync comes on by itself once, for who is known', async () => {
   sync.provide({ offered: () => false })
 })
 
+test('each person of a device has a choice of their own, also one that was made with an earlier version', async () => {
+  sync.provide({ offered: () => true, switchedOn: () => {} })
+  const enters = async (id: string) => {
+    service(() => [200, signedIn(id, 't', { verified: true })])
+    await QC.login(`${id}@example.com`, 'pw')
+    return QC.syncOn()
+  }
+  present('a')
+  localStorage.setItem('qc_sync', '0')
+  localStorage.setItem('qc_sync_optout', '1')
+  await QC.refresh()
+  expect(QC.syncOn()).toBe(false)
+  QC.logout()
+  expect(await enters('b')).toBe(true)
+  QC.setSync(true)
+  // a link in a letter signs in without a sign-out
+  expect(await enters('a')).toBe(false)
+  QC.setSync(true)
+  QC.logout()
+  expect(await enters('a')).toBe(true)
+  sync.provide({ offered: () => false })
+})
+
+test('the sync goes on once the phone is bound without which the service takes nothing', async () => {
+  sync.provide({ offered: () => true, switchedOn: () => {} })
+  const comesBack = async (more: object) => {
+    service(() => [200, signedIn('a', 't', { verified: true, ...more })])
+    await QC.refresh()
+    return QC.syncOn()
+  }
+  present('a')
+  expect(await comesBack({})).toBe(true)
+  QC.setSync(false)
+  expect(await comesBack({})).toBe(false)
+  expect(await comesBack({ phone: '+86138', phoneVerified: true })).toBe(true)
+  sync.provide({ offered: () => false })
+})
+
 test('what the last sign-in said is told once, and not for long', () => {
   vi.useFakeTimers()
   QC._authOK({ ...signedIn('a'), meta: { isNew: true, ref: 'bound', refSc: 'ABC234' } }, 'wechat')

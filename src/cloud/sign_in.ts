@@ -9,11 +9,11 @@ import { authCfg } from './config.ts'
 import { deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
 import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
-import { leaving, renewal, sync } from './ports.ts'
+import { leaving, received, renewal, sync } from './ports.ts'
 import { ApiError, asApiError, ask } from './request.ts'
 import { isStored, session } from './session.ts'
 import { enter, logout, patchUser, signInMark } from './session_changes.ts'
-import { setSync, syncChosen } from './sync_switch.ts'
+import { setSync, syncAwaitsPhone, syncOptOut, syncWanted } from './sync_switch.ts'
 import { _normUser, type CloudUser, SC_RX } from './user.ts'
 import type { WayIn } from './wire.ts'
 
@@ -48,6 +48,7 @@ export async function refresh(): Promise<CloudUser | null> {
     const user = _setSession({ ...answer, record: withChanges(answer.record, before.user) }, asked, true)
     void _ensureLang(false)
     _autoSyncCheck()
+    received.account()
     return user
   } catch (error) {
     const { status, refusal } = asApiError(error)
@@ -209,7 +210,7 @@ export function needPhone(): boolean {
 /** Switches the sync on for a user who has never chosen, as soon as it is certain who they are. */
 export function _autoSyncCheck(): void {
   if (!sync.offered() || !QC.loggedIn() || !idOK() || needPhone()) return
-  if (syncChosen()) return
+  if (syncWanted() || syncOptOut() || (syncAwaitsPhone() && !phoneVerified())) return
   setSync(true)
   sync.switchedOn()
 }

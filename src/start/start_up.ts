@@ -75,6 +75,7 @@ const STEPS: readonly Step[] = [
   ['another language', qwLangRetBoot],
   ['sign-in changes', () => window.addEventListener('qw:auth', () => guard('qw:auth', qwAuthChanged))],
   ['records of the guest', () => void tellOfGuestRecords()],
+  ['records of the guest on return', () => onVisible('records of the guest', tellOfGuestRecords)],
   ['records of a deleted account', () => whenAccepted(takeFromDeleted)],
   ['chart store', () => chartsReady().then(() => ppEnsureUniqueNames({ delay: 900 }))],
   ['first sync', () => chartsReady().then(() => setTimeout(() => guard('sync', () => qcSyncIfStale(0)), 300))],
@@ -155,14 +156,7 @@ function followConfig(): void {
     if (shown === 'screen-cover') redraw.renderHome()
     if (shown === 'screen-me') redraw.renderMe()
   }
-  received.provide({
-    layout: show,
-    nick: () => {
-      guard('account chips', redraw.qcAcctBar)
-      guard('account screen', received.account)
-      if (activeScreen() === 'screen-me') redraw.renderMe()
-    },
-  })
+  received.provide({ layout: show })
   refreshed.provide({ redraw: show })
   watchConfig()
 }

@@ -1,8 +1,6 @@
 /** What it means for a record, and for all others, when the cloud does not take it. */
-import { received } from '../cloud/ports.ts'
 import { type ApiError, asApiError } from '../cloud/request.ts'
 import { setSync } from '../cloud/sync_switch.ts'
-import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { account } from './ports.ts'
 
@@ -32,8 +30,6 @@ export function phoneNeeded(error: unknown): boolean {
 /** The sync goes on once the user has bound a phone. */
 export function bindPhone(): void {
   setSync(false)
-  received.account()
-  redraw.qcAcctBar()
   appToast('先绑定手机号，再开启云同步')
   account.qwBindOpen('self')
 }

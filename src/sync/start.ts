@@ -8,8 +8,8 @@ import { loadOnce } from '../base/load_once.ts'
 import { onOtherTab } from '../base/other_tabs.ts'
 import { received, sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
-import { perUser, redraw } from '../shell/ports.ts'
-import { appToast } from '../shell/toast.ts'
+import { perUser } from '../shell/ports.ts'
+import { appToast, appToastLater } from '../shell/toast.ts'
 import { charts, hasAll, holds, keeps, restore } from './charts.ts'
 import { qwCmbOnSet } from './combo_queue.ts'
 import { runs, settings } from './ports.ts'
@@ -30,16 +30,13 @@ export async function qcSyncIfStale(minAge: number): Promise<void> {
   // a clock that was put back must not hold up the sync
   if (!QC.loggedIn() || (age >= 0 && age < minAge)) return
   await QC.refresh()
-  if (QC.loggedIn()) {
-    runSteps([
-      ['note fields', perUser.qnPrefsSync],
-      ['time basis', settings.qwTstSync],
-    ])
-    return qcSync()
-  }
-  redraw.qcAcctBar()
-  redrawRecords()
-  qcWarnAuth()
+  // where the session has ended, the page has heard of it
+  if (!QC.loggedIn()) return
+  runSteps([
+    ['note fields', perUser.qnPrefsSync],
+    ['time basis', settings.qwTstSync],
+  ])
+  return qcSync()
 }
 
 /** Called once. Without a service there is nothing to sync with. */
@@ -68,7 +65,8 @@ export function startSync(): void {
   sync.provide({
     offered: () => true,
     switchedOn() {
-      appToast('已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭', 7000)
+      // whoever has just signed in reads that first
+      setTimeout(() => appToastLater('已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭', 7000))
       void qcSync()
     },
   })

@@ -1,12 +1,10 @@
 /** The user's switch for the cloud sync. It comes on only with their consent, and when it is certain who they are. */
 import { html } from '../base/html.ts'
 import { emptyCloud } from '../cloud/delete_account.ts'
-import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
-import { redraw } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { clearPause } from './combo_queue.ts'
 import { account } from './ports.ts'
@@ -15,10 +13,9 @@ import { account } from './ports.ts'
 export async function qcToggleSync(run: () => unknown): Promise<void> {
   const id = QC.user()?.id
   if (!id) return
-  if (QC.syncOn()) {
-    QC.setSync(false)
+  if (QC.syncWanted()) {
     QC.setSyncOptOut()
-    changed('已关闭云同步（记录仍在本机）')
+    appToast('已关闭云同步（记录仍在本机）')
     return offerToEmpty(id)
   }
   if (!qwSyncGate()) return
@@ -27,14 +24,14 @@ export async function qcToggleSync(run: () => unknown): Promise<void> {
   if (!(await consents()) || QC.user()?.id !== id) return
   QC.setSync(true)
   clearPause()
-  changed('云同步已开启，正在备份…')
+  appToast('云同步已开启，正在备份…')
   run()
 }
 
 /** What was sent before stays in the cloud, unless the user wants it gone. */
 async function offerToEmpty(id: string): Promise<void> {
   const count = await QC.cloudCount().catch(() => 0)
-  const left = () => QC.user()?.id !== id || QC.syncOn()
+  const left = () => QC.user()?.id !== id || QC.syncWanted()
   if (left()) return
   const charts = count ? qnT(`（${count} 条排盘记录）`, ` (${count} ${count === 1 ? 'chart' : 'charts'})`) : ''
   const empty = await appDialog({
@@ -58,12 +55,6 @@ async function offerToEmpty(id: string): Promise<void> {
     () => false,
   )
   appToast(done ? '云端的备份已删除，记录仍在本机' : '云端的备份没有删完，联网后请再试一次')
-}
-
-function changed(text: string): void {
-  received.account()
-  redraw.qcAcctBar()
-  appToast(text)
 }
 
 /** Whether the sync may be switched on; if not, the user has been told what is missing. */

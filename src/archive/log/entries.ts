@@ -1,6 +1,7 @@
 /** The entries of the change log that wait on this device, and why a chart is not in the cloud. */
 import { asRecord, isRecord, local } from '../../base/storage.ts'
 import { QC } from '../../cloud/qc.ts'
+import { syncOptOut } from '../../cloud/sync_switch.ts'
 import { cloud } from '../ports.ts'
 
 export interface ChartLogEntry {
@@ -60,7 +61,7 @@ export function why(): string {
   if (!QC.base) return 'nocloud'
   if (!QC.loggedIn()) return 'anon'
   if (cloud.syncOn()) return ''
-  if (local.read('qc_sync_optout') === '1') return 'optout'
+  if (syncOptOut()) return 'optout'
   if (QC.needPhone()) return 'phone'
   return QC.idOK() ? 'off' : 'unverified'
 }

@@ -7,6 +7,7 @@ import { onVisible } from '../../base/visible.ts'
 import { device } from '../../cloud/ports.ts'
 import { QC } from '../../cloud/qc.ts'
 import { randomText } from '../../cloud/request.ts'
+import { syncOptOut } from '../../cloud/sync_switch.ts'
 import { APP_LANG } from '../../i18n/lang.ts'
 import { APP_VERSION } from '../../shell/mode.ts'
 import { cloud, writes } from '../ports.ts'
@@ -122,7 +123,7 @@ function state() {
     trashN: ppGetTrash().length,
     pendN: records.filter(record => !cloud.holds(record)).length,
     toggle: { 1: 'on', 0: 'off' }[local.read('qc_sync') ?? ''] ?? 'unset',
-    optout: local.read('qc_sync_optout') === '1',
+    optout: syncOptOut(),
     why: why(),
     lastSync: qcLastSync(),
     lastErr: err,

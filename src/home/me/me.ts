@@ -10,7 +10,7 @@ import { ppGetRecords } from '../../archive/store.ts'
 import { actions, tapAction } from '../../base/actions.ts'
 import { all, byId } from '../../base/dom.ts'
 import { guard } from '../../base/guard.ts'
-import { html, type Markup, setHtml } from '../../base/html.ts'
+import { html, type Markup } from '../../base/html.ts'
 import { ppNoteBtnOn } from '../../chart/result/header.ts'
 import { QC } from '../../cloud/qc.ts'
 import { qwFestAlarmOn } from '../../daily/start.ts'
@@ -20,6 +20,7 @@ import { qwNtcMeRow, qwSupportMeRow } from '../../notices/start.ts'
 import { isNativeApp } from '../../shell/bridge.ts'
 import { icon } from '../../shell/icons.ts'
 import { APP_VERSION, QW_APP_BY_URL } from '../../shell/mode.ts'
+import { patch } from '../../shell/patch.ts'
 import { modules } from '../../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../../shell/screens.ts'
 import { qwMyRefCode } from '../../shell/sharing/share_links.ts'
@@ -161,7 +162,7 @@ export function renderMe(): void {
   const focused = document.activeElement
   // what is in the page's body when that is replaced is lost
   giveBack()
-  setHtml(body, page)
+  patch(body, page)
   for (const { id = '', holds = '' } of groups.flat()) {
     const control = byId(holds)
     if (control) byId(id)?.append(control)
@@ -181,13 +182,10 @@ function giveBack(): void {
   }
 }
 
-/** Shows the page, and once more when the account has been fetched. */
+/** Shows the page, which is drawn once more when the account has been fetched. */
 export function openMe(): void {
   show('screen-me')
-  if (QC.loggedIn()) {
-    const again = () => activeScreen() === 'screen-me' && renderMe()
-    void QC.refresh().then(again)
-  }
+  if (QC.loggedIn()) void QC.refresh()
   if (isNativeApp()) guard('widget status', qwWidgetStatusLoad)
 }
 

@@ -161,6 +161,10 @@ export const profile = {
   '已开启 · 记录自动备份、跨设备更新恢复': 'On · automatic backup, restore on any device',
   '验证邮箱后自动开启 · 现在只存本机': 'Comes on once your email is verified · on this device only until then',
   '打开验证邮件里的链接，云端同步就会开启。': 'Open the link in our email, and cloud sync comes on.',
+  '绑定手机号后自动开启 · 现在只存本机': 'Comes on once you link a phone number · on this device only until then',
+  '绑定好手机号，云端同步就会开启。': 'Link a phone number, and cloud sync comes on.',
+  '已开启 · 先确认这台设备上的记录是不是你的': 'On · first tell us whether the records on this device are yours',
+  '确认之前什么都不会上传。': 'Nothing is uploaded until then.',
   '已关闭 · 仅存本机': 'Off · stored on this device only',
   '改动会自动同步，不用手动上传。': 'Changes sync automatically.',
   '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。':
