@@ -15,7 +15,6 @@ import { ppEnsureUniqueNames } from '../archive/unique_names.ts'
 import { pause } from '../base/pause.ts'
 import { inSlices } from '../base/slices.ts'
 import { asRecord, local } from '../base/storage.ts'
-import { QC } from '../cloud/client.ts'
 import { qwNsKey } from '../cloud/keys.ts'
 import type { ApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
@@ -56,6 +55,17 @@ interface Run {
   conflicts: number
 }
 
+const newRun = (left: Run['left']): Run => ({
+  left,
+  done: false,
+  sent: true,
+  again: false,
+  waits: false,
+  came: 0,
+  downloaded: 0,
+  conflicts: 0,
+})
+
 /**
  * When charts came last while another device may be in the middle of sending thousands, in ms; else 0. Syncs follow on each
  * other until nothing has come for a while.
@@ -74,22 +84,13 @@ export async function qcSync(): Promise<void> {
   const start = Date.now()
   const asked = signInMark()
   const left = () => asked !== signInMark() || !syncOn()
-  const run: Run = {
-    left,
-    done: false,
-    sent: true,
-    again: false,
-    waits: false,
-    came: 0,
-    downloaded: 0,
-    conflicts: 0,
-  }
+  const run = newRun(left)
   let failure: unknown
   try {
     await bringTogether(run)
   } catch (error) {
-    // what went wrong for who has left is nothing to the next user
-    if (!left() || !QC.loggedIn()) failure = error
+    // what went wrong for who has left is nothing to the next user, nor to them
+    if (!left()) failure = error
     if (failure && !asRecord(error).auth) qwClog.fail(error)
   }
   const complete = run.done && run.sent && !run.waits && !failure && !left()
@@ -135,7 +136,18 @@ function tell({ sent, refusal, downloaded, conflicts }: Run): void {
   } else if (!sent) tellLeftOut(refusal)
 }
 
-async function bringTogether(run: Run): Promise<void> {
+/** Brings here what the cloud has, deletions too, and sends nothing: the cloud is about to be emptied. */
+export async function takeCharts(): Promise<void> {
+  const asked = signInMark()
+  const run = newRun(() => asked !== signInMark())
+  await bringTogether(run, false)
+  if (!run.done || run.waits) throw new Error('the charts of the cloud are not here')
+  // something was changed here meanwhile
+  if (run.again) await takeCharts()
+}
+
+/** Without `sends` the cloud only tells. */
+async function bringTogether(run: Run, sends = true): Promise<void> {
   // what fails is tried again with the next run
   await forgetInCloud().catch(() => {})
   // what is known here is read before the cloud is asked, so that its answer is never the older one
@@ -160,7 +172,7 @@ async function bringTogether(run: Run): Promise<void> {
   if (!late) return
   run.done = true
   await pause()
-  if (run.left()) return
+  if (run.left() || !sends) return
   queue.qcUnqueueDel(...merge.settled.filter(id => !late.has(id)))
   await sendDeletions(merge, run)
   const before = (id: string) => [known.seen.get(id), ...known.sent(id)]

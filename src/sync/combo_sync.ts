@@ -8,7 +8,7 @@ import { redrawRecords } from '../archive/redraw.ts'
 import { qcWarnAuth } from '../archive/sync_queue.ts'
 import { asRecord, local } from '../base/storage.ts'
 import { qwNsKey } from '../cloud/keys.ts'
-import type { ApiError } from '../cloud/request.ts'
+import { type ApiError, asApiError } from '../cloud/request.ts'
 import { signInMark } from '../cloud/session_changes.ts'
 import { syncOn } from '../cloud/sync_switch.ts'
 import type { ComboRow } from '../cloud/wire.ts'
@@ -67,7 +67,20 @@ interface Run {
   failure?: Partial<ApiError>
 }
 
-async function bringTogether(run: Run): Promise<void> {
+/** Brings here what the cloud has, deletions too, and sends nothing: the cloud is about to be emptied. */
+export async function takeCombos(): Promise<void> {
+  const asked = signInMark()
+  try {
+    await bringTogether({ left: () => asked !== signInMark(), more: false }, false)
+  } catch (error) {
+    // a service without combos has none to bring
+    const { status } = asApiError(error)
+    if (status !== 404 && status !== 403) throw error
+  }
+}
+
+/** Without `sends` the cloud only tells. */
+async function bringTogether(run: Run, sends = true): Promise<void> {
   // what is known here is read before the cloud is asked, so that its answer is never the older one
   const marks = combos.known.snapshot()
   const heads = await combos.pullHeads()
@@ -88,7 +101,8 @@ async function bringTogether(run: Run): Promise<void> {
     const mine = rows.filter(row => row.kind === KIND[kind] && !deleting.has(row.cid))
     const merge = store(kind, mine, marks)
     // what could not be stored here is as unknown as before
-    if (!merge) continue
+    if (!merge && sends) continue
+    if (!merge) throw new Error('the combos of the cloud are not here')
     combos.known.noteSeen(mine.map(row => [row.cid, rowVersion(row)]))
     toDelete.push(...merge.toDelete)
     const saved = new Map(cmbGet(kind).map(record => [record.id, record]))
@@ -97,7 +111,7 @@ async function bringTogether(run: Run): Promise<void> {
   // no list shows deleted ones: nothing of them is kept
   const deletion = (row: ComboHead) => ({ deleted: true, data: null, rev: rowVersion(row).rev + 1, cupd: Date.now() })
   const deletions = toDelete.map(row => ({ cid: row.cid, row, change: deletion(row) }))
-  await send([...deletions, ...writes], run)
+  if (sends) await send([...deletions, ...writes], run)
 }
 
 /** Merges into the list as it stands now; null when the device could not store it. */

@@ -6,7 +6,9 @@ import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
+import { takeCharts } from './chart_sync.ts'
 import { clearPause } from './combo_queue.ts'
+import { takeCombos } from './combo_sync.ts'
 import { account } from './ports.ts'
 
 /** `run` starts a sync. */
@@ -50,10 +52,14 @@ async function offerToEmpty(id: string): Promise<void> {
   })
   if (!empty || left()) return
   appToast('正在删除云端的备份…', 60_000)
-  const done = await emptyCloud(id).then(
-    () => true,
-    () => false,
-  )
+  // what another device has deleted since would come back from this one, and what it has saved would be gone
+  const done = await takeCharts()
+    .then(takeCombos)
+    .then(() => emptyCloud(id))
+    .then(
+      () => true,
+      () => false,
+    )
   appToast(done ? '云端的备份已删除，记录仍在本机' : '云端的备份没有删完，联网后请再试一次')
 }
 
