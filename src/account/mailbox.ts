@@ -10,7 +10,7 @@ import { asApiError } from '../cloud/request.ts'
 import type { WayIn } from '../cloud/wire.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialog, appDialogClose } from '../shell/dialog.ts'
+import { appDialog, dialogCloser } from '../shell/dialog.ts'
 import { appToast } from '../shell/toast.ts'
 import { edit, saved } from './edit_dialog.ts'
 import { codeField, stopCount, typedCode } from './fields.ts'
@@ -58,6 +58,7 @@ async function prove(): Promise<boolean> {
 async function qwMailCode(): Promise<void> {
   const button = byId<HTMLButtonElement>(SEND)
   if (!button || button.disabled) return
+  const close = dialogCloser()
   button.disabled = true
   try {
     const { resendSec } = await QC.sendMailboxCode()
@@ -68,7 +69,7 @@ async function qwMailCode(): Promise<void> {
     // it was shown on another device
     if (status === 409) {
       await QC.refresh()
-      appDialogClose(true)
+      close(true)
     } else if (offline) appToast('网络不可达')
     else appToast(status === 429 ? '发送太频繁，请稍后再试' : '邮件没发出去，请稍后再试')
   }

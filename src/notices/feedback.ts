@@ -12,7 +12,7 @@ import { QC } from '../cloud/qc.ts'
 import { type ApiError, asApiError } from '../cloud/request.ts'
 import { APP_LANG, qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialog, appDialogClose, appDialogIdle } from '../shell/dialog.ts'
+import { appDialog, appDialogIdle, dialogCloser } from '../shell/dialog.ts'
 import { _plat, APP_VERSION } from '../shell/mode.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { activeScreen } from '../shell/screens.ts'
@@ -102,6 +102,7 @@ async function send(): Promise<Sent | null> {
     appToast(qnT('内容太短，请多写几句', 'A little more detail, please (10+ characters)'))
     return null
   }
+  const close = dialogCloser()
   appToast(qnT('发送中…', 'Sending…'))
   const letter = {
     text,
@@ -119,7 +120,7 @@ async function send(): Promise<Sent | null> {
       const failure = asApiError(error)
       const code = failure.refusal || failure.message
       if (attempt === 0 && (code === 'too_fast' || code === 'bad_token')) continue
-      refused(failure, code)
+      refused(failure, code, close)
       return null
     } finally {
       qwFbTok = null
@@ -127,7 +128,7 @@ async function send(): Promise<Sent | null> {
   }
 }
 
-function refused({ blocked, auth }: ApiError, code: string): void {
+function refused({ blocked, auth }: ApiError, code: string, close: (value: unknown) => void): void {
   const say = (zh: string, en: string) => appToast(qnT(zh, en), 3200)
   if (code === 'off') say('反馈功能暂时关闭，请稍后再来', 'Feedback is temporarily closed — please try again later')
   else if (blocked === 'user') {
@@ -148,7 +149,7 @@ function refused({ blocked, auth }: ApiError, code: string): void {
   else if (['bad_token', 'too_fast', 'no_token'].includes(code)) say('请再发送一次', 'Please send once more')
   else if (auth || code === 'login_required') {
     say('登录已过期，请重新登录', 'Session expired, please sign in again')
-    appDialogClose(false)
+    close(false)
   } else say('发送失败，请稍后再试', 'Could not send — please try again later')
 }
 

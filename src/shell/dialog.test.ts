@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { listen } from '../base/actions.ts'
 import { html } from '../base/html.ts'
-import { appDialog, appDialogCancel, appDialogClose, type DialogOptions, qwAdType } from './dialog.ts'
+import { appDialog, appDialogCancel, appDialogClose, type DialogOptions, dialogCloser, qwAdType } from './dialog.ts'
 import shell from './shell.html?raw'
 
 listen()
@@ -26,6 +26,16 @@ test.each<[DialogOptions, unknown]>([
   expect($('#app-dialog').className).toContain('show')
   $('#ad-btns button').click()
   expect(await second).toBe(true)
+})
+
+test('a late answer closes the dialog that it belongs to, and no other', async () => {
+  const first = appDialog({})
+  const close = dialogCloser()
+  const second = appDialog({ title: '二' })
+  close('late')
+  expect([await first, $('#app-dialog').className]).toEqual([false, expect.stringContaining('show')])
+  dialogCloser()('in time')
+  expect(await second).toBe('in time')
 })
 
 test('only a tap beside the card cancels', async () => {

@@ -90,6 +90,17 @@ export function appDialogClose(value?: unknown): void {
   setTimeout(() => redraw.qwJqHomeKick())
 }
 
+/**
+ * Closes the dialog that is open now, whenever that is called, and never one that has come in its place. To be taken before a
+ * wait: a late answer must not answer another question.
+ */
+export function dialogCloser(): typeof appDialogClose {
+  const mine = open
+  return value => {
+    if (mine && open === mine) appDialogClose(value)
+  }
+}
+
 /** Closes the dialog as its way out does. */
 export function appDialogCancel(): void {
   appDialogClose(open ? cancelValue(open.options) : false)

@@ -7,7 +7,7 @@ import type { Unregistered } from '../../cloud/one_tap.ts'
 import { QC } from '../../cloud/qc.ts'
 import { asApiError } from '../../cloud/request.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
-import { appDialogClose } from '../../shell/dialog.ts'
+import { dialogCloser } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { edit } from '../edit_dialog.ts'
 import { codeField, doc, typedCode } from '../fields.ts'
@@ -85,6 +85,7 @@ async function bySms({ mask, ticket, ref }: Registration): Promise<void> {
     async save() {
       const code = typedCode()
       if (!code) return false
+      const close = dialogCloser()
       try {
         const { user } = await QC.fusionRegister(ticket, '', { code, ref })
         if (!user) appToast('出错了，请稍后再试')
@@ -92,7 +93,7 @@ async function bySms({ mask, ticket, ref }: Registration): Promise<void> {
       } catch (error) {
         qwLoginErr(error)
         // any other refusal stays one
-        if (!['code_invalid', 'code_expired', 'bad_code'].includes(asApiError(error).refusal)) appDialogClose(false)
+        if (!['code_invalid', 'code_expired', 'bad_code'].includes(asApiError(error).refusal)) close(false)
         return false
       }
     },

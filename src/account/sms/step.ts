@@ -7,7 +7,7 @@ import { QC } from '../../cloud/qc.ts'
 import { asApiError } from '../../cloud/request.ts'
 import { signInMark } from '../../cloud/session_changes.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { appDialogClose } from '../../shell/dialog.ts'
+import { dialogCloser } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
 import { edit } from '../edit_dialog.ts'
 import { codeField, stopCount, typedCode } from '../fields.ts'
@@ -85,6 +85,7 @@ async function verify(): Promise<boolean> {
 async function qwPwSmsGet(proof?: string): Promise<void> {
   const button = byId<HTMLButtonElement>(SEND)
   if (!button || button.disabled) return
+  const close = dialogCloser()
   if (!proof && qwCapCfg()?.mode === 'always') {
     const solved = await qwCapRun(null)
     if (solved) await qwPwSmsGet(solved)
@@ -103,7 +104,7 @@ async function qwPwSmsGet(proof?: string): Promise<void> {
     if (challenged(failure)) {
       const solved = await qwCapRun(asRecord(failure.data).captcha)
       if (solved) await qwPwSmsGet(solved)
-    } else if (status === 409) appDialogClose(true)
+    } else if (status === 409) close(true)
     else if (offline) appToast('网络不可达')
     else if (status === 429) appToast('发送太频繁，请稍后再试')
     else appToast(status === 503 ? '短信暂时用不了，请稍后再试' : '发送失败，请稍后再试')

@@ -2,7 +2,7 @@
 import './making.css'
 import { html } from '../../base/html.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { appDialog, appDialogClose } from '../../shell/dialog.ts'
+import { appDialog, dialogCloser } from '../../shell/dialog.ts'
 
 export interface Making {
   seen(part: number): void
@@ -11,7 +11,7 @@ export interface Making {
 }
 
 export function makingPdf(): Making {
-  let [open, stopped] = [true, false]
+  let stopped = false
   const closed = appDialog({
     type: 'neutral',
     icon: false,
@@ -21,8 +21,8 @@ export function makingPdf(): Making {
     cancelValue: 'stop',
     takeoverValue: 'other',
   })
+  const close = dialogCloser()
   void closed.then(value => {
-    open = false
     stopped = value === 'stop'
   })
   return {
@@ -34,6 +34,6 @@ export function makingPdf(): Making {
       bar.querySelector('i')!.style.width = `${percent}%`
     },
     stopped: () => stopped,
-    close: () => open && appDialogClose('done'),
+    close: () => close('done'),
   }
 }
