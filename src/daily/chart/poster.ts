@@ -10,6 +10,7 @@ import { ORDER } from '../../engine/profiles.ts'
 import { qwBN } from '../../i18n/brand.ts'
 import { EN_XZ, EN_ZOD } from '../../i18n/en_names.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
+import { asMeant } from '../../shell/part.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import * as kit from '../../shell/poster/drawing.ts'
 import { footLines } from '../../shell/poster/foot.ts'
@@ -42,11 +43,13 @@ export const ready = kit.posterFonts
 /** Shows a saved chart as a picture, or the one on the result. */
 export async function ppSharePoster(id?: string): Promise<void> {
   const src = !id && ppFamousView ? 'famous' : undefined
+  const isMeant = asMeant()
   guard('share log', () => qwClog.act('share', id || ppShownId || '*', { sub: 'poster', src }))
   try {
     const data = id ? saved(id) : onResult()
     if (!data) return
     const [address] = await Promise.all([qwShortUrl('share', qwShareParams(), qwShareFallback()), kit.posterFonts()])
+    if (!isMeant()) return
     const name = fileName(data.name)
     qwOpenPosterModal(() => ppPosterCanvas(data, address), {
       kind: 'chart',
