@@ -10,8 +10,9 @@ import { asApiError } from '../cloud/request.ts'
 import type { ServiceChartSummary } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
 import { CONTACT_TYPES, type ContactType, qwXpCheck } from '../reading/contact.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { appDialog, appDialogIdle } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
+import { asMeant } from '../shell/part.ts'
 import { qwTrack } from '../shell/ports.ts'
 import { appToast } from '../shell/toast.ts'
 import { type Entered, expert, type Failure, LATER, naming, type Service, SOON, TYPES } from './request_kinds.ts'
@@ -42,9 +43,14 @@ async function typesOf(service: Service): Promise<readonly ContactType[]> {
 
 const NONE: Entered = { ct: 'wechat', contact: '', agree: false, q: '', pp: '', sur: '', scene: '', prefs: '' }
 
-async function openForm(service: Service, before?: Entered): Promise<void> {
+/** The request is about the chart that is on the result now, also when the form comes back with what was entered `before`. */
+async function openForm(service: Service, chart = chartSummary(), before?: Entered): Promise<void> {
   const { person } = service
+  const isMeant = asMeant()
   const types = await typesOf(service)
+  // what was entered comes back wherever its user is by now, once nothing else is asked there
+  if (before) await appDialogIdle()
+  else if (!isMeant()) return
   if (!person.on()) return appToast(qnT(...FAILURES.off![0]))
   if (!QC.loggedIn()) return signInFirst(service)
   const ct = before && types.includes(before.ct) ? before.ct : types[0]!
@@ -72,7 +78,7 @@ ${service.fields(entered, types)}
       { label: qnT('取消', 'Cancel'), value: false },
     ],
   })
-  if (answer) await submit(service, read(ct))
+  if (answer) await submit(service, chart, read(ct))
 }
 
 async function signInFirst({ signIn, signInWhy }: Service): Promise<void> {
@@ -105,10 +111,10 @@ function read(otherwise: ContactType): Entered {
   }
 }
 
-async function submit(service: Service, entered: Entered): Promise<void> {
+async function submit(service: Service, chart: ServiceChartSummary, entered: Entered): Promise<void> {
   const fail = ([text, reopen]: Failure) => {
     appToast(qnT(...text), 2600)
-    if (reopen) setTimeout(() => void openForm(service, entered), reopen)
+    if (reopen) setTimeout(() => void openForm(service, chart, entered), reopen)
   }
   const contact = qwXpCheck(entered.ct, entered.contact)
   const bad = !contact && TYPES[entered.ct].wrong
@@ -119,7 +125,7 @@ async function submit(service: Service, entered: Entered): Promise<void> {
 
   appToast(qnT('提交中…', 'Submitting…'), 20_000)
   try {
-    const common = { contactType: entered.ct, contact, agree: true, chart: chartSummary() }
+    const common = { contactType: entered.ct, contact, agree: true, chart }
     const { within } = await service.send(entered, common)
     const duration = within || service.person.text('duration') || qnT('3 个工作日', '3 business days')
     qwTrack.feature(service.usage)
