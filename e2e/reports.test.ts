@@ -130,6 +130,27 @@ test('what fails leads back to the chart, with a sentence that says what to do',
   await expect.poll(() => toast(page)).toBe('深度解读要联网才能写，连上网再点一次')
 })
 
+test('of two readings that somebody wants to send, the one tapped last goes, and its dialog names it', async () => {
+  const page = await signedIn()
+  for (const id of ['c1', 'c2']) {
+    await openChart(page, id)
+    await read(page)
+    await page.locator('#screen-report.active .bj-close-sec').waitFor()
+  }
+  await tap(page, 'qwMyReports')
+  const send = (name: string) => page.locator('.mr-row', { hasText: name }).locator('[data-tap=qwMrMail]').click()
+  await nextCall(page, 'GET /report/item', { delay: 2000 })
+  const late = page.waitForResponse(/report\/item/)
+  await send('沈一舟')
+  await aim(page)
+  await send('顾兰亭')
+  const asked = page.locator('#app-dialog.show .mx-lead')
+  await asked.waitFor()
+  await late
+  await page.waitForTimeout(300)
+  expect(await asked.textContent()).toBe('「顾兰亭 · 时间局深度解读 PDF」发到这个邮箱：')
+})
+
 test('a kept reading can show, and do nothing', async () => {
   const page = await signedIn()
   await openChart(page, 'c1')
@@ -176,13 +197,17 @@ test('a request keeps what was typed until it can be sent, and reaches the desk'
   await page.getByText('我已知悉').click()
   await page.getByRole('button', { name: '提交预约' }).click()
   await expect.poll(() => toast(page)).toBe('请填写正确的手机号')
+  // it stays about the same chart
+  await openChart(page, 'c2')
   await expect.poll(() => page.locator('#xp-contact').isVisible()).toBe(true)
   expect(await page.locator('#xp-q').inputValue()).toBe('换工作，还是再等等？')
   await page.locator('#xp-contact').fill('+86（138）0013-8000')
   await aim(page)
   await page.getByRole('button', { name: '提交预约' }).click()
   await expect.poll(() => toast(page)).toBe('已收到，我们会在 两天 内联系你')
-  expect((await lastLetter(page, 'desk')).text).toContain('+8613800138000')
+  const { text } = await lastLetter(page, 'desk')
+  expect(text).toContain('+8613800138000')
+  expect(text).toContain('庚午')
 })
 
 test('saved charts go to an e-mail address, once it is one', async () => {

@@ -133,8 +133,7 @@ async function make(wanted: Wanted, { reuse }: Decision): Promise<void> {
   }
   try {
     const { html: markup } = render(reading, answer.data as Partial<Wording>, qwBnSig())
-    const { chartKey, chartName, pillars } = chart
-    putReport(markup, { reportId: answer.reportId || reuse || '', chartKey, chartName, pillars, from: 'gen' })
+    putReport(markup, { ...chart, reportId: answer.reportId || reuse || '', from: 'gen' })
     if (answer.stored) {
       appToast(qnT('已生成并存入「我的报告」', 'Generated and saved to My Reports'), 2800)
     }

@@ -1,7 +1,7 @@
 /** A reading leaves the app: on paper, as a PDF, by e-mail. */
 import { byId } from '../base/dom.ts'
 import type { Markup } from '../base/html.ts'
-import { ppFamousView, ppShownId } from '../chart/state.ts'
+import { asRecord } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
 import { reportConsume } from '../cloud/reports.ts'
 import { qwPrintFileName, qwPrintLabel } from '../documents/file_names.ts'
@@ -11,17 +11,16 @@ import { qwPrintReport } from '../documents/print/print.ts'
 import { qwBjPrintDoc } from '../documents/reading_cover.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appToast } from '../shell/toast.ts'
-import { QW_RQ_CV, qwRqBody, qwRqInput, qwRqRecId } from './shown_chart.ts'
+import { QW_RQ_CV, qwRqBody, qwRqRecId } from './shown_chart.ts'
 import { type ShownReport, shownReport } from './shown_report.ts'
 import { qwRqDoneToast } from './toasts.ts'
 
 /** Notes that a reading has left the app. Nobody waits for that, and it may fail. */
-export function qwRqLogExport(fileName: string, { reportId, chartKey, chartName, pillars, from }: ShownReport): void {
+export function qwRqLogExport(fileName: string, { from, reportId, ...chart }: ShownReport): void {
   if (!QC.loggedIn()) return
   // one from My Reports may belong to a chart that this device does not have
-  const shown = from === 'gen' ? { recId: qwRqRecId(), input: qwRqInput() } : { recId: '', input: null }
-  const request = qwRqBody('export', 'baojie', { ...shown, chartKey, chartName, pillars }, fileName)
-  reportConsume({ ...request, cv: QW_RQ_CV, reportId }).catch(() => {})
+  const known = from === 'gen' ? chart : { ...chart, recId: '', input: null }
+  reportConsume({ ...qwRqBody('export', 'baojie', known, fileName), cv: QW_RQ_CV, reportId }).catch(() => {})
 }
 
 /** A reading that is ready to be printed. */
@@ -35,8 +34,8 @@ export interface Paper {
 }
 
 /** The reading as a document of its own. In a copy the page's first drawing would lend its colours to the second. */
-export function paperOf(markup: string, name: string): Paper {
-  const own = markup.replace(/(id="|url\(#|url\(&quot;#)(mx-?\d+)/g, '$1$2-paper')
+export function paperOf({ markup, about: { chartName: name } }: Reading): Paper {
+  const own = String(markup).replace(/(id="|url\(#|url\(&quot;#)(mx-?\d+)/g, '$1$2-paper')
   return {
     ...qwBjPrintDoc(own),
     file: qwPrintFileName('baojie', name),
@@ -44,10 +43,11 @@ export function paperOf(markup: string, name: string): Paper {
   }
 }
 
-export async function printReading(markup: string, about: ShownReport): Promise<void> {
-  const { content, cover, file, head } = paperOf(markup, about.chartName)
+export async function printReading(reading: Reading): Promise<void> {
+  const { content, cover, file, head } = paperOf(reading)
+  const { about } = reading
   qwRqLogExport(file, about)
-  const chart = { id: ppShownId, famous: ppFamousView }
+  const chart = { id: about.recId, famous: !!asRecord(about.input).famousId }
   qwRqDoneToast(await qwPrintReport(content, file, { head, noHead1: cover, noFoot1: cover, toast: false, chart }))
 }
 
@@ -64,15 +64,23 @@ export async function pdfOf({ content, cover, file, head }: Paper, most: number)
   return 'tooLarge'
 }
 
+/** A reading that is to leave the app, and whose it is, however long that takes. */
+export interface Reading {
+  markup: Markup | string
+  about: ShownReport
+}
+
 /** The reading on the screen; null once it was said that there is none. */
-export function readingOnScreen(): { markup: string; about: ShownReport } | null {
+export function readingOnScreen(): Reading | null {
   const markup = byId('bj-body')?.innerHTML
-  if (markup && shownReport) return { markup, about: shownReport }
+  // its chart may have been saved since it was written
+  const saved = shownReport?.from === 'gen' && { recId: qwRqRecId() }
+  if (markup && shownReport) return { markup, about: { ...shownReport, ...saved } }
   appToast(qnT('请先生成深度解读', 'Generate the Deep Reading first'))
   return null
 }
 
 export async function baojiePrint(): Promise<void> {
   const reading = readingOnScreen()
-  if (reading) await printReading(reading.markup, reading.about)
+  if (reading) await printReading(reading)
 }

@@ -8,7 +8,7 @@ import { ppRecordsCsv } from '../archive/records_csv.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
-import { html } from '../base/html.ts'
+import { html, type Markup } from '../base/html.ts'
 import { asRecord } from '../base/storage.ts'
 import { ppDateStamp } from '../calendar/date_text.ts'
 import { QC } from '../cloud/qc.ts'
@@ -16,11 +16,11 @@ import { mailExport } from '../cloud/reports.ts'
 import { asApiError } from '../cloud/request.ts'
 import { qwBN } from '../i18n/brand.ts'
 import { qnT } from '../i18n/lang.ts'
+import { qnRaw } from '../i18n/raw.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
 import { qwTrack } from '../shell/ports.ts'
-import { paperOf, pdfOf, qwRqLogExport, readingOnScreen } from './export.ts'
-import type { ShownReport } from './shown_report.ts'
+import { paperOf, pdfOf, qwRqLogExport, type Reading, readingOnScreen } from './export.ts'
 
 const MB = 1024 * 1024
 const QW_MX_MAX = { report_pdf: 6 * MB, records_csv: 3 * MB }
@@ -30,7 +30,7 @@ interface MailJob {
   /** The file's name. */
   name: string
   /** What the dialog calls it. */
-  what: string
+  what: string | Markup
   make(): Promise<Blob | 'tooLarge' | null>
   sent(): void
 }
@@ -41,15 +41,17 @@ let _qwMxBusy = false
 
 export async function baojieMail(): Promise<void> {
   const reading = readingOnScreen()
-  if (reading) await mailReading(reading.markup, reading.about)
+  if (reading) await mailReading(reading)
 }
 
-export function mailReading(markup: string, about: ShownReport): Promise<void> {
-  const paper = paperOf(markup, about.chartName)
+export function mailReading(reading: Reading): Promise<void> {
+  const paper = paperOf(reading)
+  const { about } = reading
+  const name = qnRaw(about.chartName)
   return qwMxOpen({
     kind: 'report_pdf',
     name: paper.file,
-    what: qnT('时间局深度解读 PDF', 'Deep Reading PDF'),
+    what: qnT(html`${name} · 时间局深度解读 PDF`, html`Deep Reading PDF of ${name}`),
     make: () => pdfOf(paper, QW_MX_MAX.report_pdf),
     sent: () => qwRqLogExport(paper.file, about),
   })

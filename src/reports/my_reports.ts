@@ -1,7 +1,7 @@
 /** My Reports: what was written and exported, page by page. What can be opened is a book, the rest are lines. */
 import './screens.css'
 import { ppSeeRecords } from '../archive/store.ts'
-import { byId } from '../base/dom.ts'
+import { all, byId } from '../base/dom.ts'
 import { html, type Markup, setHtml } from '../base/html.ts'
 import { underWay } from '../base/under_way.ts'
 import { myReportList, reportDelete } from '../cloud/reports.ts'
@@ -12,25 +12,25 @@ import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { sureToDelete } from '../shell/deleting.ts'
 import { qwEyeSvg } from '../shell/icons.ts'
+import { asMeant } from '../shell/part.ts'
 import { activeScreen } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { book } from './book.ts'
 import { qwRqTime } from './dates.ts'
 import { printReading } from './export.ts'
-import { type OpenedReading, qwRqItemHtml } from './kept_reading.ts'
+import { qwRqItemHtml } from './kept_reading.ts'
 import { qwRqGenForget } from './known_readings.ts'
 import { mailReading } from './mail.ts'
 import { qwRqMarksPull } from './marks.ts'
 import { openReport } from './report_screen.ts'
-import type { ShownReport } from './shown_report.ts'
 import { staleHtml } from './stale.ts'
 
 const SCREEN = 'screen-myreports'
 
 /** The page that is shown. */
 let shown = 1
-/** When the readings of the page were written. */
-let written: ReadonlyMap<string, string> = new Map()
+/** The entries of the page. */
+let entries: readonly ReportItem[] = []
 /** Counts the drawings, of which the last one counts. */
 let drawing = 0
 
@@ -58,7 +58,7 @@ export async function qwMyReportsLoad(): Promise<void> {
   if (mine !== drawing) return
   // its last entry was deleted
   if (shown > 1 && list?.items.length === 0) return qwMrPage(-1)
-  written = new Map(list?.items.map(({ id, created }) => [id, created]))
+  entries = list?.items ?? []
   setHtml(body, list ? pageHtml(list) : offlineHtml())
 }
 
@@ -112,24 +112,32 @@ function rowHtml(item: ReportItem): Markup {
   return html`<div class="mr-row${kept && ' mr-kept'}">${kept && book(pillars.split(' ')[2] ?? '', true)}<div><p class="mr-1"><b>${chartName ? qnRaw(chartName) : '—'}</b><span class="mr-tag${stored && ' on'}">${kindOf(item)}</span></p><p class="mr-2">${qwRqTime(created)}${fileName && html`<i>${qnRaw(fileName)}</i>`}</p>${acts}${staleHtml(item)}</div></div>`
 }
 
-/** The kept reading of an entry. Its buttons wait with it: one of them was tapped. */
-async function fetched(id: string): Promise<OpenedReading | null> {
+/** Counts the readings that were asked for, of which the last one counts. */
+let asked = 0
+
+/**
+ * The kept reading of an entry; null also for who has tapped another one meanwhile, or has left the list. Its buttons wait with
+ * it: one of them was tapped.
+ */
+async function fetched(id: string) {
   const acts = document.querySelector(`#mr-log [data-tap="qwMrOpen"][data-id="${id}"]`)?.parentElement
   if (acts?.hasAttribute('aria-busy')) return null
-  return underWay(acts, qwRqItemHtml(id))
-}
-
-function aboutOf({ item }: OpenedReading): ShownReport {
-  const { id, chartKey, chartName, pillars } = item
-  return { reportId: id, chartKey, pillars, chartName: qwPrintCleanName(chartName), from: 'item' }
+  for (const other of all('#mr-log [aria-busy]')) other.removeAttribute('aria-busy')
+  const [mine, isMeant] = [++asked, asMeant()]
+  const { recId = '', input = null, created = '' } = entries.find(entry => entry.id === id) ?? {}
+  const opened = await underWay(acts, qwRqItemHtml(id))
+  if (!opened || mine !== asked || !isMeant()) return null
+  const { id: reportId, chartKey, pillars, chartName: name } = opened.item
+  const chart = { chartKey, pillars, recId, input, chartName: qwPrintCleanName(name) }
+  return { markup: opened.markup, about: { ...chart, reportId, from: 'item' } as const, created }
 }
 
 /** Opens a kept reading as it was written; one of another year says so, for it speaks of "this year". */
 export async function qwMrOpen(id: string): Promise<void> {
   const reading = await fetched(id)
-  if (!reading || activeScreen() !== SCREEN) return
-  openReport(reading.markup, aboutOf(reading))
-  const day = qwRqTime(written.get(id) ?? '').slice(0, 10)
+  if (!reading) return
+  openReport(reading.markup, reading.about)
+  const day = qwRqTime(reading.created).slice(0, 10)
   if (!day || day.slice(0, 4) === String(new Date().getFullYear())) return
   appToast(
     qnT(
@@ -142,12 +150,12 @@ export async function qwMrOpen(id: string): Promise<void> {
 
 export async function qwMrDownload(id: string): Promise<void> {
   const reading = await fetched(id)
-  if (reading) await printReading(String(reading.markup), aboutOf(reading))
+  if (reading) await printReading(reading)
 }
 
 export async function qwMrMail(id: string): Promise<void> {
   const reading = await fetched(id)
-  if (reading) await mailReading(String(reading.markup), aboutOf(reading))
+  if (reading) await mailReading(reading)
 }
 
 /** Deletes an entry for good, when the user agrees. The saved chart stays. */

@@ -1,12 +1,10 @@
 /** Which reading is on the screen. */
+import type { ReportedChart } from './shown_chart.ts'
 
-export interface ShownReport {
+/** The name is made ready for file names. */
+export interface ShownReport extends ReportedChart {
   /** The entry of My Reports that keeps it; '' when that is not known. */
   reportId: string
-  chartKey: string
-  /** Made ready for file names. */
-  chartName: string
-  pillars: string
   /** `gen`: written for the chart on the result; `item`: opened from My Reports. */
   from: 'gen' | 'item'
 }
