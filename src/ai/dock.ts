@@ -158,6 +158,8 @@ export function qwAiSendBtn(): void {
   if (!button) return
   const runs = QW_AI.ctl !== null
   const empty = !inputBox()?.value.trim()
+  // the second tap of a double tap that sends must not stop the answer
+  byId('screen-ai')!.dataset.face = runs ? 'stop' : 'send'
   button.classList.toggle('stop', runs)
   button.disabled = !runs && (QW_AI.dock !== 'chat' || empty)
   button.setAttribute('aria-label', runs ? qwL3('停止', 'Stop') : qwL3('发送', 'Send'))
