@@ -5,9 +5,9 @@ import { NOON_2000, savedChart } from './charts.ts'
 import { crowd, people, type Session } from './people.ts'
 import { toast } from './seen.ts'
 import { lastLetter, nextCall } from './service_door.ts'
-import { tap } from './user.ts'
+import { aim, answer, tap } from './user.ts'
 
-const somebody = crowd(8)
+const somebody = crowd(9)
 
 const CHART = savedChart('c1', '白鹭', NOON_2000)
 
@@ -50,8 +50,11 @@ test('one asks about the chart on the result, stops an answer, and finds everyth
   await page.click('#ai-quick button')
   await answered(page, 1)
   expect(await page.textContent('#ai-list .ai-md b')).toBe('帮我看看这张盘的特点')
-  await ask(page, '说长一点')
+  await page.fill('#ai-input', '说长一点')
+  // the second tap of a double tap stops nothing
+  await page.dblclick('#ai-send')
   await page.waitForFunction(() => document.querySelector('#ai-list .typing .ai-md')?.textContent?.includes('山不动'))
+  await aim(page)
   await page.click('#ai-send')
   await answered(page, 2)
   expect(await status(page)).toBe('已停止')
@@ -269,6 +272,41 @@ test('two tabs in one conversation lose nothing of each other', async () => {
   await chat(page)
   const questions = await page.$$eval('#ai-list .ai-q', all => all.map(el => el.textContent).sort())
   expect(questions).toEqual(['右边问', '左边再问', '左边问', '第一句'].sort())
+
+  await page.click('[data-tap="qwAiListOpen"]')
+  await page.click('[data-tap="qwAiListDel"]')
+  await page.click('#app-dialog .danger')
+  await other.waitForSelector('#screen-ai.new')
+})
+
+test('what one device deletes does not come back from another; what is asked meanwhile stays', async () => {
+  const as = await somebody()
+  const page = await open({ as })
+  const other = await open({ as })
+  await chat(page)
+  await ask(page, '第一句')
+  await answered(page, 1)
+  await chat(other)
+  await other.click('[data-tap="qwAiListOpen"]')
+  await other.click('[data-tap="qwAiListPick"]')
+  await answered(other, 1)
+
+  await nextCall(page, 'POST /ai/threads/clear', { delay: 1500 })
+  await page.click('[data-tap="qwAiListOpen"]')
+  await page.click('#ai-list-ov [data-tap="qwAiClearAll"]')
+  await answer(page, '全部删除')
+  await page.click('[data-tap="qwAiListClose"]')
+  await ask(page, '新问的')
+  await expect.poll(async () => (await said(page))[0]).toBe('新问的')
+  await answered(page, 1)
+
+  await ask(other, '第二句')
+  await expect.poll(() => status(other)).toBe('这段对话已不存在，下一问会开新对话')
+  await other.click('#ai-list .ai-a:last-child [data-tap="qwAiRetry"]')
+  await answered(other, 1)
+  await other.click('[data-tap="qwAiListOpen"]')
+  const titles = other.locator('#ai-rows b')
+  await expect.poll(() => titles.allTextContents()).toEqual(['第二句', '新问的'])
 })
 
 test('a guest sees a sample and the way to sign in; without a service there is nothing of it', async () => {

@@ -10,13 +10,13 @@ import { appToast } from '../shell/toast.ts'
 import { qwAiRender } from './bubbles.ts'
 import { qwAiChartCtx } from './chart_summary.ts'
 import { qwAiAck } from './consent.ts'
-import { qwAiPersist, qwAiRestore, setCurrent } from './conversation.ts'
+import { qwAiPersist, qwAiRestore, setCurrent, storedThread } from './conversation.ts'
 import { inputBox, qwAiActive, qwAiDockRender, qwAiInput, qwAiScroll } from './dock.ts'
 import { qwAiMsg } from './messages.ts'
 import './report.ts'
 import { type Opening, QW_AI, qwAiReset } from './state.ts'
-import { qwAiUid } from './stored.ts'
-import { qwAiListClose } from './threads_sheet.ts'
+import { qwAiKey, qwAiUid } from './stored.ts'
+import { followCloud, forget, qwAiListClose } from './threads_sheet.ts'
 import { qwAiSend, readmit } from './turn.ts'
 
 export { qwAiClearAll, qwAiLocalToggle } from './threads_sheet.ts'
@@ -49,6 +49,7 @@ async function qwAiEnter(): Promise<void> {
   qwAiScroll(true)
   QC.aiWarm()
   if (QC.loggedIn()) void QC.aiPrefLoad()
+  if (QW_AI.tid && !QW_AI.ctl) void followCloud(QW_AI)
   // whoever could not ask may have mended that meanwhile, by binding a phone number
   await Promise.all([QC.loadAiPub(), QC.loggedIn() && QC.aiQuota2(QW_AI.dock !== 'chat')])
   if (!qwAiActive()) return
@@ -112,6 +113,11 @@ inputBox()?.addEventListener('keydown', event => {
 
 // what is being said when the page goes is not lost
 window.addEventListener('pagehide', () => QW_AI.ctl && qwAiPersist(true))
+
+// another tab may have deleted the conversation on the screen
+window.addEventListener('storage', ({ key }) => {
+  if (key === qwAiKey() && QW_AI.stored && !storedThread(QW_AI)) forget(QW_AI)
+})
 
 // the list leaves as much room at its end as the dock takes, also when text is enlarged
 const dock = byId('ai-dock')

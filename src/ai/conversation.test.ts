@@ -65,9 +65,14 @@ test.each<[string, ShownMessage[], ShownMessage[], string]>([
   ['a first question that broke off', [...pair(1), question('q2')], [], 'q1 a1 q2'],
   ['one that the cloud has an answer to', [...pair(1), question('q2')], [...pair(1), ...pair(2)], 'q1 a1 q2 a2'],
   ['not what was replaced elsewhere', [...pair(1), ...pair(2)], [...pair(1), ...pair(3)], 'q1 a1 q3 a3'],
+  ['not what was asked anew elsewhere', pair(1), [...pair(2), question('q1'), answer('b1')], 'q2 a2 q1 b1'],
 ])('the cloud takes nothing from a conversation of this device: %s', (_, own, cloud, all) => {
   const texts = withOwn(own, cloud).map(({ text }) => text)
   expect(texts.join(' ')).toBe(all)
+})
+
+test('a long conversation is as the cloud has it, for what lies between that and what is here would be missing', () => {
+  expect(withOwn([...pair(1), question('q9')], pair(8), false).map(({ text }) => text)).toEqual(['q8', 'a8', 'q9'])
 })
 
 test('a deleted conversation does not return with a tab that has it open', () => {

@@ -38,15 +38,19 @@ function withOthers(mine: AiMessage[], stored: readonly AiMessage[]): AiMessage[
 
 /**
  * A conversation as the cloud has it, with what only this device knows: what was said before the cloud kept it, and a last
- * question that got no answer.
+ * question that got no answer. `whole`: it has sent all of it; else some would be missing between what is here and that.
  */
-export function withOwn(own: readonly AiMessage[], cloud: readonly AiMessage[]): AiMessage[] {
+export function withOwn(own: readonly AiMessage[], cloud: readonly AiMessage[], whole = true): AiMessage[] {
   const open = own.slice(-1).filter(({ role }) => role === 'user')
   const said = own.slice(0, own.length - open.length)
   const known = said.findIndex(({ rid }) => rid !== '' && cloud.some(msg => msg.rid === rid))
   const before = known < 0 ? said : said.slice(0, Math.max(0, known - 1))
   const asked = cloud.filter(({ role }) => role === 'user').map(({ text }) => text)
-  return [...before, ...cloud, ...open.filter(({ text }) => !asked.includes(text))]
+  // where another device has asked the same anew, the former answer is gone
+  const only = before.filter(
+    ({ role, text }, i) => !asked.includes(role === 'user' ? text : (before[i - 1]?.text ?? '')),
+  )
+  return [...(whole ? only : []), ...cloud, ...open.filter(({ text }) => !asked.includes(text))]
 }
 
 /** Stores the conversation, if there is anything new in it. */
@@ -70,6 +74,7 @@ export function qwAiPersist(leaving = false): void {
     msgs: withOthers(kept, before?.msgs ?? []).slice(-KEPT),
   }
   qwAiCacheSave({ ...cache, cur: lid, threads: [thread, ...cache.threads.filter(other => other !== before)] })
+  QW_AI.stored = !!storedThread(QW_AI)
   if (!leaving) QW_AI.dirty = false
 }
 
@@ -101,7 +106,7 @@ export function showMessages(msgs: readonly AiMessage[]): void {
 /** Makes a stored conversation the one on the screen. */
 export function qwAiLoadThread({ lid, tid, chart, msgs }: AiThread): void {
   qwAiReset()
-  Object.assign(QW_AI, { lid, tid, chart, chartOn: chart !== null, uid: qwAiUid() })
+  Object.assign(QW_AI, { lid, tid, chart, chartOn: chart !== null, uid: qwAiUid(), stored: true })
   showMessages(msgs)
 }
 

@@ -44,6 +44,8 @@ const EMPTY = {
   chartOn: false,
   /** Something has changed since it was stored or loaded. */
   dirty: false,
+  /** It is stored on this device, as long as nobody deletes it. */
+  stored: false,
   /** Answers that this page has shown in it: those that are missing now were taken out here, others came from another tab. */
   seen: new Set<string>(),
 }
@@ -62,6 +64,8 @@ export const QW_AI = {
   slowT: 0,
   /** Whose conversation it is. */
   uid: '',
+  /** Settles once what is being deleted is gone. What is asked meanwhile waits for that, or it would go, too. */
+  deleting: Promise.resolve() as Promise<unknown>,
 }
 
 /** Begins a conversation without anything in it. An answer to the former one is stopped, and heard no more. */

@@ -37,6 +37,8 @@ interface AiThreadListItem {
   at: number
 }
 
+type Ids = Pick<AiThreadListItem, 'lid' | 'tid'>
+
 const QW_AI_LIST = {
   items: [] as AiThreadListItem[],
   /** What has come from the cloud, and how many it has. */
@@ -51,6 +53,8 @@ const QW_AI_LIST = {
 
 /** How many conversations are asked for at a time. */
 const PAGE = 50
+/** How many messages of one. */
+const LATEST = 40
 
 const codeOf = (error: unknown) => QC._aiErr(error).code
 const busy = () => appToast(qwAiMsg('busy'))
@@ -98,6 +102,8 @@ async function qwAiListMore(): Promise<void> {
       list.total = last ? list.cloud.length : total
       if (last || more.length) break
     }
+    const unnamed = qwAiCache().threads.filter(({ tid }) => tid && !list.cloud.some(({ id }) => id === tid))
+    await Promise.all(unnamed.map(followCloud))
     list.items = qwAiListMerge(list.cloud)
   } catch (error) {
     list.err = codeOf(error)
@@ -119,7 +125,7 @@ function whenHtml(at: number): string {
   return `${time.getMonth() + 1}/${time.getDate()} ${two(time.getHours())}:${two(time.getMinutes())}`
 }
 
-const isCurrent = ({ lid, tid }: AiThreadListItem) =>
+const isCurrent = ({ lid, tid }: Ids) =>
   (QW_AI.lid !== '' && lid === QW_AI.lid) || (QW_AI.tid !== '' && tid === QW_AI.tid)
 
 function rowHtml(item: AiThreadListItem, i: number): Markup {
@@ -154,11 +160,35 @@ function redraw(): void {
   qwAiDockRender()
 }
 
+/** A conversation was deleted, here or elsewhere. A question that is being answered stays, and begins a new one. */
+export function forget(item: Ids): void {
+  qwAiCacheDrop(item)
+  if (!isCurrent(item)) return
+  if (QW_AI.ctl) {
+    const [question, answer] = QW_AI.msgs.slice(-2)
+    answer!.former = undefined
+    Object.assign(QW_AI, { msgs: [question, answer], lid: '', tid: '', stored: false })
+  } else qwAiReset()
+  redraw()
+}
+
+/** What another device has deleted in the cloud goes here, too. */
+export async function followCloud({ lid, tid }: Ids): Promise<void> {
+  try {
+    await QC.aiThread(tid, 1)
+  } catch (error) {
+    const code = codeOf(error)
+    if (code !== 'thread_not_found') return
+    if (isCurrent({ lid, tid })) appToast(qwAiMsg(code))
+    forget({ lid, tid })
+  }
+}
+
 /** Opens a conversation: as it is here at once, then as the cloud has it. */
 async function qwAiListPick(item: AiThreadListItem): Promise<void> {
   if (QW_AI.ctl) return busy()
   qwAiPersist()
-  const { lid, tid } = item
+  const { tid } = item
   const stored = storedThread(item)
   if (stored) qwAiLoadThread(stored)
   else {
@@ -174,13 +204,13 @@ async function qwAiListPick(item: AiThreadListItem): Promise<void> {
   const shown = QW_AI.msgs
   const moved = () => QW_AI.tid !== tid || QW_AI.msgs !== shown || QW_AI.ctl !== null
   try {
-    const { msgs, chart } = await QC.aiThread(tid)
+    const { msgs, chart } = await QC.aiThread(tid, LATEST)
     if (moved()) return
     const whole = (Array.isArray(msgs) ? msgs : []).filter(
       msg => msg && !msg.broken && /^(user|assistant)$/.test(msg.role),
     )
     const kept = whole.map(msg => message({ ...msg, rid: msg.usageId }))
-    showMessages(withOwn(stored?.msgs ?? [], kept))
+    showMessages(withOwn(stored?.msgs ?? [], kept, msgs.length < LATEST))
     const given = aiChart(chart)
     if (given) Object.assign(QW_AI, { chart: given, chartOn: true })
     QW_AI.dirty = true
@@ -190,10 +220,7 @@ async function qwAiListPick(item: AiThreadListItem): Promise<void> {
   } catch (error) {
     if (moved()) return
     const code = codeOf(error)
-    if (code === 'thread_not_found') {
-      qwAiCacheDrop({ lid, tid })
-      QW_AI.tid = ''
-    }
+    if (code === 'thread_not_found') forget(item)
     appToast(qwAiMsg(code))
   }
 }
@@ -207,7 +234,16 @@ async function qwAiListDel(item: AiThreadListItem): Promise<void> {
       )
     : qnT('这段对话只在本机，删除后不能恢复。', 'It only exists on this device. This cannot be undone.')
   const title = qnT('删除这段对话？', 'Delete this chat?')
-  if (!(await sureToDelete({ icon: 'danger', title, message: lost }))) return
+  if (await sureToDelete({ icon: 'danger', title, message: lost })) await askNothingDuring(deleteOne(item))
+}
+
+/** What is asked while something is deleted waits for that, or it would be deleted, too. */
+function askNothingDuring(deletion: Promise<void>): Promise<void> {
+  QW_AI.deleting = deletion.catch(() => {})
+  return deletion
+}
+
+async function deleteOne(item: AiThreadListItem): Promise<void> {
   try {
     if (item.tid) await QC.aiThreadDel(item.tid)
   } catch (error) {
@@ -215,15 +251,11 @@ async function qwAiListDel(item: AiThreadListItem): Promise<void> {
     if (code !== 'thread_not_found' && code !== 'not_found') return appToast(qwAiMsg(code))
   }
   QW_AI_LIST.gone.push(item.tid)
-  qwAiCacheDrop(item)
-  if (isCurrent(item)) {
-    qwAiReset()
-    redraw()
-  }
-  QW_AI_LIST.items = QW_AI_LIST.items.filter(other => other !== item)
+  forget(item)
   const left = QW_AI_LIST.cloud.filter(({ id }) => id !== item.tid)
   QW_AI_LIST.total -= QW_AI_LIST.cloud.length - left.length
   QW_AI_LIST.cloud = left
+  QW_AI_LIST.items = qwAiListMerge(left)
   qwAiListPaint()
   appToast(qnT('已删除', 'Deleted'))
 }
@@ -236,8 +268,13 @@ export async function qwAiClearAll(): Promise<void> {
     'All chats stored in the cloud and on this device will be deleted. This cannot be undone.',
   )
   const title = qnT('删除全部对话？', 'Delete all chats?')
-  if (!(await sureToDelete({ icon: 'danger', title, message: lost }, qnT('全部删除', 'Delete all')))) return
+  const sure = await sureToDelete({ icon: 'danger', title, message: lost }, qnT('全部删除', 'Delete all'))
+  if (sure) await askNothingDuring(deleteAll())
+}
+
+async function deleteAll(): Promise<void> {
   const user = qwAiUid()
+  const before = QW_AI.msgs
   let deleted: unknown
   try {
     deleted = (await QC.aiThreadsClear())?.deleted
@@ -247,8 +284,9 @@ export async function qwAiClearAll(): Promise<void> {
   if (user !== qwAiUid()) return
   local.remove(qwAiKey())
   qwAiHasSet(user, '0')
-  qwAiReset()
-  Object.assign(QW_AI_LIST, { items: [], cloud: [], total: 0 })
+  // one that was begun meanwhile, with a chart, has nothing to delete
+  if (QW_AI.msgs === before || QW_AI.msgs.length || QW_AI.tid) qwAiReset()
+  Object.assign(QW_AI_LIST, { items: [], cloud: [], total: 0, err: '' })
   qwAiListPaint()
   if (qwAiActive()) redraw()
   appToast(

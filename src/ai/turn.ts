@@ -1,8 +1,9 @@
 /** A question and its answer: what goes along, what comes back, and how it ends. One runs at a time. */
 import { actions } from '../base/actions.ts'
-import { still } from '../base/dom.ts'
+import { byId, still } from '../base/dom.ts'
 import { asRecord, asText } from '../base/storage.ts'
 import { cut } from '../base/text.ts'
+import { underWay } from '../base/under_way.ts'
 import type { AiChatEvent } from '../cloud/ai/chat.ts'
 import { QC } from '../cloud/ai/qc.ts'
 import type { AiLimits } from '../cloud/wire.ts'
@@ -27,6 +28,7 @@ import {
 import { qwAiMsg } from './messages.ts'
 import { QW_AI, type ShownMessage } from './state.ts'
 import { qwAiUid } from './stored.ts'
+import { forget } from './threads_sheet.ts'
 
 /** After so many ms without a word the user is told that it takes a moment. */
 const SLOW = 8000
@@ -47,7 +49,10 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   if (QW_AI.dock !== 'chat') return qwAiDockRender()
   if (question.length > qwAiMaxIn()) return appToast(qwAiMsg('too_long'))
   if (navigator.onLine === false) return appToast(qwAiMsg('offline'))
-  if (!(await qwAiAck()) || QW_AI.ctl) return
+  const user = qwAiUid()
+  if (!(await qwAiAck())) return
+  await underWay(byId('ai-send'), QW_AI.deleting)
+  if (QW_AI.ctl || user !== qwAiUid()) return
 
   const answer: ShownMessage = { role: 'assistant', text: '', rid: '', sig: '', state: '', pending: true }
   if (again) {
@@ -140,6 +145,7 @@ function qwAiOnEv(answer: ShownMessage, kind: AiChatEvent, data: Record<string, 
 }
 
 function end(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unknown>): void {
+  if (data.code === 'thread_not_found') forget(QW_AI)
   clearTimeout(QW_AI.slowT)
   QW_AI.slow = false
   QW_AI.ctl = null
@@ -160,7 +166,6 @@ function end(answer: ShownMessage, kind: AiChatEvent, data: Record<string, unkno
     answer.errD = asRecord(data.data ?? data)
     answer.barred = BARRED.includes(code)
     answer.retry = data.retryable === true || !(answer.barred || FINAL.includes(code))
-    if (code === 'thread_not_found') QW_AI.tid = ''
   }
   QW_AI.dirty = true
   const { former } = answer
