@@ -4,10 +4,10 @@ import { closePages, openPage, type PageOptions, pageErrors, started } from './b
 import { NOON_2000, savedChart } from './charts.ts'
 import { crowd, people, type Session } from './people.ts'
 import { toast } from './seen.ts'
-import { lastLetter, nextCall } from './service_door.ts'
+import { configure, lastLetter, nextCall } from './service_door.ts'
 import { aim, answer, tap } from './user.ts'
 
-const somebody = crowd(9)
+const somebody = crowd(10)
 
 const CHART = savedChart('c1', '白鹭', NOON_2000)
 
@@ -307,6 +307,26 @@ test('what one device deletes does not come back from another; what is asked mea
   await other.click('[data-tap="qwAiListOpen"]')
   const titles = other.locator('#ai-rows b')
   await expect.poll(() => titles.allTextContents()).toEqual(['第二句', '新问的'])
+})
+
+test('on a web page it comes to the floating button by a switch among the settings of home', async () => {
+  const page = await open({ path: '' })
+  const toggle = page.locator('#home-fabai .switch')
+  await toggle.click()
+  await expect.poll(() => toast(page)).toBe('浮窗已隐藏小助理')
+  await page.click('#home-fab-tg')
+  await aim(page)
+  await toggle.click()
+  await expect.poll(() => toast(page)).toBe('已打开快捷浮窗，并显示小助理')
+  await page.waitForSelector('.qw-fab-ai')
+
+  await configure(page, 'fab', { style: 'panel', items: [{ k: 'paipan', on: true }] })
+  await page.reload()
+  await page.waitForSelector('.qw-fab-panel')
+  await toggle.click()
+  await aim(page)
+  await toggle.click()
+  await expect.poll(() => toast(page)).toBe('小助理暂时无法显示，请稍后再试')
 })
 
 test('a guest sees a sample and the way to sign in; without a service there is nothing of it', async () => {

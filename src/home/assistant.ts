@@ -4,6 +4,7 @@ import { aiPart, askWhetherTester, qwAiEntryOn, qwAiName, qwFabAiAvail } from '.
 import { avatarId, qwFabAvSvg } from '../ai/avatars.ts'
 import { qwAiChartBtnSync, qwAiGo } from '../ai/start.ts'
 import { actions } from '../base/actions.ts'
+import { byId } from '../base/dom.ts'
 import { guard } from '../base/guard.ts'
 import { qwHash } from '../base/hash.ts'
 import { html, setHtml } from '../base/html.ts'
@@ -15,10 +16,10 @@ import { redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwFabRowsPaint, qwFabSync } from './fab/fab.ts'
-import { qwFabStyle } from './fab/fab_menu.ts'
+import { menuHasAssistant, qwFabStyle } from './fab/fab_menu.ts'
 import { qwFabOn } from './fab/fab_settings.ts'
 import { assistant } from './fab/ports.ts'
-import type { MeRow } from './me/me_row.ts'
+import { type MeRow, qwMeRow } from './me/me_row.ts'
 import { keep } from './me/me_switch.ts'
 import { qwModCfg } from './modules/modules.ts'
 import { qwShortcutSync } from './phone/widgets.ts'
@@ -50,8 +51,9 @@ function openFromFab(): void {
   qwFabSync()
 }
 
-/** Paints the assistant's part of the floating button; `on`: the button is shown. */
+/** Paints the assistant's part of the floating button, and its row among home's settings; `on`: the button is shown. */
 function qwFabAiSync(button: HTMLElement, on: boolean): void {
+  drawOnHome()
   const part = button.querySelector<HTMLElement>('[data-fab="ai"]')
   const shows = !!part && on && qwFabAiOn() && qwFabStyle() === 'stack'
   root.classList.toggle('qw-fab-ai', shows)
@@ -66,7 +68,7 @@ function qwFabAiSync(button: HTMLElement, on: boolean): void {
   part.querySelector<HTMLElement>('.dot')!.hidden = !notice || notice === local.read(SEEN)
 }
 
-// ---- Rows of Me ----
+// ---- Rows of Me, one of them also among home's settings ----
 
 export function qwAiMeRow(): MeRow | null {
   if (!qwAiEntryOn()) return null
@@ -82,6 +84,17 @@ export function qwFabAiMeRow(): MeRow | null {
     note: !qwFabOn() && '快捷浮窗关着，打开会一并开启',
     toggle: { key: 'qw_fab_ai', tap: 'qwFabAiToggle', label: 'AI 小助理浮窗开关', on: qwFabOn() && qwFabAiUserOn() },
   }
+}
+
+/** The same row among home's settings, which a web page shows. */
+function drawOnHome(): void {
+  const row = qwFabAiMeRow()
+  const before = byId('home-fabai')
+  const focused = before?.contains(document.activeElement)
+  before?.remove()
+  if (!row) return
+  byId('home-fab-row')?.insertAdjacentHTML('afterend', String(qwMeRow({ ...row, id: 'home-fabai' })))
+  if (focused) document.querySelector<HTMLElement>('#home-fabai .switch')?.focus({ preventScroll: true })
 }
 
 /** Puts the assistant on the floating button, or takes it off; the button itself is switched on with it. */
@@ -102,7 +115,7 @@ function qwFabAiToggle(): void {
 function shownNow(wasOn: boolean): string {
   if (!qwFabOn())
     return qnT('快捷浮窗没能打开，小助理暂时无法显示', "The Quick Button didn't open, so the assistant can't be shown")
-  if (root.classList.contains('qw-fab-ai') || qwFabStyle() === 'panel') {
+  if (qwFabStyle() === 'panel' ? menuHasAssistant() : root.classList.contains('qw-fab-ai')) {
     return wasOn
       ? qnT('浮窗已显示小助理', 'Assistant shown on the Quick Button')
       : qnT('已打开快捷浮窗，并显示小助理', 'Quick Button on, with the assistant')

@@ -96,6 +96,9 @@ function qwFabPanelRows(): { k: string; entry: Entry }[] {
   return rows
 }
 
+/** Whether the button's menu leads to the assistant; the site says what it has. */
+export const menuHasAssistant = () => qwFabPanelRows().some(({ k }) => k === 'ai')
+
 /** Whether the button opens the menu (panel) or the chart form, with the assistant above it (stack). */
 export function qwFabStyle(): 'panel' | 'stack' {
   return qwFabCfg().style === 'panel' && qwFabPanelRows().length > 0 ? 'panel' : 'stack'
