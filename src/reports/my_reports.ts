@@ -6,6 +6,7 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 import { underWay } from '../base/under_way.ts'
 import { myReportList, reportDelete } from '../cloud/reports.ts'
 import { asApiError } from '../cloud/request.ts'
+import { signInMark } from '../cloud/session_changes.ts'
 import type { RecordList, ReportItem } from '../cloud/wire.ts'
 import { qwPrintCleanName } from '../documents/file_names.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -123,10 +124,10 @@ async function fetched(id: string) {
   const acts = document.querySelector(`#mr-log [data-tap="qwMrOpen"][data-id="${id}"]`)?.parentElement
   if (acts?.hasAttribute('aria-busy')) return null
   for (const other of all('#mr-log [aria-busy]')) other.removeAttribute('aria-busy')
-  const [mine, isMeant] = [++asked, asMeant()]
+  const [mine, isMeant, asker] = [++asked, asMeant(), signInMark()]
   const { recId = '', input = null, created = '' } = entries.find(entry => entry.id === id) ?? {}
   const opened = await underWay(acts, qwRqItemHtml(id))
-  if (!opened || mine !== asked || !isMeant()) return null
+  if (!opened || mine !== asked || !isMeant() || asker !== signInMark()) return null
   const { id: reportId, chartKey, pillars, chartName: name } = opened.item
   const chart = { chartKey, pillars, recId, input, chartName: qwPrintCleanName(name) }
   return { markup: opened.markup, about: { ...chart, reportId, from: 'item' } as const, created }
