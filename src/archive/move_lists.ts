@@ -7,6 +7,7 @@ import { sameContent } from './content.ts'
 import { CHARTS, type Put, type RecordList, readList, readStored, TRASH, writeLists } from './list_store.ts'
 import { otherVersionName } from './names.ts'
 import { mirrorList, moveCopy } from './native_copy.ts'
+import { tellMoved } from './recent_changes.ts'
 import { type ChartRecord, isLater, joinRecords, type Kept } from './record.ts'
 
 const LISTS: readonly RecordList<Kept>[] = [TRASH, CHARTS, ...COMBO_LISTS]
@@ -117,6 +118,7 @@ function moveList(list: RecordList<Kept>, from: string, to: string, orphan = fal
   const text = JSON.stringify(joinRecords(kept, put))
   // moved and not copied: a storage may have no room for both
   const changes = { put, gone: [] }
+  tellMoved(from, to)
   return writeLists({ key: to, text, list, changes }, { key: from, text: null, list }) !== null
 }
 

@@ -40,10 +40,11 @@ const set = (map: Map<string, string>, key: string, value: string | null) =>
 async function open() {
   vi.resetModules()
   const tab = new Tab()
-  const [change, store, combos, tabs] = await Promise.all([
+  const [change, store, combos, moves, tabs] = await Promise.all([
     import('./change.ts'),
     import('./store.ts'),
     import('./combos.ts'),
+    import('./move_lists.ts'),
     import('./other_tabs.ts'),
   ])
   const listen = vi.spyOn(window, 'addEventListener').mockImplementation((type, hear) => {
@@ -51,7 +52,7 @@ async function open() {
   })
   tabs.watchOtherTabs()
   listen.mockRestore()
-  return { tab, removed: new Set<string>(), ...change, ...store, ...combos }
+  return { tab, removed: new Set<string>(), ...change, ...store, ...combos, ...moves }
 }
 
 const SEEDS = 60
@@ -176,4 +177,47 @@ test('whatever two or three tabs do at the same time, all end up with all of it'
     vi.unstubAllGlobals()
     for (const { tab } of pages) expect([...tab.here].sort()).toEqual([...disk].sort())
   }
+})
+
+test('what a busy tab has changed goes along when the list moves, and nowhere when it is taken off the device', async () => {
+  vi.useFakeTimers({ now: 1_700_000_000_000, toFake: ['Date'] })
+  const pages = [await open(), await open()] as const
+  const [busy, other] = pages
+  const pass = timers()
+  const use = ({ tab }: Page) => vi.stubGlobal('localStorage', tab)
+  const exchange = () => {
+    for (let i = 0; i < 20; i++) {
+      const messages = pages.flatMap(({ tab }) => tab.sent.splice(0))
+      for (const { tab } of pages) tab.coming.push(...messages)
+      for (const page of pages) {
+        use(page)
+        while (page.tab.coming.length) page.tab.receive(page.tab.coming.shift()!)
+      }
+      pass(10)
+    }
+  }
+  const lists = () => {
+    const found = [...other.tab.here].filter(([key]) => key.startsWith('qingwu'))
+    return Object.fromEntries(found.map(([key, text]) => [key, (JSON.parse(text) as Stored[]).map(({ fav }) => fav)]))
+  }
+  use(busy)
+  const { id } = busy.addRecord({ name: '白鹭' })!
+  exchange()
+
+  const star = (fav: boolean) => {
+    use(busy)
+    busy.changeRecord(id, old => ({ ...old, fav }))
+    use(other)
+  }
+  star(true)
+  other.adoptLists('u1')
+  other.tab.setItem('qc_auth', JSON.stringify({ token: 't', user: { id: 'u1' } }))
+  exchange()
+  expect(lists()).toEqual({ 'qingwu_charts@u1': [true] })
+
+  star(false)
+  other.tab.removeItem('qingwu_charts@u1')
+  other.tab.removeItem('qc_auth')
+  exchange()
+  expect(lists()).toEqual({})
 })

@@ -5,9 +5,9 @@
  */
 import { guard } from '../base/guard.ts'
 import { COMBO_LISTS } from './combos.ts'
-import { CHARTS, keyOf, type RecordList, readStored, TRASH, writeLists } from './list_store.ts'
+import { CHARTS, type RecordList, readStored, TRASH, writeLists } from './list_store.ts'
 import { combos } from './ports.ts'
-import { hearDeleted, withOwnChanges } from './recent_changes.ts'
+import { hearNews, withOwnChanges } from './recent_changes.ts'
 import type { Kept } from './record.ts'
 import { redrawRecords } from './redraw.ts'
 
@@ -21,7 +21,7 @@ let timer = 0
 export function watchOtherTabs(): void {
   window.addEventListener('storage', ({ key, newValue, storageArea }) => {
     if (key === null || storageArea !== window.localStorage) return
-    if (guard('other tabs', () => hearDeleted(key, newValue))) return
+    if (guard('other tabs', () => hearNews(key, newValue))) return
     const list = LISTS.find(({ name }) => key === name || key.startsWith(`${name}@`))
     if (!list) return
     heard.set(key, list)
@@ -46,10 +46,8 @@ function lookThrough(): void {
 }
 
 function keepChanges(list: RecordList<Kept>, key: string): void {
-  let stored = readStored(list, key)
-  // a list that is not there any more has moved to who signed in
-  const to = stored?.text === null ? keyOf(list) : key
-  if (to !== key) stored = readStored(list, to)
-  const records = stored && withOwnChanges(key, stored.records)
-  if (records) writeLists({ key: to, text: JSON.stringify(records), list })
+  const stored = readStored(list, key)
+  // a list that is gone was moved, or taken off the device with all that was changed in it
+  const records = stored && stored.text !== null && withOwnChanges(key, stored.records)
+  if (records) writeLists({ key, text: JSON.stringify(records), list })
 }

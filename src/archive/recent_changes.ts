@@ -66,8 +66,26 @@ export function tellDeleted(key: string, { gone }: Changes): void {
   local.remove(key + GONE)
 }
 
-/** Notes what another tab has deleted. False when the text under this key says nothing about that. */
-export function hearDeleted(key: string, text: string | null): boolean {
+const MOVED = '~moved'
+
+/** A list goes to another key. Other tabs hear of it before they hear that it is gone, and their changes go there too. */
+export function tellMoved(from: string, to: string): void {
+  if (isNativeApp()) return
+  own.delete(from)
+  local.write(from + MOVED, to)
+  local.remove(from + MOVED)
+}
+
+/** Notes what another tab has moved or deleted. False when the text under this key says nothing about that. */
+export function hearNews(key: string, text: string | null): boolean {
+  if (key.endsWith(MOVED)) {
+    const from = key.slice(0, -MOVED.length)
+    if (text !== null) {
+      rename(own, from, text)
+      rename(deleted, from, text)
+    }
+    return true
+  }
   if (!key.endsWith(GONE)) return false
   const list = key.slice(0, -GONE.length)
   const versions = deleted.get(list) ?? new Map<string, Kept>()
@@ -77,6 +95,12 @@ export function hearDeleted(key: string, text: string | null): boolean {
   }
   deleted.set(list, versions)
   return true
+}
+
+function rename<C>(changes: Map<string, Map<string, C>>, from: string, to: string): void {
+  const moved = changes.get(from)
+  if (moved) changes.set(to, new Map([...moved, ...(changes.get(to) ?? [])]))
+  changes.delete(from)
 }
 
 /** This tab has written a list. */
