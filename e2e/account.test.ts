@@ -322,6 +322,26 @@ test('two people on one device: neither sees, nor saves, a chart that the other 
   expect(pageErrors(page)).toEqual([])
 })
 
+test('what a guest had open before they signed in is not there for the next guest, who goes back', async () => {
+  const page = await open({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
+  const { email } = (await somebody()).user
+  await tap(page, 'openRecent', { id: 'c1' })
+  await page.reload()
+  await started(page)
+  await page.goBack()
+  await expect.poll(() => page.textContent('#pp-result')).toContain('白鹭')
+  await tap(page, 'openAccount')
+  await signIn(page, email, PASSWORD)
+  await page.click('[data-tap="appOfferClose"]')
+  await tap(page, 'qcLogout')
+  await page.reload()
+  await started(page)
+  for (let i = 0; i < 3 && page.url() !== 'about:blank'; i++) {
+    expect(await page.textContent('#pp-result')).toBe('')
+    await page.goBack()
+  }
+})
+
 test('signing out in another tab closes the records here, and signing in opens the new account', async () => {
   const { page, email } = await openPerson({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   await page.click('#screen-account [data-screen="screen-records"]')

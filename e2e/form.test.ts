@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
-import { choose, SHANGHAI, tap } from './user.ts'
+import { choose, present, SHANGHAI, tap } from './user.ts'
 
 /** Opens the form for a new chart in Shanghai. */
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
@@ -258,22 +258,24 @@ test('a chart that was begun waits while somebody else is looked up and correcte
 test('whose session ends while they fill in the form finds it again, and nobody else does', async () => {
   const page = await open({ storage: { qw_site: { auth: { guestApp: true } } } })
   const name = () => page.locator('#pp-name').inputValue()
-  const present = (id?: string) =>
-    page.evaluate(id => {
-      if (id) localStorage.setItem('qc_auth', JSON.stringify({ token: 't', user: { id } }))
-      else localStorage.removeItem('qc_auth')
-      window.dispatchEvent(new Event('pageshow'))
-    }, id)
-  await present('u1')
+  await present(page, 'u1')
   await page.locator('#pp-name').tap()
   await page.keyboard.type('小林')
-  const found: string[] = []
+  await choose(page, { 'pp-prov': '新疆' })
+  const found: [string, boolean][] = []
   for (const id of [undefined, 'u2', 'u1']) {
-    await present(id)
+    await present(page, id)
     await tap(page, 'openPaiPan')
-    found.push(await name())
+    found.push([await name(), (await text(page, 'pp-place-txt')).startsWith('新疆')])
+    // it also outlives the page
+    await page.reload()
+    await started(page)
   }
-  expect(found).toEqual(['', '', '小林'])
+  expect(found).toEqual([
+    ['', false],
+    ['', false],
+    ['小林', true],
+  ])
   expect(pageErrors(page)).toEqual([])
 })
 

@@ -5,7 +5,7 @@ import { readXlsx } from '../src/archive/import/xlsx/read.ts'
 import { xlsxBuild } from '../src/archive/import/xlsx/write.ts'
 import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { toast } from './seen.ts'
-import { tap } from './user.ts'
+import { present, tap } from './user.ts'
 
 const HANGZHOU = { prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', dist: '' }
 const notes = { v: 1, at: 5, ren: { job: '教师' }, events: [], jian: { summary: '=1+1, "早年"' } }
@@ -50,10 +50,15 @@ async function bytes(file: Download): Promise<Buffer> {
   return Buffer.concat(parts)
 }
 
-async function paste(page: Page, text: string): Promise<void> {
+async function openPaste(page: Page): Promise<string> {
   await page.locator('[data-tap=recMoreMenu]:visible').click()
   await option(page, '导入')
   await option(page, '粘贴文本')
+  return page.locator('#b21-paste').inputValue()
+}
+
+async function paste(page: Page, text: string): Promise<void> {
+  await openPaste(page)
   await page.locator('#b21-paste').fill(text)
   await confirm(page).click()
 }
@@ -96,10 +101,12 @@ test('a pasted table is shown, put right and imported; only then something is st
   // a changed mind stores nothing, and need not paste again
   await page.keyboard.press('Escape')
   expect(await stored(page)).toHaveLength(3)
-  await page.locator('[data-tap=recMoreMenu]:visible').click()
-  await option(page, '导入')
-  await option(page, '粘贴文本')
-  expect(await page.locator('#b21-paste').inputValue()).toBe(rows.join('\n'))
+  // but nobody else finds it there
+  await present(page, 'u1')
+  expect(await openPaste(page)).toBe('')
+  await page.keyboard.press('Escape')
+  await present(page)
+  expect(await openPaste(page)).toBe(rows.join('\n'))
   await confirm(page).click()
   await page.getByRole('button', { name: '确认导入 3 条' }).click()
   await expect.poll(() => toast(page)).toBe('导入 3 条 · 跳过 2 条 · 失败 1 条（已整理 1 条未命名或重名）')

@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { people as signIn } from './people.ts'
 import { activeScreen } from './seen.ts'
 import { configure } from './service_door.ts'
-import { SHANGHAI, tap } from './user.ts'
+import { present, SHANGHAI, tap } from './user.ts'
 
 const born = (id: string, name: string, y: number, more: object = {}) =>
   savedChart(id, name, { y, m: 2, d: 24, h: 19, mi: 15, ...more })
@@ -86,6 +86,17 @@ test('sheets hold names as text and give the focus back', async () => {
     expect(await sheet.count()).toBe(0)
     expect(await button.evaluate(el => el === document.activeElement)).toBe(true)
   }
+})
+
+test('when the session ends in another tab, nobody who was chosen is in sight', async () => {
+  const page = await open({ storage: { qc_auth: { token: 't', user: { id: 'u1' } } } })
+  await choose(page, '张三')
+  await page.locator('#hp-slots .hp-in').nth(1).click()
+  await row(page, '王五').waitFor()
+  await present(page)
+  expect(await page.locator('.hp-veil.show').count()).toBe(0)
+  expect(await page.locator('#screen-hepan').innerText()).not.toContain('张三')
+  expect(pageErrors(page)).toEqual([])
 })
 
 test('a chart that is cast on the way comes to its place', async () => {

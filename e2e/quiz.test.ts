@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { activeScreen } from './seen.ts'
-import { tap } from './user.ts'
+import { present, tap } from './user.ts'
 
 async function open(options: PageOptions = {}): Promise<Page> {
   const page = await openPage({ path: '?app=1', ...options })
@@ -49,6 +49,11 @@ test('twenty answers lead to a result and its picture; the way back leads home',
   expect(await activeScreen(page)).toBe('screen-cover')
   await tap(page, 'showScreen', { screen: 'screen-result' })
   await expect.poll(() => page.locator('#r-title').innerText()).toBe('主导 · 水（洞察者）')
+  // also once another one was begun
+  await tap(page, 'qwModGo', { mod: 'quiz' })
+  await expect.poll(() => counter(page)).toBe('第 1 / 20 问')
+  await page.goBack()
+  expect(await activeScreen(page)).toBe('screen-result')
   await page.goBack()
   expect(await activeScreen(page)).toBe('screen-cover')
   expect(pageErrors(page)).toEqual([])
@@ -74,6 +79,25 @@ test('answers survive a look elsewhere, a reload and another language, or the us
   await tap(page, 'qwModGo', { mod: 'quiz' })
   await expect.poll(() => counter(page)).toBe('Question 1 / 20')
   expect(pageErrors(page)).toEqual([])
+})
+
+test('who has left is asked whether to go on, and nobody else is', async () => {
+  const page = await open()
+  await answer(page, 3)
+  const asked: boolean[] = []
+  // whoever signs in was the guest
+  for (const id of ['u1', 'u2', 'u1']) {
+    await tap(page, 'showScreen', { screen: 'screen-cover' })
+    await present(page, id)
+    await tap(page, 'qwModGo', { mod: 'quiz' })
+    await page.waitForSelector('#app-dialog.show, #screen-quiz.active')
+    asked.push(await page.isVisible('#app-dialog'))
+    if (asked.length === 1) {
+      await page.locator('#app-dialog').getByRole('button', { name: '继续作答' }).click()
+      await answer(page, 1)
+    }
+  }
+  expect(asked).toEqual([true, false, true])
 })
 
 test('without the bank the built-in questions are asked', async () => {

@@ -35,6 +35,15 @@ export function choose(page: Page, values: Record<string, string | number>): Pro
  */
 export const aim = (page: Page): Promise<void> => page.waitForTimeout(450)
 
+/** Another tab has signed somebody in, or out: on a page without the service. */
+export function present(page: Page, id?: string): Promise<void> {
+  return page.evaluate(id => {
+    if (id) localStorage.setItem('qc_auth', JSON.stringify({ token: 't', user: { id } }))
+    else localStorage.removeItem('qc_auth')
+    window.dispatchEvent(new Event('pageshow'))
+  }, id)
+}
+
 /** Presses a button of the dialog that is open. */
 export function answer(page: Page, label: string): Promise<void> {
   return page.locator('#app-dialog').getByRole('button', { name: label }).click()

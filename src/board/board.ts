@@ -7,7 +7,9 @@ import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { asRecord, isRecord } from '../base/storage.ts'
 import { onVisible } from '../base/visible.ts'
+import { ownerNow } from '../cloud/keys.ts'
 import { forgetCast } from '../people/cast.ts'
+import { closeSheets } from '../people/sheet.ts'
 import type { Shown } from '../shell/back_stack.ts'
 import { overlay } from '../shell/overlays.ts'
 import { qwTrack } from '../shell/ports.ts'
@@ -18,7 +20,7 @@ import { dbGoPage, startPager } from './pager.ts'
 import { dbEditOff, dbEnsure, dbMove, dbMoveBy, dbOffToast, dbPick, dbRemove, dbShow } from './people.ts'
 import { type BoardPerson, boardPersonInOrder } from './person.ts'
 import { dbFollowCharts, dbFollowSaved, dbLoad, dbNsSync, dbSettle, dbSig, savedBoards } from './saving.ts'
-import { DB, newBoard, ownerNow } from './state.ts'
+import { DB, newBoard } from './state.ts'
 import { dbTrayGone, dbTrayPill } from './tray.ts'
 import { startYearBar, stopRepeat } from './year.ts'
 
@@ -60,6 +62,7 @@ export function boardLeft(): void {
 export function forgetBoard(): void {
   forgetCast()
   if (!dbNsSync()) return
+  closeSheets()
   dbTrayGone()
   dbRender()
 }

@@ -4,8 +4,9 @@
  */
 import { cmbChange, cmbGet } from '../archive/combos.ts'
 import type { ComboRecord } from '../archive/ports.ts'
+import { ownerNow } from '../cloud/keys.ts'
 import { type BoardPerson, boardPersonInOrder, personNow } from './person.ts'
-import { DB, dbClampY, newBoard, ownerNow } from './state.ts'
+import { DB, dbClampY, newBoard } from './state.ts'
 
 /** What tells somebody from others: their record with its pillars. */
 const keyOf = ({ rid, gz }: { rid: string; gz: readonly string[] }) => `${rid}:${gz.join('')}`

@@ -5,7 +5,7 @@ import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { asRecord } from '../base/storage.ts'
-import { qwNsKey } from '../cloud/keys.ts'
+import { ownerNow } from '../cloud/keys.ts'
 import { qwL3 } from '../i18n/lang.ts'
 import { addGroup, openSaved } from '../people/saved/join.ts'
 import { closeSheet } from '../people/sheet.ts'
@@ -43,7 +43,7 @@ const boardOnWayBack: Showing = {
   },
   there({ key, data }) {
     const { by, people } = asRecord(data)
-    if (by !== qwNsKey('')) return false
+    if (by !== ownerNow()) return false
     // two and more save themselves: those that are not found were deleted
     const alone = !Array.isArray(people) || people.length < 2
     return alone || part?.boardNow()?.key === key || cmbGet('db').some(({ sig }) => sig === key)

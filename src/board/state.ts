@@ -1,5 +1,4 @@
 /** What is on the board. It lives as long as the page. */
-import { qwNsKey } from '../cloud/keys.ts'
 import { qwLiuNianYear } from '../shell/this_year.ts'
 import type { BoardPerson } from './person.ts'
 
@@ -58,6 +57,3 @@ export function setYear(year: number): void {
   DB.cursor = dbClampY(year)
   if (DB.rng && (DB.cursor < DB.rng.from || DB.cursor > DB.rng.from + 9)) DB.rng = null
 }
-
-/** Whose boards are seen. A board that was filled for somebody else is not theirs. */
-export const ownerNow = (): string => qwNsKey('')

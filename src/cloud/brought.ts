@@ -3,6 +3,7 @@
  * somebody else's: until they have answered whether it stays, the sync waits, and all of it can go back as it was.
  */
 import { local } from '../base/storage.ts'
+import { nextGuest } from './keys.ts'
 import { type GuestRecords, lists } from './ports.ts'
 import { bothDrafts, DRAFTS, partDrafts } from './unsaved_notes.ts'
 
@@ -70,6 +71,9 @@ export function returnBrought(leaves = true): boolean {
     }
   }
   if (leaves) local.remove(BROUGHT)
-  else local.writeJson(BROUGHT, { user } satisfies Brought)
+  else {
+    nextGuest()
+    local.writeJson(BROUGHT, { user } satisfies Brought)
+  }
   return true
 }

@@ -1,5 +1,5 @@
 /** Data that each user of the device has their own of, and its moves between the guest and a user. */
-import { asRecord, local } from '../base/storage.ts'
+import { asRecord, local, session as tab } from '../base/storage.ts'
 import { isLeftToGuest, rememberGuest, undecided } from './brought.ts'
 import { FIELDS, withFieldsOf } from './note_fields.ts'
 import { lists } from './ports.ts'
@@ -92,7 +92,7 @@ export function nsRelease(userId: string): void {
 /** Takes a user who has left off this device, with all that is kept for them. */
 export function nsRemove(userId: string): void {
   lists.removeCopies(userId)
-  for (const key of local.keys()) if (key.includes(userId)) local.remove(key)
+  for (const box of [local, tab]) for (const key of box.keys()) if (key.includes(userId)) box.remove(key)
 }
 
 /** Whether true solar time was switched later under the key's first suffix than under the second. */

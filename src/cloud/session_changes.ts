@@ -4,6 +4,7 @@
  */
 import { onVisible } from '../base/visible.ts'
 import { returnBrought } from './brought.ts'
+import { nextGuest } from './keys.ts'
 import { AUTH, type CloudSession, forgetUnstored, session, writeSession } from './session.ts'
 import { clearSync } from './sync_switch.ts'
 import type { CloudUser } from './user.ts'
@@ -38,6 +39,7 @@ export function enter(next: CloudSession, renewed: boolean): void {
 export function logout(refused = false, why = ''): void {
   turn++
   returnBrought()
+  nextGuest()
   clearSync()
   writeSession(null)
   tell(refused, why)

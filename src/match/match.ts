@@ -7,9 +7,10 @@ import { byId } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { asRecord, isRecord } from '../base/storage.ts'
 import { ppNameTidy } from '../base/text.ts'
-import { qwNsKey } from '../cloud/keys.ts'
+import { ownerNow } from '../cloud/keys.ts'
 import { qnT } from '../i18n/lang.ts'
 import { forgetCast } from '../people/cast.ts'
+import { closeSheets } from '../people/sheet.ts'
 import { type PersonSnapshot, personInOrder } from '../people/snapshot.ts'
 import { navStack, type Shown, setNavStack } from '../shell/back_stack.ts'
 import { activeScreen, show } from '../shell/screens.ts'
@@ -73,7 +74,9 @@ export function hpRedo(id: string): void {
 /** Somebody else uses the app now: nothing of the former match may be seen. */
 export function forgetMatch(): void {
   forgetCast()
+  closeSheets()
   emptyMatch()
+  hpSlotsRender()
   for (const id of SHOWN) {
     setHtml(byId(id)!.querySelector('div'), html``)
     if (activeScreen() === id) show('screen-hepan', true)
@@ -88,7 +91,7 @@ const SHOWN = ['screen-hepan-result', 'screen-hepan-report']
 export function matchNow(): Shown | undefined {
   if (!HP.res) return undefined
   const { snaps } = HP.res
-  return { key: hpSig(snaps), data: { people: snaps, by: qwNsKey('') } }
+  return { key: hpSig(snaps), data: { people: snaps, by: ownerNow() } }
 }
 
 /** Puts a match on the result that was there before. */

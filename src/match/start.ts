@@ -2,7 +2,7 @@
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { asRecord } from '../base/storage.ts'
-import { qwNsKey } from '../cloud/keys.ts'
+import { ownerNow } from '../cloud/keys.ts'
 import { addGroup, openSaved } from '../people/saved/join.ts'
 import { closeSheet } from '../people/sheet.ts'
 import { keepOnWayBack, navStack, type Showing, type Shown, setNavStack } from '../shell/back_stack.ts'
@@ -44,7 +44,7 @@ const matchOnWayBack: Showing = {
     wanted = part ? undefined : shown
     part?.showAgain(shown)
   },
-  there: ({ data }) => asRecord(data).by === qwNsKey(''),
+  there: ({ data }) => asRecord(data).by === ownerNow(),
 }
 
 /** Called once. */

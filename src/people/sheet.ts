@@ -40,6 +40,11 @@ export function closeSheet(id: string): void {
   before.delete(id)
 }
 
+/** Somebody else uses the app now: the sheets show people who are not theirs. */
+export function closeSheets(): void {
+  for (const id of Array.from(before.keys())) closeSheet(id)
+}
+
 actions('tap', {
   hpSheetClose: el => closeSheet(el.dataset.sheet ?? ''),
   // taps inside the sheet arrive here too

@@ -7,6 +7,7 @@ import { actions } from '../base/actions.ts'
 import { byId, focusNext } from '../base/dom.ts'
 import { html, setHtml } from '../base/html.ts'
 import { asRecord, session } from '../base/storage.ts'
+import { ownerNow, ownersNow } from '../cloud/keys.ts'
 import type { Wx } from '../engine/elements.ts'
 import { ORDER } from '../engine/profiles.ts'
 import { qnEn, qnT } from '../i18n/lang.ts'
@@ -27,33 +28,47 @@ interface Quiz {
   answers: Wx[]
   /** Whether the questions are those of English pages. */
   en: boolean
+  /** Whose it is (`ownerNow`). */
+  by: string
 }
 
 let quiz = kept()
+/** The one that was finished last: the way back leads to its result also after another one was begun. */
+let finished = isDone(quiz) ? quiz : null
 
-/** The quiz of this tab before it was loaded anew. */
+/** The quiz that this person has begun in this tab, before it was loaded anew or somebody else began one. */
 function kept(): Quiz | null {
-  const { set, answers, en } = asRecord(session.readJson(KEPT))
-  const whole =
-    Array.isArray(set) &&
-    Array.isArray(answers) &&
-    set.every(item => typeof item?.q === 'string' && Array.isArray(item.opts)) &&
-    answers.every(wx => ORDER.includes(wx)) &&
-    answers.length <= set.length
-  return whole && set.length ? { set, answers, en: en === true } : null
+  for (const by of ownersNow()) {
+    const { set, answers, en } = asRecord(session.readJson(KEPT + by))
+    const whole =
+      Array.isArray(set) &&
+      Array.isArray(answers) &&
+      set.every(item => typeof item?.q === 'string' && Array.isArray(item.opts)) &&
+      answers.every(wx => ORDER.includes(wx)) &&
+      answers.length <= set.length
+    if (whole && set.length) return { set, answers, en: en === true, by }
+  }
+  return null
 }
 
-function keep(next: Quiz | null): void {
-  quiz = next
-  if (next) session.writeJson(KEPT, next)
-  else session.remove(KEPT)
+function keep(next: Omit<Quiz, 'by'> | null): void {
+  quiz = next && { ...next, by: ownerNow() }
+  if (isDone(quiz)) finished = quiz
+  for (const by of ownersNow()) session.remove(KEPT + by)
+  if (quiz) session.writeJson(KEPT + quiz.by, quiz)
 }
 
-const under = (state: Quiz | null): state is Quiz =>
-  state !== null && state.answers.length > 0 && state.answers.length < state.set.length
+const isOwn = (state: Quiz | null): state is Quiz => state !== null && ownersNow().includes(state.by)
+
+const under = (state: Quiz | null): state is Quiz => state !== null && state.answers.length > 0 && !isDone(state)
+
+function isDone(state: Quiz | null): state is Quiz {
+  return state !== null && state.answers.length === state.set.length
+}
 
 /** Opens the quiz with new questions, or where the user has left it, if they like. */
 export async function openQuiz(): Promise<void> {
+  if (!isOwn(quiz)) quiz = kept()
   const goOn = under(quiz) && (await askToGoOn(quiz))
   // neither way was chosen
   if (goOn === null) return
@@ -138,11 +153,11 @@ function turn(): void {
 
 /** Fills a screen of the quiz that was entered, by whatever way; one that there is nothing for gives way to home. */
 export function quizShown(id: string): void {
-  const done = quiz !== null && quiz.answers.length === quiz.set.length
-  if (id === 'screen-quiz' && quiz && !done) renderQuestion()
-  else if (id === 'screen-result' && done) fillResult(resultOf(quiz!.answers))
-  else if (id === 'screen-poster' && done)
-    void fillScreen(loadPoster, poster => poster.openPoster(resultOf(quiz!.answers)))
+  const answers = isOwn(finished) ? finished.answers : null
+  if (id === 'screen-quiz' && isOwn(quiz) && !isDone(quiz)) renderQuestion()
+  else if (id === 'screen-result' && answers) fillResult(resultOf(answers))
+  else if (id === 'screen-poster' && answers)
+    void fillScreen(loadPoster, poster => poster.openPoster(resultOf(answers)))
   else show('screen-cover', true)
 }
 

@@ -9,8 +9,7 @@ import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { asRecord, session } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
-import { QC } from '../../cloud/client.ts'
-import { qwNsKey } from '../../cloud/keys.ts'
+import { ownerNow } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { keepOnWayBack } from '../../shell/back_stack.ts'
@@ -31,6 +30,8 @@ import { ppGZYear } from './pillar_births.ts'
 import { enteredInput } from './pillar_cast.ts'
 
 const KEY = 'qw_form'
+/** What somebody had begun who has left, until they come back. */
+const LEFT = 'qw_form_left'
 
 interface HalfFilled {
   input: ChartInput
@@ -56,8 +57,6 @@ interface Remembered extends Partial<HalfFilled> {
 
 /** The chart that waits for the form. */
 let aside: HalfFilled | null = null
-/** What users had begun who have left, by their id. */
-const left = new Map<string | undefined, HalfFilled>()
 /** The number of what stands on the form. */
 let no = Date.now()
 
@@ -88,9 +87,10 @@ function fill({ input, id, edited, from, pre, dstFound }: HalfFilled): void {
 }
 
 function takeUp(edited?: string): boolean {
-  const user = QC.user()?.id
-  aside ??= left.get(user) ?? null
-  left.delete(user)
+  if (!aside) {
+    aside = (session.readJson(LEFT + ownerNow()) ?? null) as HalfFilled | null
+    session.remove(LEFT + ownerNow())
+  }
   if (!aside || (edited !== undefined && !(aside.edited && aside.id === edited))) return false
   const form = aside
   aside = null
@@ -102,7 +102,7 @@ function takeUp(edited?: string): boolean {
 /** The next user must not see what was begun; it waits for the former one. */
 function forgetBegun(formerId: string): void {
   setAside()
-  if (aside) left.set(formerId, aside)
+  if (aside) session.writeJson(`${LEFT}@${formerId}`, aside)
   aside = null
   qwFormClean()
 }
@@ -122,7 +122,7 @@ function sayBegun(): void {
 }
 
 function remember(): void {
-  const key = qwNsKey(KEY)
+  const key = KEY + ownerNow()
   const form = begun()
   const open = activeScreen() === 'screen-paipan'
   if (form || aside) session.writeJson(key, { ...form, open, aside } satisfies Remembered)
@@ -131,7 +131,7 @@ function remember(): void {
 
 /** Fills the form as the page before has left it, and leads back there. */
 function recallForm(): void {
-  const key = qwNsKey(KEY)
+  const key = KEY + ownerNow()
   const { open, aside: waiting = null, ...form } = asRecord(session.readJson(key)) as Partial<Remembered>
   session.remove(key)
   if (form.input) fill(form as HalfFilled)
@@ -161,6 +161,6 @@ export function startHalfFilled(): void {
   })
   window.addEventListener('pagehide', remember)
   document.addEventListener('visibilitychange', () => document.hidden && remember())
-  onVisible('form', () => session.remove(qwNsKey(KEY)))
+  onVisible('form', () => session.remove(KEY + ownerNow()))
   recallForm()
 }

@@ -9,7 +9,7 @@ import { guard } from '../../base/guard.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { asRecord, session } from '../../base/storage.ts'
 import { onVisible } from '../../base/visible.ts'
-import { qwNsKey } from '../../cloud/keys.ts'
+import { ownerNow } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import { qnT } from '../../i18n/lang.ts'
@@ -19,6 +19,7 @@ import { moves, redraw } from '../../shell/ports.ts'
 import { activeScreen, nothingOn as nothingThere, show } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
 import { ppNewChartReset } from '../form/form.ts'
+import { ppPlaceToUnknown } from '../form/place_field.ts'
 import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
 import {
@@ -97,7 +98,7 @@ interface Remembered {
   open: boolean
 }
 
-function remember(key = qwNsKey(KEY)): void {
+function remember(key = KEY + ownerNow()): void {
   settle()
   // a page that has not shown any leaves what the one before has remembered
   if (!ppLastInput) return
@@ -121,10 +122,12 @@ export function forgetCharts(formerId: string): void {
   if (PP_RESULT_GROUP.includes(activeScreen())) show('screen-cover', true)
   chartCalls.forgetBegun(formerId)
   ppSetEditMode(null)
+  // a birthplace that was chosen by hand would stay
+  ppPlaceToUnknown()
   ppNewChartReset()
 }
 
-const remembered = () => asRecord(session.readJson(qwNsKey(KEY))) as Partial<Remembered>
+const remembered = () => asRecord(session.readJson(KEY + ownerNow())) as Partial<Remembered>
 
 /** Whether the chart of the page before had changes that its record lacks. */
 export const waitsUnsaved = () => remembered().dirty === true
@@ -146,7 +149,7 @@ export function recall(wanted?: string): boolean {
 function nothingOn(id: string): boolean {
   if (id === 'screen-gzdates') return !byId('gzd-list')?.firstChild
   const ofChart = ['screen-paipan-result', 'screen-tushi', 'screen-notes'].includes(id)
-  return ofChart && !ppLastInput && !session.readJson(qwNsKey(KEY))
+  return ofChart && !ppLastInput && !session.readJson(KEY + ownerNow())
 }
 
 /** Plugs this in. Called once; the user may have gone back to the result before. */

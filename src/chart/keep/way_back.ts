@@ -1,6 +1,6 @@
 /** The way back to a chart: each step to one of the result's screens leads to the chart that was there. */
 import { seeRecord } from '../../archive/store.ts'
-import { qwNsKey } from '../../cloud/keys.ts'
+import { ownerNow } from '../../cloud/keys.ts'
 import type { ChartInput } from '../../engine/chart_input.ts'
 import { inputOf } from '../../engine/record_input.ts'
 import type { Showing, Shown } from '../../shell/back_stack.ts'
@@ -16,7 +16,7 @@ import { ppReplaceGuard } from './leave_guard.ts'
 interface ChartThere {
   input: ChartInput
   auto: string
-  /** Whose it is (`qwNsKey`); a famous person's is nobody's. */
+  /** Whose it is (`ownerNow`); a famous person's is nobody's. */
   by: string | null
 }
 
@@ -25,7 +25,7 @@ const keyNow = () => ppShownId ?? (shownFamous || JSON.stringify(ppLastInput))
 
 function now(): Shown | undefined {
   if (!ppLastInput) return undefined
-  const data: ChartThere = { input: ppLastInput, auto: ppAutoName, by: shownFamous ? null : qwNsKey('') }
+  const data: ChartThere = { input: ppLastInput, auto: ppAutoName, by: shownFamous ? null : ownerNow() }
   return { key: keyNow(), data }
 }
 
@@ -48,7 +48,7 @@ export const chartOnWayBack: Showing = {
   screens: PP_RESULT_GROUP,
   now,
   again,
-  there: ({ key, data }) => !!(seeRecord(key) ?? chartCalls.famousRec(key)) || (data as ChartThere).by === qwNsKey(''),
+  there: ({ key, data }) => !!(seeRecord(key) ?? chartCalls.famousRec(key)) || (data as ChartThere).by === ownerNow(),
   holds({ key }, retry) {
     if (!ppLastInput && waitsUnsaved()) recall()
     return !!ppLastInput && keyNow() !== key && ppReplaceGuard(retry)

@@ -9,6 +9,7 @@ import { byId } from '../../base/dom.ts'
 import { html, setHtml } from '../../base/html.ts'
 import { inSlices } from '../../base/slices.ts'
 import { afterPaint } from '../../chart/keep/after_paint.ts'
+import { ownerNow } from '../../cloud/keys.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -39,6 +40,7 @@ const READING = 0.4
 /** Understands a text or a workbook and shows the preview; answers what was imported. */
 export async function openPreview(given: unknown): Promise<Committed | undefined> {
   let source = given
+  const owner = ownerNow()
   const an = await withProgress(async seen => {
     const reads = typeof given === 'function'
     if (reads) source = await (given as Read)(steps => inSlices(steps, ({ done, all }) => seen((done / all) * READING)))
@@ -46,7 +48,8 @@ export async function openPreview(given: unknown): Promise<Committed | undefined
     const before = reads ? READING : 0
     return inSlices(analyzing(source, importDeps()), ({ done, all }) => seen(before + (done / all) * (1 - before)))
   })
-  if (!an) return undefined
+  // somebody else may have signed in meanwhile
+  if (!an || owner !== ownerNow()) return undefined
   if (an.rows.length) return b21ImpPreview(source, an)
   appToast(
     qnT(

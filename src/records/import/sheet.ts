@@ -2,6 +2,7 @@
 import { byId } from '../../base/dom.ts'
 import { html } from '../../base/html.ts'
 import { session } from '../../base/storage.ts'
+import { ownerNow } from '../../cloud/keys.ts'
 import { qnT } from '../../i18n/lang.ts'
 import { appDialog } from '../../shell/dialog.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -35,22 +36,23 @@ ${optRow('tpl', qnT('下载 CSV 模板', 'CSV template'), qnT('.csv · 同样 10
 
 /** What was pasted last, until it is imported: whoever changes their mind or loads the page anew need not look for it again. */
 const PASTED = 'b21_pasted'
-let pasted = ''
-function keep(text: string): void {
-  pasted = text
-  if (text) session.write(PASTED, text)
-  else session.remove(PASTED)
-}
+const pasted = new Map<string, string>()
 
 async function b21ImportPaste(): Promise<void> {
   loadReader().catch(() => {})
+  const key = PASTED + ownerNow()
+  const keep = (text: string) => {
+    pasted.set(key, text)
+    if (text) session.write(key, text)
+    else session.remove(key)
+  }
   const answer = appDialog({
     type: 'neutral',
     title: qnT('粘贴文本', 'Paste text'),
     message: html`<textarea class="paste" data-kept id="b21-paste" rows="7" aria-label="${qnT('粘贴要导入的文本', 'Text to import')}" placeholder="${qnT(
       '姓名：张三　性别：男　公历：1990-05-06 08:30　出生地：杭州\n多条用空行隔开；也可以直接粘贴表格',
       'Name: Zhang San  Gender: Male  Solar: 1990-05-06 08:30  Birthplace: Hangzhou\nSeparate people with a blank line, or paste a table',
-    )}">${pasted || session.read(PASTED)}</textarea>`,
+    )}">${pasted.get(key) || session.read(key)}</textarea>`,
     buttons: [
       { label: qnT('识别', 'Recognize'), value: 'ok', primary: true },
       { label: '取消', value: '' },
@@ -62,15 +64,16 @@ async function b21ImportPaste(): Promise<void> {
   box?.focus()
   box?.addEventListener('input', () => keep(box.value))
   const agreed = (await answer) === 'ok'
-  keep(box?.value ?? '')
+  const text = box?.value ?? ''
+  keep(text)
   if (!agreed) return
-  if (!pasted.trim()) return appToast(qnT('没有粘贴内容', 'Nothing pasted'))
-  const backup = backupIn(pasted)
+  if (!text.trim()) return appToast(qnT('没有粘贴内容', 'Nothing pasted'))
+  const backup = backupIn(text)
   if (backup) {
     if (await openBackup(backup)) keep('')
     return
   }
-  const done = await openPreview(pasted)
+  const done = await openPreview(text)
   // who was left out for want of an answer is still there
   if (done && !done.open) keep('')
 }
