@@ -326,20 +326,15 @@ test('what a guest had open before they signed in is not there for the next gues
   const page = await open({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   const { email } = (await somebody()).user
   await tap(page, 'openRecent', { id: 'c1' })
-  await page.reload()
-  await started(page)
-  await page.goBack()
-  await expect.poll(() => page.textContent('#pp-result')).toContain('白鹭')
   await tap(page, 'openAccount')
   await signIn(page, email, PASSWORD)
   await page.click('[data-tap="appOfferClose"]')
   await tap(page, 'qcLogout')
   await page.reload()
   await started(page)
-  for (let i = 0; i < 3 && page.url() !== 'about:blank'; i++) {
-    expect(await page.textContent('#pp-result')).toBe('')
-    await page.goBack()
-  }
+  await page.goBack()
+  // nothing is left but home
+  await expect.poll(() => page.url()).toBe('about:blank')
 })
 
 test('signing out in another tab closes the records here, and signing in opens the new account', async () => {

@@ -101,11 +101,6 @@ test('a pasted table is shown, put right and imported; only then something is st
   // a changed mind stores nothing, and need not paste again
   await page.keyboard.press('Escape')
   expect(await stored(page)).toHaveLength(3)
-  // but nobody else finds it there
-  await present(page, 'u1')
-  expect(await openPaste(page)).toBe('')
-  await page.keyboard.press('Escape')
-  await present(page)
   expect(await openPaste(page)).toBe(rows.join('\n'))
   await confirm(page).click()
   await page.getByRole('button', { name: '确认导入 3 条' }).click()
@@ -127,6 +122,17 @@ test('a pasted table is shown, put right and imported; only then something is st
   await expect.poll(async () => (await names(page))[0]).toBe('客人0')
   await page.waitForTimeout(200)
   expect(await page.evaluate(() => scrollY)).toBeLessThan(200)
+
+  // what was not imported is there for whoever pasted it, and for nobody else
+  await openPaste(page)
+  await page.locator('#b21-paste').fill(rows[1]!)
+  const found: string[] = []
+  for (const id of ['u1', undefined]) {
+    await page.locator('#app-dialog').getByRole('button', { name: '取消' }).click()
+    await present(page, id)
+    found.push(await openPaste(page))
+  }
+  expect(found).toEqual(['', rows[1]])
   expect(pageErrors(page)).toEqual([])
 })
 
