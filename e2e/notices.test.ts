@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { crowd } from './people.ts'
+import { crowd, people } from './people.ts'
 import { nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
@@ -68,6 +68,31 @@ test('an address that names a notice opens it, and forgets it', async () => {
   await page.waitForSelector('#app-dialog.show .ntc-body', { state: 'attached' })
   expect(await title(page)).toContain('别的')
   expect(new URL(page.url()).search).toBe('?app=1')
+})
+
+test('the notice in the address waits for a sign-in, also when somebody looks for another way, and is gone from all entries', async () => {
+  const [who] = await people(1, false)
+  const page = await openPage({ service: true, path: 'privacy.html', storage: { qw_splash_skip: '0' } })
+  await nextCall(page, 'GET /notice/inbox', { status: 200, body: { ok: true, items: [NOTICE, OTHER] } })
+  await page.goto(`${process.env.QW_SERVICE}?app=1&ntc=other`)
+  await started(page)
+  const byEmail = async () => {
+    await page.locator('#qw-splash [data-kind="email"]:visible').click()
+    await page.waitForSelector('#screen-account.active')
+  }
+  await page.locator('#sp-agree').check()
+  await byEmail()
+  await page.goBack()
+  await byEmail()
+  await page.fill('#ga-email', who!.user.email)
+  await page.fill('#ga-pass', 'correct horse')
+  await page.press('#ga-pass', 'Enter')
+  await page.waitForSelector('#app-dialog.show .ntc-body', { state: 'attached' })
+  expect(await title(page)).toContain('别的')
+  await page.keyboard.press('Escape')
+  await page.goBack()
+  await expect.poll(() => page.url()).toBe(`${process.env.QW_SERVICE}?app=1`)
+  expect(pageErrors(page)).toEqual([])
 })
 
 test('feedback keeps what was written until it was taken', async () => {

@@ -17,5 +17,10 @@ export function openedByLink(): void {
 
 export function dropNotice(): void {
   QW_NTC_ID = ''
-  dropParams('ntc')
+  forgetNotice()
+}
+
+/** Takes out of the address what was opened, or was not wanted. */
+export function forgetNotice(): void {
+  if (!QW_NTC_ID && /[?&]ntc=/.test(window.location.search)) dropParams('ntc')
 }

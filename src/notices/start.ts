@@ -1,5 +1,6 @@
 /** Plugs notices, support and feedback in. Their screens are loaded when they are opened. */
 import { accountParts, accountScreen } from '../account/ports.ts'
+import { qwSplashSt } from '../account/splash/splash.ts'
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { onVisible } from '../base/visible.ts'
@@ -10,7 +11,7 @@ import { fillScreen, partOf, withPart } from '../shell/part.ts'
 import { redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { asTabSwitch, qwTabOf, qwTabRoot } from '../shell/tabs.ts'
-import { dropNotice, QW_NTC_ID } from './address.ts'
+import { dropNotice, forgetNotice, QW_NTC_ID } from './address.ts'
 import { qwNoticeBoot } from './boot.ts'
 import { forgetNotices, onChange, QW_NTC, qwNtcFetch, useKept } from './inbox_data.ts'
 import { countSlot, qwNtcBellPut, qwNtcPaint } from './marks.ts'
@@ -95,10 +96,13 @@ export function startNotices(): void {
   qwOnShowAdd(id => {
     qwNtcPaint()
     if (id === SCREEN) void fillScreen(load, ({ qwInboxFill }) => qwInboxFill())
-    // who leaves the account screen without signing in does not want the notice that the address names
-    else if (atAccount && id !== 'screen-account' && QW_NTC_ID && !QC.loggedIn()) dropNotice()
+    // who leaves the account screen without signing in does not want the notice that the address names; the splash may follow
+    else if (atAccount && id !== 'screen-account' && QW_NTC_ID && !QC.loggedIn())
+      setTimeout(() => qwSplashSt === 'on' || dropNotice())
     atAccount = id === 'screen-account'
   })
+  // the entries before the one on which the notice was opened still name it
+  window.addEventListener('popstate', forgetNotice)
   useKept()
   follow()
 }
