@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { stored } from './seen.ts'
 import { answer, tap } from './user.ts'
 
@@ -72,6 +73,26 @@ test('comparisons are narrowed by people and tags; many are tagged and deleted a
   expect((await stored(page, 'qingwu_duibi')).map(({ id }) => id)).toEqual(['d3'])
   await tap(page, 'openDuiBi')
   await expect.poll(() => page.locator('#db-p1 .n').allInnerTexts()).toEqual(['丙', '丁'])
+  expect(pageErrors(page)).toEqual([])
+})
+
+test('when matching is taken down while matches are being chosen, the charts come back as usual', async () => {
+  const page = await open()
+  await tap(page, 'openHePanRecs')
+  await expect.poll(() => titles(page)).toHaveLength(2)
+  await page.locator('#rec-selbtn').click()
+  await page.getByRole('checkbox').first().click()
+  await page.evaluate(
+    chart => {
+      localStorage.setItem('qingwu_charts', JSON.stringify([chart]))
+      localStorage.setItem('qw_layout', JSON.stringify({ modules: [{ id: 'hepan', on: false }] }))
+      document.dispatchEvent(new Event('visibilitychange'))
+    },
+    savedChart('c1', '白鹭'),
+  )
+  await page.locator('#rec-list .rec-row', { hasText: '白鹭' }).waitFor()
+  expect([await page.getByRole('checkbox').count(), await page.isVisible('#rec-batch')]).toEqual([0, false])
+  expect(await page.locator('#rec-selbtn').innerText()).toBe('选择')
   expect(pageErrors(page)).toEqual([])
 })
 

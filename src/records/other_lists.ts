@@ -58,6 +58,13 @@ export function showOtherList(key: string): void {
   recCalls.renderAnew()
 }
 
+/** A list that was switched off while it was shown gives way to the charts, none of which is being chosen. */
+export function leaveOffList(): void {
+  if (!shown || otherList()) return
+  shown = ''
+  redraw.recExitSel()
+}
+
 /** Draws the tabs and kinds that there are. */
 export function recKindBar(): void {
   const [tabs, kinds] = [offered('tab'), offered('kind')]

@@ -24,7 +24,7 @@ import { findRecords, foundAll, recFound, sortedRecords } from './found.ts'
 import type { Kind, RecordGroup, Saved } from './kind.ts'
 import { recIdxRender } from './letter_index.ts'
 import { drawList, drawNear, type ListGroup, type ListRows } from './long_list.ts'
-import { otherList, recKind, recKindBar } from './other_lists.ts'
+import { leaveOffList, otherList, recKind, recKindBar } from './other_lists.ts'
 import { recCalls, recViews } from './ports.ts'
 import { startRowActions } from './row_actions.ts'
 import { keepPlaces, toListStart } from './scrolling.ts'
@@ -40,6 +40,7 @@ let records: readonly Saved[] = []
 /** Draws the screen from the store. With `follow` it is in sight: rows that are seen stay in their places. */
 function draw(follow: boolean): void {
   if (!byId('rec-list')) return
+  leaveOffList()
   const other = otherList()
   kind = recKind()
   // a list that draws itself, and the charts behind it
