@@ -153,6 +153,26 @@ test('where an account is needed, nothing leads past the splash; an SMS code mak
   expect(pageErrors(page)).toEqual([])
 })
 
+test.each([false, true])(
+  'on a first visit, what is opened waits until the service has said whether guests may: %s',
+  async guestWeb => {
+    const page = await openPage({ service: true, path: 'privacy.html' })
+    await configure(page, 'auth', { ...AUTH, guestWeb })
+    await nextCall(page, 'GET /api/collections/app_config/records', { delay: 2000 })
+    await page.goto(process.env.QW_SERVICE!)
+    await started(page)
+    await page.click('[data-mod="paipan"]')
+    expect([await activeScreen(page), await page.getAttribute('[data-mod="paipan"]', 'aria-busy')]).toEqual([
+      'screen-cover',
+      'true',
+    ])
+    await page.waitForSelector(guestWeb ? '#screen-paipan.active' : '#qw-splash')
+    expect([await covered(page), await activeScreen(page)]).toEqual(
+      guestWeb ? [false, 'screen-paipan'] : [true, 'screen-cover'],
+    )
+  },
+)
+
 /** Somebody whose account is new, signed in and open on its screen. */
 async function openPerson(options: PageOptions = {}): Promise<{ page: Page; email: string }> {
   const page = await open(options)

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { crowd, people } from './people.ts'
+import { crowd, people, type Session } from './people.ts'
 import { nextCall } from './service_door.ts'
 import { tap } from './user.ts'
 
@@ -70,29 +70,36 @@ test('an address that names a notice opens it, and forgets it', async () => {
   expect(new URL(page.url()).search).toBe('?app=1')
 })
 
-test('the notice in the address waits for a sign-in, also when somebody looks for another way, and is gone from all entries', async () => {
-  const [who] = await people(1, false)
-  const page = await openPage({ service: true, path: 'privacy.html', storage: { qw_splash_skip: '0' } })
-  await nextCall(page, 'GET /notice/inbox', { status: 200, body: { ok: true, items: [NOTICE, OTHER] } })
-  await page.goto(`${process.env.QW_SERVICE}?app=1&ntc=other`)
-  await started(page)
-  const byEmail = async () => {
-    await page.locator('#qw-splash [data-kind="email"]:visible').click()
-    await page.waitForSelector('#screen-account.active')
-  }
-  await page.locator('#sp-agree').check()
-  await byEmail()
-  await page.goBack()
-  await byEmail()
-  await page.fill('#ga-email', who!.user.email)
+/** Signs in on the account screen, to which the address has led. */
+async function signIn(page: Page, { user }: Session): Promise<void> {
+  await page.fill('#ga-email', user.email)
   await page.fill('#ga-pass', 'correct horse')
   await page.press('#ga-pass', 'Enter')
-  await page.waitForSelector('#app-dialog.show .ntc-body', { state: 'attached' })
-  expect(await title(page)).toContain('别的')
-  await page.keyboard.press('Escape')
-  await page.goBack()
-  await expect.poll(() => page.url()).toBe(`${process.env.QW_SERVICE}?app=1`)
-  expect(pageErrors(page)).toEqual([])
+  await page.waitForFunction(() => localStorage.getItem('qc_auth'))
+}
+
+test('the notice in the address waits while a guest signs in, and then no entry of the browser names it', async () => {
+  const [who] = await people(1, false)
+  for (const path of ['?app=1&ntc=other', '?ntc=other']) {
+    const page = await openPage({ service: true, path: 'privacy.html', storage: { qw_splash_skip: '0' } })
+    await nextCall(page, 'GET /notice/inbox', { status: 200, body: { ok: true, items: [NOTICE, OTHER] } })
+    await page.goto(process.env.QW_SERVICE! + path)
+    await started(page)
+    // in the app by way of the splash, to which somebody may go back
+    if (path.includes('app')) {
+      await page.locator('#sp-agree').check()
+      for (const back of [true, false]) {
+        await page.locator('#qw-splash [data-kind="email"]:visible').click()
+        await page.waitForSelector('#screen-account.active')
+        if (back) await page.goBack()
+      }
+    }
+    await signIn(page, who!)
+    if (!path.includes('app')) await page.goBack()
+    await page.waitForSelector('#app-dialog.show .ntc-body', { state: 'attached' })
+    expect(await title(page)).toContain('别的')
+    expect([page.url().includes('ntc'), pageErrors(page)]).toEqual([false, []])
+  }
 })
 
 test('feedback keeps what was written until it was taken', async () => {
