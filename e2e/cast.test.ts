@@ -195,6 +195,30 @@ test('nobody leaves a changed chart without a decision', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('what the question holds up follows as it was asked for, or not at all', async () => {
+  const page = await open()
+  await cast(page)
+  await tap(page, 'ppFlipGender')
+  await answer(page, '确定更改')
+  await tap(page, 'showScreen', { screen: 'screen-paipan' })
+  // a match asks for a new person, who is not wanted after all
+  await tap(page, 'openHePan')
+  await page.locator('[data-tap=hpPick]').first().click()
+  await page.locator('[data-tap=hpPickNew]').click()
+  await aim(page)
+  await answer(page, '继续修改')
+  await tap(page, 'openHuangLi')
+  await page.locator('#hl-body .hl-date').waitFor()
+  await tap(page, 'hlMode', { v: 'conv' })
+  await choose(page, { 'cv-y': 2001, 'cv-m': 2, 'cv-d': 3 })
+  await tap(page, 'cvGoPaiPan')
+  await answer(page, '放弃修改')
+  expect(await page.locator('#pp-date-txt').textContent()).toContain('2001年 2月3日')
+  await page.locator('#pp-name').fill('林小满')
+  await page.locator('#pp-cta .btn').click()
+  expect(await activeScreen(page)).toBe('screen-paipan-result')
+})
+
 test('a deleted chart can be restored, with its notes', async () => {
   const page = await open()
   await cast(page)

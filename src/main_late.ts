@@ -112,7 +112,6 @@ startAlmanac()
 startLearn()
 startClassics()
 startQuizHouse()
-parts.provide({ almanacTerms })
 startHolidays()
 siteSteps.provide({
   hlHolApply() {

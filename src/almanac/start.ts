@@ -2,7 +2,7 @@
 import { actions } from '../base/actions.ts'
 import { loadOnce } from '../base/load_once.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
-import { modules, qwTrack } from '../shell/ports.ts'
+import { modules, moves, qwTrack } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { startAlarm } from './terms/alarm.ts'
 import type { TermLink } from './terms/link.ts'
@@ -22,17 +22,22 @@ function openHuangLi(): void {
   if (activeScreen() === SCREEN) void fillScreen(load, screen => screen.openHuangLi())
 }
 
-/** Shows the solar terms in the almanac that was just opened. */
-export function almanacTerms(): void {
-  if (activeScreen() === SCREEN) void withPart(load, screen => screen.hlMode('jq'))
+/** Opens the almanac and goes on there. */
+function openFor(run: (screen: Awaited<ReturnType<typeof load>>) => unknown): void {
+  if (!modules.qwGateOK('huangli') || moves.ppLeaveGuard(() => openFor(run))) return
+  modules.qwModGo('huangli')
+  if (activeScreen() === SCREEN) void withPart(load, run)
 }
 
+/** Opens the almanac at its solar terms. */
+export const almanacTerms = () => openFor(screen => screen.hlMode('jq'))
+
 /** Opens the almanac at a term. */
-export async function openTermLink(link: TermLink): Promise<void> {
-  modules.qwModGo('huangli')
-  if (activeScreen() !== SCREEN) return
-  await withPart(load, screen => screen.openTerm(link))
-  qwTrack.feature('jq_arrive')
+export function openTermLink(link: TermLink): void {
+  openFor(screen => {
+    screen.openTerm(link)
+    qwTrack.feature('jq_arrive')
+  })
 }
 
 /** Other holidays are in force. */
@@ -42,12 +47,9 @@ export function hlHolApply(): void {
 
 /** Called once. */
 export function startAlmanac(): void {
-  actions('tap', { openHuangLi })
+  actions('tap', { openHuangLi, homeTerm: almanacTerms })
   qwOnShowAdd(id => {
     if (id === SCREEN && !opening) void fillScreen(load, screen => screen.hlShown())
   })
-  startAlarm(() => {
-    modules.qwModGo('huangli')
-    almanacTerms()
-  })
+  startAlarm(almanacTerms)
 }

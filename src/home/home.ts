@@ -1,5 +1,4 @@
 /** The home screen: the day, the modules as tiles, what there is to read. */
-import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { guard, runSteps } from '../base/guard.ts'
 import { html, type Markup } from '../base/html.ts'
@@ -11,7 +10,6 @@ import { patch } from '../shell/patch.ts'
 import { qwTabLocks } from '../shell/tabs.ts'
 import { qwGridCfg, qwGridHtml, qwGridIcon } from './grid/grid.ts'
 import { qwGridWatch } from './grid/grid_fit.ts'
-import { qwModGo } from './modules/gate.ts'
 import type { LayoutEntry } from './modules/layout_rules.ts'
 import { moduleTitle, QW_MODULES, qwLayoutMods, qwModVisible, qwTierFill } from './modules/modules.ts'
 import { parts } from './ports.ts'
@@ -80,10 +78,3 @@ function qwPreviewTag(): void {
   if (!QC._layoutPreview || byId('home-draft')) return
   document.body.insertAdjacentHTML('beforeend', '<div class="toast" id="home-draft">布局草稿预览 · 未发布</div>')
 }
-
-actions('tap', {
-  homeTerm: () => {
-    qwModGo('huangli')
-    parts.almanacTerms()
-  },
-})

@@ -15,8 +15,6 @@ export const parts = port({
   qwTodayBless: (): string => '',
   /** The reading stream for these card modules. */
   stream: (_cards: readonly string[]): Markup | null => null,
-  /** Shows the terms in the almanac that is open. */
-  almanacTerms: (): unknown => undefined,
 })
 
 /** What decides whether a module may be seen and opened. */

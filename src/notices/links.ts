@@ -50,9 +50,5 @@ function place(link: string): (() => unknown) | undefined {
   if (id === 'instant') return () => runTap('ppInstantPan')
   if (id) return () => modules.qwModGo(id)
   if (link === 'qw:me') return () => (QW_APP ? qwTab('me') : accountScreen.openAccount())
-  if (link !== 'qw:jq') return undefined
-  return () => {
-    modules.qwModGo('huangli')
-    app.showTerms()
-  }
+  return link === 'qw:jq' ? app.showTerms : undefined
 }

@@ -12,7 +12,7 @@ export const app = port({
   updating: (): boolean => false,
   /** The user wants to hear of solar terms. */
   termAlarm: (): boolean => true,
-  /** Shows the solar terms in the almanac that was just opened. */
+  /** Opens the almanac at its solar terms. */
   showTerms: (): unknown => undefined,
   /** Where letters to the people behind the app go; empty when there is no address. */
   contact: (): string => '',

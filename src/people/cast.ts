@@ -1,5 +1,6 @@
 /** A chart that is cast for a place in a match or comparison comes back to that place. */
 import { settle } from '../chart/keep/after_paint.ts'
+import { ppReplaceGuard } from '../chart/keep/leave_guard.ts'
 import { chartCalls } from '../chart/ports.ts'
 import { navStack, setNavStack } from '../shell/back_stack.ts'
 import { modules } from '../shell/ports.ts'
@@ -22,6 +23,7 @@ let waiting: (Place<unknown> & { from: string }) | null = null
 
 /** Opens the chart form for a place. */
 export function castFor<P>(place: Place<P>): void {
+  if (ppReplaceGuard(() => castFor(place))) return
   waiting = { ...place, from: activeScreen() }
   chartCalls.beginChart()
   appToast(place.told, 2400)

@@ -6,7 +6,10 @@ import { guard } from '../base/guard.ts'
 import { html, type Markup } from '../base/html.ts'
 import { runTap } from '../base/run_tap.ts'
 import { asRecord } from '../base/storage.ts'
+import { settle } from '../chart/keep/after_paint.ts'
+import { ppReplaceGuard } from '../chart/keep/leave_guard.ts'
 import { chartCalls } from '../chart/ports.ts'
+import { ppShownId } from '../chart/state.ts'
 import type { ReportItem } from '../cloud/wire.ts'
 import { inputOf } from '../engine/record_input.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -51,6 +54,10 @@ export function qwChartFixRegen(id: string): void {
     appToast(text, 3000)
     return
   }
+  if (ppReplaceGuard(() => qwChartFixRegen(id))) return
   chartCalls.ppLoadRecord(record.id)
-  setTimeout(() => runTap('openBaojie'), 60)
+  if (ppShownId !== record.id) return
+  // the chart is a step of its own on the way back
+  settle()
+  runTap('openBaojie')
 }

@@ -40,6 +40,7 @@ function beginChart(): void {
 /** Leads from a chart without a birthplace to the wheels that give it one. */
 function ppPlaceFix(): void {
   const record = seeRecord(ppShownId)
+  if (record && ppReplaceGuard(ppPlaceFix)) return
   if (record) ppLoadRecord(record.id, true)
   else {
     if (ppLastInput && !ppFormHoldsShown()) {

@@ -1,8 +1,8 @@
 /** A date from elsewhere goes into the form of a new chart. */
 import type { Day } from '../../calendar/dates.ts'
 import { qnT } from '../../i18n/lang.ts'
-import { activeScreen } from '../../shell/screens.ts'
 import { appToast } from '../../shell/toast.ts'
+import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { chartCalls } from '../ports.ts'
 import { changed } from '../wheel/wheel.ts'
 import { ppSyncDateTxt } from './date_field.ts'
@@ -10,10 +10,10 @@ import { select } from './fields.ts'
 import { buildPPSelects } from './form.ts'
 
 /** Opens the form with a Gregorian date; time and place are still to come. */
-export function ppPrefillDate({ y, m, d }: Day): void {
+export function ppPrefillDate(day: Day): void {
+  if (ppReplaceGuard(() => ppPrefillDate(day))) return
+  const { y, m, d } = day
   chartCalls.beginChart()
-  // the user may have been held back by a chart with unsaved changes
-  if (activeScreen() !== 'screen-paipan') return
   buildPPSelects()
   const years = select('pp-y')
   if (years && !Array.from(years.options).some(({ value }) => value === String(y))) {

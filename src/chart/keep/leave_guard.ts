@@ -1,4 +1,7 @@
-/** Nobody leaves a changed chart without a decision: save the changes, drop them, or stay. */
+/**
+ * Nobody leaves a changed chart without a decision: save the changes, drop them, or stay. `retry` is called once they are saved
+ * or dropped: it is all of what was begun, not the first step of it.
+ */
 import { ppNoName } from '../../archive/names.ts'
 import { guard } from '../../base/guard.ts'
 import { html } from '../../base/html.ts'
@@ -27,7 +30,7 @@ export function ppReplaceGuard(retry: () => void): boolean {
 
 let ppGuardBusy = false
 
-/** Asks about unsaved changes. True when it has taken over; `retry` is called once the user has saved or dropped them. */
+/** Asks about unsaved changes. True when it has taken over. */
 export function ppLeaveGuard(retry: () => void, target = ''): boolean {
   if (PP_RESULT_GROUP.includes(target)) return false
   settle()
