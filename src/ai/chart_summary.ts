@@ -1,13 +1,12 @@
-/** What the assistant is told of the chart on the result: its pillars and what follows from them, nothing of the person. */
+/** What the assistant is told of a chart: its pillars and what follows from them, nothing of the person. */
 import { guard } from '../base/guard.ts'
 import { isBranch, isStem, pillarIndex, yearPillar } from '../calendar/ganzhi.ts'
-import { ppData, type ShownChartData } from '../chart/result/shown_data.ts'
+import type { ShownChartData } from '../chart/result/shown_data.ts'
 import type { AiChartSummary } from '../cloud/wire.ts'
 import { QN_WX, wxOf } from '../engine/elements.ts'
 
 /** Null without a chart of four whole pillars. */
-export function qwAiChartCtx(data: ShownChartData | null = ppData, now = new Date()): AiChartSummary | null {
-  if (!data) return null
+export function qwAiChartCtx(data: ShownChartData, now = new Date()): AiChartSummary | null {
   const { gans, zhis, dayGan, south, hu, daYun } = data
   if (gans.length !== 4 || zhis.length !== 4 || !gans.every(isStem) || !zhis.every(isBranch)) return null
   const wx = Object.fromEntries(QN_WX.map(element => [element, 0]))

@@ -5,6 +5,7 @@ import { accountScreen } from '../account/ports.ts'
 import { openToRegister } from '../account/start.ts'
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
+import type { ShownChartData } from '../chart/result/shown_data.ts'
 import { QC } from '../cloud/ai/qc.ts'
 import { appToast } from '../shell/toast.ts'
 import { qwAiRender } from './bubbles.ts'
@@ -25,14 +26,14 @@ export { qwAiClearAll, qwAiLocalToggle } from './threads_sheet.ts'
 export function openChat(how?: Opening): void {
   userChanged()
   if (how) QW_AI.entry = how.entry
-  if (how?.chart) attachChart()
+  if (how?.chart) attachChart(how.chart)
   else if (!QW_AI.msgs.length && (how || !QW_AI.chartOn)) qwAiRestore()
   void qwAiEnter()
 }
 
 /** A chart begins a conversation of its own, unless an answer is being written. */
-function attachChart(): void {
-  const summary = qwAiChartCtx()
+function attachChart(chart: ShownChartData): void {
+  const summary = qwAiChartCtx(chart)
   if (!summary) return
   if (!QW_AI.ctl) {
     qwAiPersist()

@@ -4,6 +4,7 @@ import { actions } from '../base/actions.ts'
 import { all } from '../base/dom.ts'
 import { html, type Markup } from '../base/html.ts'
 import { loadOnce } from '../base/load_once.ts'
+import { ppData } from '../chart/result/shown_data.ts'
 import { slots } from '../chart/result/slots.ts'
 import { leaving } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
@@ -11,8 +12,8 @@ import { qnT } from '../i18n/lang.ts'
 import { assistant as readings } from '../reports/ports.ts'
 import { shownReport } from '../reports/shown_report.ts'
 import { fillScreen, withPart } from '../shell/part.ts'
-import { modules } from '../shell/ports.ts'
-import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
+import { modules, moves } from '../shell/ports.ts'
+import { qwOnShowAdd, show } from '../shell/screens.ts'
 import { qwAiAcctHtml } from './account_part.ts'
 import { chartAskOn, qwAiName } from './availability.ts'
 import './entry.css'
@@ -25,22 +26,27 @@ type Chat = typeof import('./chat.ts')
 let chat: Chat | undefined
 const load = loadOnce(async () => (chat = await import('./chat.ts')))
 
-let qwAiNext: Opening | undefined
-let opening = false
+/** How somebody wants the chat to open. Who leaves before it is there has given that up. */
+let wanted: Opening | undefined
 
-/** Opens the chat as a module of home: past the switches of the service and an unsaved chart. */
+/**
+ * Opens the chat as a module of home: past the switches of the service and an unsaved chart. With `chart` it is about the one
+ * on the result.
+ */
 export function qwAiGo(entry = 'home', chart = false): void {
-  qwAiNext = { entry, chart }
+  if (!modules.qwGateOK('ai') || moves.ppLeaveGuard(() => qwAiGo(entry, chart))) return
+  wanted = { entry, chart: chart ? ppData : null }
   modules.qwModGo('ai')
 }
 
 function qwAiOpen(): void {
-  const how = qwAiNext ?? { entry: 'home' }
-  qwAiNext = undefined
-  opening = true
+  wanted ??= { entry: 'home' }
   show(SCREEN)
-  opening = false
-  if (activeScreen() === SCREEN) void fillScreen(load, part => part.openChat(how))
+}
+
+function fillChat({ openChat }: Chat): void {
+  openChat(wanted)
+  wanted = undefined
 }
 
 /** The button that asks about the chart on the result. It may come later than the chart. */
@@ -92,9 +98,8 @@ export function startAssistant(): void {
   })
   qwOnShowAdd(id => {
     document.documentElement.classList.toggle('qw-on-ai', id === SCREEN)
-    if (id === SCREEN && !opening) void fillScreen(load, part => part.openChat())
-    // a wish that the user has given up, to save a chart first
-    if (id !== SCREEN) qwAiNext = undefined
+    if (id === SCREEN) void fillScreen(load, fillChat)
+    else wanted = undefined
     if (id === 'screen-report') void QC.loadAiPub().then(qwAiChartBtnSync)
   })
 }

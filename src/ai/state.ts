@@ -1,4 +1,5 @@
 /** The conversation on the screen. `QW_AI` is shared by the files of the chat; nobody else writes to it. */
+import type { ShownChartData } from '../chart/result/shown_data.ts'
 import type { AiChatHandle } from '../cloud/ai/chat.ts'
 import type { AiChartSummary, AiLimits } from '../cloud/wire.ts'
 import type { AiMessage } from './stored.ts'
@@ -28,8 +29,8 @@ export interface ShownMessage extends AiMessage {
 export interface Opening {
   /** From where: home, fab, me, chart, widget or shortcut. */
   entry: string
-  /** With the chart on the result. */
-  chart?: boolean
+  /** The chart that it is about. */
+  chart?: ShownChartData | null
 }
 
 export type DockMode = 'chat' | 'load' | 'guest' | 'phone' | 'verify' | 'suspended' | 'off'
