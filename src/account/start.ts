@@ -46,7 +46,7 @@ const load = loadOnce(async () => (screen = await import('./screen.ts')))
 function renderAccount(): void {
   if (activeScreen() !== SCREEN) return
   if (screen) screen.renderAccount()
-  else void fillScreen(load, () => activeScreen() === SCREEN && screen!.renderAccount())
+  else void fillScreen(load, ({ renderAccount }) => renderAccount())
 }
 
 type View = typeof import('./splash/view.ts')

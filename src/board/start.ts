@@ -13,7 +13,7 @@ import { CHARTS } from '../records/charts.ts'
 import { recSelected } from '../records/selection.ts'
 import { keepOnWayBack, type Showing, type Shown } from '../shell/back_stack.ts'
 import { icon } from '../shell/icons.ts'
-import { bringOn, fillScreen, withPart } from '../shell/part.ts'
+import { bringOn, fillScreen, partOf, withPart } from '../shell/part.ts'
 import { modules } from '../shell/ports.ts'
 import { qwOnShowAdd } from '../shell/screens.ts'
 
@@ -76,18 +76,25 @@ export function startBoard(): void {
     dbMoreMenu: () => withPart(load, board => board.dbMoreMenu(saved)),
     dbShownMenu: () => withPart(load, board => board.dbShownMenu()),
     dbFromRecSel: () => withPart(load, board => board.dbFromRecSel(recSelected(CHARTS))),
-    dbAddRec: ({ dataset }) => open(board => board.dbAddRec(dataset.id ?? '') && board.dbTrayPill(true)),
+    // who goes on gathering elsewhere loses nobody
+    async dbAddRec({ dataset }) {
+      const board = modules.qwGateOK('duibi') ? await partOf(load) : undefined
+      if (board?.dbAddRec(dataset.id ?? '')) board.dbTrayPill(true)
+    },
   })
   qwOnShowAdd(id => {
     document.documentElement.classList.toggle('qw-on-db', id === SCREEN)
     if (id === RESULT) resultMenu()
-    if (id !== SCREEN) part?.boardLeft()
-    else
+    if (id === SCREEN) {
       void fillScreen(load, board => {
         if (wanted) board.showAgain(wanted)
         wanted = undefined
         board.boardShown()
       })
+    } else {
+      wanted = undefined
+      part?.boardLeft()
+    }
   })
   keepOnWayBack(boardOnWayBack)
   bringOn('screen-records', load)

@@ -57,7 +57,10 @@ export function startMatch(): void {
   // also on the way back: saved charts may have changed meanwhile
   qwOnShowAdd(id => {
     if (id === SCREEN) void fillScreen(load, match => match.hpSlotsRender())
-    if (!RESULT.includes(id)) return
+    if (!RESULT.includes(id)) {
+      wanted = undefined
+      return
+    }
     void fillScreen(load, match => {
       if (wanted) match.showAgain(wanted)
       wanted = undefined

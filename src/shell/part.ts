@@ -46,15 +46,19 @@ export async function partOf<T>(load: () => Promise<T>): Promise<T | undefined> 
   return (await load().catch(notLoaded)) ?? undefined
 }
 
-/** Loads what stands on the shown screen. Without a network it is drawn as soon as there is one again. */
+/**
+ * Loads what stands on the shown screen, and fills it if it is still shown: whoever comes back asks again. Without a network it
+ * is drawn as soon as there is one again.
+ */
 export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
   const screen = activeScreen()
-  const later = () => void (activeScreen() === screen && fillScreen(load, run))
+  const isShown = () => activeScreen() === screen
+  const later = () => void (isShown() && fillScreen(load, run))
   const part = await load().catch(error => {
     notLoaded(error)
     window.addEventListener('online', later, { once: true })
   })
-  if (part) await run(part)
+  if (part && isShown()) await run(part)
 }
 
 /** Brings a part to whoever stays on a screen: it leads there in a moment, perhaps where there is no network any more. */

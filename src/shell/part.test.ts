@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { keepOnWayBack } from './back_stack.ts'
+import { fillScreen, withPart } from './part.ts'
+import { show } from './screens.ts'
+
+let chart = ''
+keepOnWayBack({ screens: ['screen-result'], now: () => ({ key: chart }), again: () => {}, there: () => true })
+
+const open = (key: string) => {
+  chart = key
+  show('screen-result')
+}
+
+beforeEach(() => {
+  document.body.innerHTML = ['cover', 'result']
+    .map(id => `<section class="screen" id="screen-${id}"></section>`)
+    .join('')
+  open('a')
+})
+
+test.each<[string, () => void, number, number]>([
+  ['stays', () => {}, 1, 1],
+  ['is back', () => ['cover', 'result'].forEach(id => void show(`screen-${id}`)), 1, 1],
+  ['has opened somebody else', () => open('b'), 0, 1],
+  ['has left', () => show('screen-cover'), 0, 0],
+])('a part comes late for whoever %s', async (_, meanwhile, done, filled) => {
+  let arrive = (_part: string) => {}
+  const [tapped, fill] = [vi.fn(), vi.fn()]
+  const coming = new Promise<string>(resolve => (arrive = resolve))
+  const both = [withPart(() => coming, tapped), fillScreen(() => coming, fill)]
+  meanwhile()
+  arrive('part')
+  await Promise.all(both)
+  expect([tapped.mock.calls.length, fill.mock.calls.length]).toEqual([done, filled])
+})
