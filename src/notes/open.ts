@@ -6,6 +6,7 @@ import { seeRecord } from '../archive/store.ts'
 import { html, type Markup } from '../base/html.ts'
 import { ppNameKey } from '../base/text.ts'
 import { settle } from '../chart/keep/after_paint.ts'
+import { ppReplaceGuard } from '../chart/keep/leave_guard.ts'
 import { chartCalls } from '../chart/ports.ts'
 import { ppData } from '../chart/result/shown_data.ts'
 import { ppFamousView, ppShownId } from '../chart/state.ts'
@@ -62,10 +63,7 @@ export async function qwNoteOpen(id: string, add = false): Promise<void> {
     qwNoteFlush()
   } else if (!saved) {
     const answer = await askAboutUnsaved()
-    if (answer === 'back') {
-      if (seeRecord(QN.id)) chartCalls.ppLoadRecord(QN.id!)
-      showNotes()
-    }
+    if (answer === 'back') backToUnsaved()
     if (answer !== 'drop') return
     dropDraft()
     closeNotes()
@@ -76,6 +74,15 @@ export async function qwNoteOpen(id: string, add = false): Promise<void> {
   }
   showNotes(add)
   if (!QN.dirty) await qnDraftOffer()
+}
+
+/** Leads back to the open notes, with their chart if that is still there. */
+function backToUnsaved(): void {
+  if (seeRecord(QN.id)) {
+    if (ppReplaceGuard(backToUnsaved)) return
+    chartCalls.ppLoadRecord(QN.id!)
+  }
+  showNotes()
 }
 
 /** Whether the chart whose notes are open was deleted, and the user has saved it again as this record. */
@@ -178,15 +185,20 @@ export async function offerLeft(): Promise<void> {
       continue
     }
     const chart = answer === 'yes' && (record ?? addAgain(draft.chart!))
-    if (!chart) return
-    chartCalls.ppLoadRecord(chart.id)
-    if (ppShownId !== chart.id) return
-    openNotes(chart)
-    QN.ctx = qnCtx()
-    showNotes()
-    goOn(record ? draft : { ...draft, base: undefined })
+    if (chart) leadTo(chart, record ? draft : { ...draft, base: undefined })
     return
   }
+}
+
+/** Opens a chart and its notes, and goes on with the draft there. */
+function leadTo(chart: Readonly<ChartRecord>, draft: NoteDraft): void {
+  if (ppReplaceGuard(() => leadTo(chart, draft))) return
+  chartCalls.ppLoadRecord(chart.id)
+  if (ppShownId !== chart.id) return
+  openNotes(chart)
+  QN.ctx = qnCtx()
+  showNotes()
+  goOn(draft)
 }
 
 // ---- For the rest of the app ----
