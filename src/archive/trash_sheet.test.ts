@@ -155,6 +155,7 @@ test('the sheet lists what was deleted here and elsewhere, the latest first', as
   const rows = Array.from(document.querySelectorAll<HTMLElement>('[data-tap="ppRestore"]'), el => el.dataset.id)
   expect(rows).toEqual(['c', 'z', 'a'])
   expect(message()!.match(/云端有存/g)?.length).toBe(2)
+  appDialogClose(false)
 
   cloud.provide({ listDeleted: () => Promise.reject(new Error('offline')) })
   setTrash([])

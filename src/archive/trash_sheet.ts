@@ -10,6 +10,8 @@ import { qnRaw } from '../i18n/raw.ts'
 import { sureToDelete } from '../shell/deleting.ts'
 import { appDialog, appDialogCancel } from '../shell/dialog.ts'
 import { icon } from '../shell/icons.ts'
+import { qwOverlayOpen } from '../shell/overlays.ts'
+import { asMeant } from '../shell/part.ts'
 import { appToast } from '../shell/toast.ts'
 import { putBack, removeRecords } from './change.ts'
 import { cmbGet } from './combos.ts'
@@ -96,9 +98,11 @@ interface Entry {
 /** Shows what was deleted here and, with sync on, on other devices. */
 export async function ppOpenTrash(): Promise<void> {
   const user = qwNsKey('')
+  const isMeant = asMeant()
   const entries = ppGetTrash().map((record): Entry => ({ record, at: record.deletedAt ?? 0, inCloud: false }))
   const complete = !cloud.syncOn() || (await addCloudEntries(entries))
-  if (user !== qwNsKey('')) return
+  // who has opened something else meanwhile may be writing there
+  if (user !== qwNsKey('') || !isMeant() || qwOverlayOpen()) return
   entries.sort((a, b) => b.at - a.at)
   const empty = await appDialog({
     type: 'neutral',

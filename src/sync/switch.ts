@@ -2,9 +2,11 @@
 import { html } from '../base/html.ts'
 import { emptyCloud } from '../cloud/delete_account.ts'
 import { QC } from '../cloud/qc.ts'
+import { _shared } from '../cloud/request.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
-import { appDialog } from '../shell/dialog.ts'
+import { appDialog, appDialogIdle } from '../shell/dialog.ts'
+import { asMeant } from '../shell/part.ts'
 import { appToast } from '../shell/toast.ts'
 import { takeCharts } from './chart_sync.ts'
 import { clearPause } from './combo_queue.ts'
@@ -18,7 +20,7 @@ export async function qcToggleSync(run: () => unknown): Promise<void> {
   if (QC.syncWanted()) {
     QC.setSyncOptOut()
     appToast('已关闭云同步（记录仍在本机）')
-    return offerToEmpty(id)
+    return _shared(`offer ${id}`, () => offerToEmpty(id))
   }
   if (!qwSyncGate()) return
   if (!QC.idOK()) return askToVerify()
@@ -32,9 +34,11 @@ export async function qcToggleSync(run: () => unknown): Promise<void> {
 
 /** What was sent before stays in the cloud, unless the user wants it gone. */
 async function offerToEmpty(id: string): Promise<void> {
+  const isMeant = asMeant()
   const count = await QC.cloudCount().catch(() => 0)
+  await appDialogIdle()
   const left = () => QC.user()?.id !== id || QC.syncWanted()
-  if (left()) return
+  if (left() || !isMeant()) return
   const charts = count ? qnT(`（${count} 条排盘记录）`, ` (${count} ${count === 1 ? 'chart' : 'charts'})`) : ''
   const empty = await appDialog({
     type: 'neutral',
