@@ -72,6 +72,9 @@ function head(day: Day, { lunar, year, month, day: pillar, yearAnimal, terms }: 
     }`
 }
 
+/** Stands in the place of an empty list. */
+const NONE = html`<span class="soft">无</span>`
+
 /** A longer list first shows only what people ask for. */
 const LONG = 24
 
@@ -80,7 +83,7 @@ function activities({ yi, ji, pengzu }: AlmanacDay): Markup {
     const short = names.length > LONG && !full.has(label)
     const item = (name: string) => html`<span${short && !HL_JI.includes(name) && html` class="more"`}>${name}</span>`
     return html`<div class="does${short && ' short'}"><div class="${cls}">${kb('宜忌', label)}</div><p>${
-      names.length ? names.map(item) : html`<span class="soft">无</span>`
+      names.length ? names.map(item) : NONE
     }${short && html`<button class="link" data-tap="hlAll" data-list="${label}">${qnT(`共 ${names.length} 项`, `All ${names.length}`)}</button>`}</p></div>`
   }
   return html`<div class="card pad">${row('宜', 'yi', yi)}${row('忌', 'ji', ji)}</div>${
@@ -126,7 +129,8 @@ function gods({ good, bad, fetus, pengzu, mansion, joy, fortune, wealth }: Alman
     html`<div><h3>${kb(term, title)}</h3><p>${text}</p></div>`
   // each is a text of its own, for as such it is translated; the glossary's 孤辰 is a star of charts, not this god
   const god = (name: string) => html`<span>${name === '孤辰' ? name : kb(name)}</span>`
-  const list = (names: readonly string[]) => names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`)
+  const list = (names: readonly string[]) =>
+    names.length ? names.map((name, i) => html`${i > 0 && '\u3000'}${god(name)}`) : NONE
   const side = (zh: string, en: string, where: string) => qnT(`${zh} ${where}`, `${en} ${sideEn(where)}`)
   return html`<h2 class="cap">今 日 神 煞 详 览</h2>
     <div class="card gods" data-walk="1">${row('吉神宜趋', list(good))}${row('凶神宜忌', list(bad))}${row(

@@ -36,7 +36,7 @@ test('a term is announced at its moment, once', async () => {
   expect(title()).toBe('')
 })
 
-test('it waits behind a dialog, and not at all when it is off or far away', async () => {
+test('it waits behind whatever lies over the page, and not at all when it is off or far away', async () => {
   vi.setSystemTime(term.ms - 37 * HOUR)
   jqAlarmInit()
   expect(vi.getTimerCount()).toBe(0)
@@ -47,6 +47,18 @@ test('it waits behind a dialog, and not at all when it is off or far away', asyn
   localStorage.setItem('qw_jq_alarm', '0')
   await vi.advanceTimersByTimeAsync(31_000)
   expect(title()).toBe('')
+
+  localStorage.clear()
+  vi.setSystemTime(term.ms)
+  const splash = document.documentElement.classList
+  splash.add('qw-splash-on')
+  jqAlarmFire(term)
+  await vi.dynamicImportSettled()
+  expect(title()).toBe('')
+  splash.remove('qw-splash-on')
+  await vi.advanceTimersByTimeAsync(31_000)
+  await vi.dynamicImportSettled()
+  expect(title()).toBe('此刻交节 · 小暑')
 })
 
 test('who was away at that moment is not told that it is now', async () => {

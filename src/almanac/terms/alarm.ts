@@ -49,7 +49,10 @@ function waitFor(term: SolarTermEntry): void {
       : window.setTimeout(() => jqAlarmFire(term), Math.max(0, left) + 300)
 }
 
-/** Announces a term to whoever is there, once on this device; behind another dialog it waits. */
+/** Whether something lies over the page: a dialog, a sheet, the splash. */
+const isCovered = () => document.querySelector('.qw-splash-on') !== null || qwEscOpen().length > 0
+
+/** Announces a term to whoever is there, once on this device; while something lies over the page it waits. */
 export function jqAlarmFire(term: SolarTermEntry): void {
   if (isOff()) return
   const key = `${term.y}_${term.id}`
@@ -62,7 +65,7 @@ export function jqAlarmFire(term: SolarTermEntry): void {
     again()
     return
   }
-  if (document.querySelector('#app-dialog.show')) {
+  if (isCovered()) {
     setTimeout(() => jqAlarmFire(term), 30_000)
     return
   }
@@ -109,7 +112,7 @@ function jqNoteSoon(tries?: number): void {
 export function jqTodayNote(now = Date.now(), tries = 20): void {
   clearTimeout(noteTimer)
   if (isOff()) return
-  if (document.querySelector('.qw-splash-on, #app-toast.show') || qwEscOpen().length) {
+  if (isCovered() || document.querySelector('#app-toast.show')) {
     if (tries) jqNoteSoon(tries - 1)
     return
   }
