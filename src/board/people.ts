@@ -11,7 +11,7 @@ import { castFor } from '../people/cast.ts'
 import { openPicker } from '../people/picker.ts'
 import { noteHere } from '../shell/back_stack.ts'
 import { offToast } from '../shell/off_toast.ts'
-import { modules, qwTrack } from '../shell/ports.ts'
+import { modules, moves, qwTrack } from '../shell/ports.ts'
 import { show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
 import { dbActive, dbRender, SCREEN } from './draw.ts'
@@ -177,7 +177,7 @@ export function dbEditOff(): void {
 
 /** The chart on the result joins the board. */
 export function dbAddShown(): void {
-  if (!modules.qwGateOK('duibi')) return
+  if (!modules.qwGateOK('duibi') || moves.ppLeaveGuard(dbAddShown)) return
   const person = dbSnapFromShown()
   if (!person) {
     appToast(qnT('这张盘排不出四柱，换一张试试', 'This chart has no valid pillars. Try another.'))
