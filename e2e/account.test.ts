@@ -345,11 +345,18 @@ test('two people on one device: neither sees, nor saves, a chart that the other 
 test('what a guest had open before they signed in is not there for the next guest, who goes back', async () => {
   const page = await open({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   const { email } = (await somebody()).user
-  await tap(page, 'openRecent', { id: 'c1' })
+  // another tab, which hears of nothing: a phone has put it to sleep
+  const asleep = await page.context().newPage()
+  await asleep.goto(process.env.QW_SERVICE!)
+  await started(asleep)
+  await asleep.evaluate(() => window.addEventListener('storage', event => event.stopImmediatePropagation(), true))
+  for (const tab of [page, asleep]) await tap(tab, 'openRecent', { id: 'c1' })
   await tap(page, 'openAccount')
   await signIn(page, email, PASSWORD)
   await page.click('[data-tap="appOfferClose"]')
   await tap(page, 'qcLogout')
+  await asleep.evaluate(() => window.dispatchEvent(new Event('pageshow')))
+  expect([await activeScreen(asleep), await asleep.textContent('#pp-result')]).toEqual(['screen-cover', ''])
   await page.reload()
   await started(page)
   await page.goBack()

@@ -3,6 +3,7 @@ import { redrawRecords } from '../archive/redraw.ts'
 import { byId } from '../base/dom.ts'
 import { guard, runSteps } from '../base/guard.ts'
 import { html, setHtml } from '../base/html.ts'
+import { ownerNow, ownersNow } from '../cloud/keys.ts'
 import { QC } from '../cloud/qc.ts'
 import { qnT } from '../i18n/lang.ts'
 import { navStack, setNavStack } from '../shell/back_stack.ts'
@@ -35,20 +36,22 @@ export function qwWipeGated(): void {
   }
 }
 
-/** Whose charts are on the page; empty for a guest, whose charts go to whoever signs in. */
-let owner = QC.user()?.id ?? ''
+/** Whose charts are on the page. */
+let owner = ownerNow()
 
 /** Brings the whole app up to date with who is signed in now. Runs after every sign-in, sign-out and deletion. */
 export function qwAuthChanged(): void {
   const former = owner
-  owner = QC.user()?.id ?? ''
+  owner = ownerNow()
+  // a guest who signs in goes on with theirs
+  const left = !ownersNow().includes(former)
   runSteps([
     ['settings of the user', qwNsChanged],
     ['offer', () => former !== owner && appOfferOver()],
     // what the former user had begun must not happen to the next one
-    ['dialog', () => former && former !== owner && clearDialog()],
-    ['open charts', () => former && former !== owner && userChanged.forgetCharts(former)],
-    ['open match', () => former && former !== owner && userChanged.forgetMatch()],
+    ['dialog', () => left && clearDialog()],
+    ['open charts', () => left && userChanged.forgetCharts(former)],
+    ['open match', () => left && userChanged.forgetMatch()],
     ['open board', userChanged.forgetBoard],
     ['assistant', userChanged.qwAiWipe],
     ['time basis', perUser.qwTstSync],

@@ -6,7 +6,7 @@ import type { Provider } from '../cloud/wire.ts'
 /** What other parts bring up to date when somebody else is signed in, or nobody any more. */
 export const userChanged = port({
   /** The chart on the result and the one on the form are those of a user who has left. */
-  forgetCharts: (_formerId: string): unknown => undefined,
+  forgetCharts: (_former: string): unknown => undefined,
   /** So are the people of the open match. */
   forgetMatch: (): unknown => undefined,
   forgetBoard: (): unknown => undefined,

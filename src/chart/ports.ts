@@ -19,7 +19,7 @@ export const chartCalls = port({
    */
   takeUp: (_edited?: string): boolean => false,
   /** Takes off the page what a user who has left had begun on the form. */
-  forgetBegun: (_formerId: string): void => {},
+  forgetBegun: (_former: string): void => {},
   /** Draws the chart on screen again from what it was last drawn from. */
   redrawResult: (): void => {},
   /** The chart on screen may differ from its record now. */

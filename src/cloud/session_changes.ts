@@ -4,7 +4,7 @@
  */
 import { onVisible } from '../base/visible.ts'
 import { returnBrought } from './brought.ts'
-import { nextGuest } from './keys.ts'
+import { nextGuest, ownerNow } from './keys.ts'
 import { AUTH, type CloudSession, forgetUnstored, session, writeSession } from './session.ts'
 import { clearSync } from './sync_switch.ts'
 import type { CloudUser } from './user.ts'
@@ -12,8 +12,8 @@ import type { CloudUser } from './user.ts'
 const userId = () => session()?.user?.id ?? ''
 
 let turn = 0
-/** The user for whom the page was last brought up to date. */
-let shown = userId()
+/** For whom the page was last brought up to date. */
+let shown = ownerNow()
 
 /**
  * Names the sign-in in force: another one after each sign-in, sign-out and change of user, the same through renewals.
@@ -28,7 +28,7 @@ export function enter(next: CloudSession, renewed: boolean): void {
   if (!renewed) turn++
   if (userId() && userId() !== next.user?.id) clearSync()
   writeSession(next)
-  shown = userId()
+  shown = ownerNow()
 }
 
 /**
@@ -47,7 +47,7 @@ export function logout(refused = false, why = ''): void {
 
 /** Brings the page up to date with who is signed in. */
 export function tell(refused = false, why = ''): void {
-  shown = userId()
+  shown = ownerNow()
   window.dispatchEvent(new CustomEvent('qw:auth', { detail: { logged: session() !== null, refused, why } }))
 }
 
@@ -63,7 +63,7 @@ export function patchUser(asked: string, fields: Partial<CloudUser>): void {
  */
 export function watchSession(changed: () => unknown): void {
   const look = () => {
-    if (userId() === shown) return
+    if (ownerNow() === shown) return
     turn++
     changed()
     tell()

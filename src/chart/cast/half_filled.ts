@@ -100,9 +100,9 @@ function takeUp(edited?: string): boolean {
 }
 
 /** The next user must not see what was begun; it waits for the former one. */
-function forgetBegun(formerId: string): void {
+function forgetBegun(former: string): void {
   setAside()
-  if (aside) session.writeJson(`${LEFT}@${formerId}`, aside)
+  if (aside) session.writeJson(LEFT + former, aside)
   aside = null
   qwFormClean()
 }

@@ -114,13 +114,13 @@ function remember(key = KEY + ownerNow()): void {
  * Takes the charts of a user who has left off the page: the next one must neither see them nor save them as their own.
  * Unsaved changes of the shown chart wait for the user to come back.
  */
-export function forgetCharts(formerId: string): void {
-  remember(`${KEY}@${formerId}`)
+export function forgetCharts(former: string): void {
+  remember(KEY + former)
   noneShown()
   setHtml(byId('pp-result'), html``)
   setNavStack(navStack.filter(({ id }) => !PP_RESULT_GROUP.includes(id)))
   if (PP_RESULT_GROUP.includes(activeScreen())) show('screen-cover', true)
-  chartCalls.forgetBegun(formerId)
+  chartCalls.forgetBegun(former)
   ppSetEditMode(null)
   // a birthplace that was chosen by hand would stay
   ppPlaceToUnknown()
