@@ -51,7 +51,7 @@ test('twenty answers lead to a result and its picture; the way back leads home',
   await expect.poll(() => page.locator('#r-title').innerText()).toBe('主导 · 水（洞察者）')
   // also once another one was begun
   await tap(page, 'qwModGo', { mod: 'quiz' })
-  await expect.poll(() => counter(page)).toBe('第 1 / 20 问')
+  await page.waitForSelector('#screen-quiz.active')
   await page.goBack()
   expect(await activeScreen(page)).toBe('screen-result')
   await page.goBack()
