@@ -459,6 +459,8 @@ test("who signs in on somebody else's device puts their records back, and nothin
   const back = [guests[0], { id: 'c2', notes: { ren: { job: '教师' } } }]
   expect([await stored('qingwu_charts'), await stored(`qingwu_charts@${id}`)]).toMatchObject([back, []])
   expect(await activeScreen(other)).toBe('screen-records')
+  // nor can the chart that was open be saved here
+  expect(await other.locator('#pp-result').innerText()).toBe('')
   await page.reload()
   await started(page)
   await page.waitForTimeout(1500)

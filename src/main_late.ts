@@ -24,6 +24,7 @@ import { startKeep } from './chart/keep/start.ts'
 import { startResult } from './chart/result/start.ts'
 import { qwTstPaint, qwTstSync } from './chart/result/time_basis.ts'
 import { ppSsCfgApply } from './chart/stars_card.ts'
+import { ownersNow } from './cloud/keys.ts'
 import { device, gates, received } from './cloud/ports.ts'
 import { QC } from './cloud/qc.ts'
 import { startCloud } from './cloud/start.ts'
@@ -186,6 +187,13 @@ shareService.provide(QC)
 parts.provide({ renderHomeAcct })
 access.provide({ openAccount: openToRegister })
 userChanged.provide({ forgetMatch, forgetBoard, forgetCharts, qwModApplyOff, qwFabSync })
+perUser.provide({
+  forgetOpen() {
+    forgetCharts(ownersNow()[0]!)
+    forgetMatch()
+    forgetBoard()
+  },
+})
 if (QC.base) {
   startChangeLog()
   consent.provide({ accept: acceptPolicy, accepted: privacyAccepted })

@@ -10,8 +10,9 @@ import { appOffer, appOfferOver } from '../shell/offer.ts'
 import { perUser } from '../shell/ports.ts'
 import { activeScreen, show } from '../shell/screens.ts'
 import { appToast } from '../shell/toast.ts'
-import { cloud } from './ports.ts'
+import { cloud, shownChart } from './ports.ts'
 import { redrawRecords } from './redraw.ts'
+import { seeRecord } from './store.ts'
 import { ppStoreWarn } from './store_warning.ts'
 import { ppEnsureUniqueNames } from './unique_names.ts'
 
@@ -40,12 +41,16 @@ export async function tellOfGuestRecords(): Promise<void> {
 function decide(back: boolean): void {
   // notes that are being written are saved first, and go back with their chart
   if (back && activeScreen() === 'screen-notes') show('screen-records')
+  const open = seeRecord(shownChart.editing())
   if (back && !returnBrought(false)) {
     ppStoreWarn()
     return
   }
-  if (back) appToast('已放回这台设备，退出登录后就能看到', 4200)
-  else {
+  if (back) {
+    // nor does one of their charts stay open, which could be saved here
+    if (open && !seeRecord(open.id)) perUser.forgetOpen()
+    appToast('已放回这台设备，退出登录后就能看到', 4200)
+  } else {
     keepBrought()
     adoptFields()
   }

@@ -116,6 +116,8 @@ export const qwTrack = port({
 export const perUser = port({
   reloadRecSort: (): void => {},
   resetCaseSeqHint: (): void => {},
+  /** Takes the charts, the match and the board of somebody else off the page. */
+  forgetOpen: (): void => {},
   /** Closes the notes of who was signed in before. */
   qnUserChanged: (): void => {},
   /** Brings the settings of the note fields in step with the account: also when a session was renewed. */
