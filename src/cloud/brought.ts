@@ -65,9 +65,11 @@ export function returnBrought(leaves = true): boolean {
     const now = local.read(`${DRAFTS}@${user}`)
     const [back, stays] = partDrafts(now, guests.records.ids, drafts)
     if (back === null || local.write(DRAFTS, bothDrafts(local.read(DRAFTS), back))) put(`${DRAFTS}@${user}`, stays)
+    const isGuests = (key: string) => local.read(`${key}@${user}`) === (texts[key]?.[0] ?? null)
     for (const [key, [text, own]] of Object.entries(texts)) {
       local.write(key, text)
-      if (local.read(`${key}@${user}`) === text) put(`${key}@${user}`, own)
+      // of a setting that was switched there and back, only the time of the change (`qw_tst_at`) tells that it is the user's
+      if (isGuests(key) && isGuests(`${key}_at`)) put(`${key}@${user}`, own)
     }
   }
   if (leaves) local.remove(BROUGHT)

@@ -54,12 +54,13 @@ test("when the guest's records go back, notes and settings since the sign-in sta
   putDraft({ id: 'guests', at: 5, d: { verdict: 'later' } }, OWN)
   putDraft({ id: 'c1', at: 6, d: {} }, OWN)
   putDraft({ id: 'c2', at: 7, d: {} }, OWN)
-  localStorage.setItem('qw_tst@u1', '1')
+  // switched there and back
+  localStorage.setItem('qw_tst_at@u1', '9')
   returnBrought(false)
   expect([idsIn(GUESTS), idsIn(OWN)]).toEqual([
     ['c1', 'guests', 'older'],
     ['c2', 'own'],
   ])
   expect(drafts(GUESTS)[1]!.d).toEqual({ verdict: 'later' })
-  expect([localStorage.getItem('qw_tst'), localStorage.getItem('qw_tst@u1')]).toEqual(['0', '1'])
+  expect([localStorage.getItem('qw_tst'), localStorage.getItem('qw_tst@u1')]).toEqual(['0', '0'])
 })
