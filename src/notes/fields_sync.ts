@@ -30,10 +30,10 @@ export function qnPrefsPack({ at, ren, cats, jian }: NotePrefs): Stored {
 /** Saves changed settings; false when they were refused, which the user has been told. */
 export function qnPrefsSave(prefs: NotePrefs): boolean {
   const stored = qnPrefsRaw()
-  const { u } = stored ?? {}
+  const whose = typeof stored?.u === 'string' && { u: stored.u }
   const at = Math.max(Date.now(), (Number(stored?.at) || 0) + 1)
-  const before = qnPrefsPack(qwNotePrefs())
-  const next = { ...qnPrefsPack(prefs), at, ...(typeof u === 'string' && { u }) }
+  const before = { ...qnPrefsPack(qwNotePrefs()), ...whose }
+  const next = { ...qnPrefsPack(prefs), at, ...whose }
   const bytes = qnBytes(next)
   // two devices may have made more than that together: then what makes it less is saved
   if (bytes > MAX_BYTES && bytes >= qnBytes(before)) {
