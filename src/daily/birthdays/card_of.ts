@@ -28,8 +28,8 @@ export interface BirthdayCard extends BirthdayTexts {
 
 /** What stands before two of the texts; these themselves are Chinese only. */
 export const labelOf = {
-  wxLine: () => qnT('五行气象 · ', 'Element balance · '),
-  liu: () => qnT('流年寄语 · ', 'For this year · '),
+  wxLine: () => qnT('五行气象 · ', 'Your Wu Xing · '),
+  liu: () => qnT('流年寄语 · ', 'This year · '),
 }
 
 /** `place`: of the card among today's. */
