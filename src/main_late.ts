@@ -79,7 +79,7 @@ import { renderCrumbs } from './shell/top_bar.ts'
 import { arrive } from './start/arrive.ts'
 import { qwStartUp } from './start/start_up.ts'
 import { qcCmbSoon } from './sync/combo_queue.ts'
-import { account, settings } from './sync/ports.ts'
+import { account } from './sync/ports.ts'
 import { qcSyncIfStale, startSync } from './sync/start.ts'
 
 termPlaces.provide({ renderCrumbs })
@@ -172,7 +172,6 @@ startFab()
 startSync()
 afterConsent.provide({ qwCmbAckKick: () => qcCmbSoon() })
 redraw.provide({ qcSyncIfStale })
-settings.provide({ qwTstSync })
 account.provide({ qwBindOpen: mode => bindSheet.open(mode), qwSmsOn })
 
 // The cloud client

@@ -2,11 +2,12 @@
 import { expect, test, vi } from 'vitest'
 import { appToast, appToastLater } from './toast.ts'
 
-test('news that nobody has asked for wait until what is there was read, one after another', () => {
+test('news that nobody has asked for wait until what is there was read, one after another, and only what still holds', () => {
   vi.useFakeTimers()
   document.body.innerHTML = '<p id="app-toast"></p>'
   const shown = () => document.querySelector('#app-toast.show')?.textContent
   appToast('这个密码已失效', 4200)
+  appToastLater('已开启', 7000, () => false)
   appToastLater('已恢复 3 条')
   appToastLater('已恢复 4 条')
   expect(shown()).toBe('这个密码已失效')

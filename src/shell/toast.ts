@@ -36,10 +36,13 @@ export function appToast(text: string | Markup, ms?: number): void {
   readBy = Date.now() + time
 }
 
-/** For news that nobody has asked for: they wait until the text that is there has had its time. */
-export function appToastLater(text: string, ms?: number): void {
+/**
+ * For news that nobody has asked for: they wait until the text that is there has had its time, and are left out if they no
+ * longer hold by then.
+ */
+export function appToastLater(text: string, ms?: number, holds = () => true): void {
   const left = byId('app-toast')?.classList.contains('show') ? readBy - Date.now() : 0
-  if (left > 0) setTimeout(() => appToastLater(text, ms), left)
+  if (left > 0) setTimeout(() => holds() && appToastLater(text, ms, holds), left)
   else appToast(text, ms)
 }
 

@@ -14,8 +14,5 @@ export const notes = port({
   qnJoin: (_mine: unknown, _theirs: unknown, _isBefore: (notes: unknown) => boolean): unknown => null,
 })
 
-/** Settings that the account keeps too: they are brought in step whenever the session was renewed. */
-export const settings = port({ qwTstSync: (): unknown => undefined })
-
 /** What is loaded with the first run. */
 export const runs = port({ qcCmbSync: (): unknown => undefined })

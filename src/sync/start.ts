@@ -12,7 +12,7 @@ import { perUser } from '../shell/ports.ts'
 import { appToast, appToastLater } from '../shell/toast.ts'
 import { charts, hasAll, holds, keeps, restore } from './charts.ts'
 import { qwCmbOnSet } from './combo_queue.ts'
-import { runs, settings } from './ports.ts'
+import { runs } from './ports.ts'
 import { rowVersion } from './versions.ts'
 
 export const loadRuns = loadOnce(() => import('./runs.ts'))
@@ -34,7 +34,7 @@ export async function qcSyncIfStale(minAge: number): Promise<void> {
   if (!QC.loggedIn()) return
   runSteps([
     ['note fields', perUser.qnPrefsSync],
-    ['time basis', settings.qwTstSync],
+    ['time basis', perUser.qwTstSync],
   ])
   return qcSync()
 }
@@ -66,7 +66,8 @@ export function startSync(): void {
     offered: () => true,
     switchedOn() {
       // whoever has just signed in reads that first
-      setTimeout(() => appToastLater('已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭', 7000))
+      const text = '已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭'
+      setTimeout(() => appToastLater(text, 7000, QC.syncWanted))
       void qcSync()
     },
   })
