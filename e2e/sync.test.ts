@@ -272,14 +272,27 @@ test('a device that empties the cloud has heard before what another one deleted,
   await answer(phone, '删除')
   await sent(me, /"deleted":true/)
   await tap(laptop, 'openAccount')
-  await laptop.click('#ga-qcToggleSync')
-  await answer(laptop, '删除云端备份')
-  await says(laptop, '云端的备份已删除')
+  const emptyCloud = async () => {
+    await laptop.click('#ga-qcToggleSync')
+    await answer(laptop, '删除云端备份')
+    await says(laptop, '云端的备份已删除')
+  }
+  const switchOn = async () => {
+    await laptop.click('#ga-qcToggleSync')
+    await answer(laptop, '同意并开启')
+  }
+  await emptyCloud()
   expect(await charts(laptop)).toEqual(['苏合'])
-  await laptop.click('#ga-qcToggleSync')
-  await answer(laptop, '同意并开启')
+  await switchOn()
   await sent(me, '苏合')
   await comes(phone, ['苏合'])
+
+  // while nothing was sent again, nobody is told that the cloud has it all
+  await emptyCloud()
+  await laptop.context().setOffline(true)
+  await switchOn()
+  await tap(laptop, 'qcLogout')
+  await says(laptop, '还留在这台设备上')
 })
 
 test('the account follows what happened elsewhere, and what is being typed stays', async () => {

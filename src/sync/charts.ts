@@ -3,7 +3,7 @@ import { cmbGet } from '../archive/combos.ts'
 import type { ChartRecord } from '../archive/record.ts'
 import { ppSeeRecords, seeRecord } from '../archive/store.ts'
 import { ppCloudExtra } from '../archive/summary.ts'
-import { qcGone, qcPendingDel } from '../archive/sync_queue.ts'
+import { qcGone, qcLastSync, qcPendingDel } from '../archive/sync_queue.ts'
 import { ppGetTrash } from '../archive/trash.ts'
 import { local } from '../base/storage.ts'
 import { QC } from '../cloud/client.ts'
@@ -40,6 +40,8 @@ export function hasAll(): boolean {
   const combos = (['db', 'hp'] as const).flatMap(cmbGet)
   return (
     syncOn() &&
+    // a cloud that was emptied has nothing before the next sync
+    qcLastSync() > 0 &&
     !waits &&
     ppSeeRecords().every(holds) &&
     ppGetTrash().every(({ id }) => keeps(id)) &&

@@ -1,6 +1,8 @@
 /** The user's switch for the cloud sync. It comes on only with their consent, and when it is certain who they are. */
 import { html } from '../base/html.ts'
+import { local } from '../base/storage.ts'
 import { emptyCloud } from '../cloud/delete_account.ts'
+import { qwNsKey } from '../cloud/keys.ts'
 import { QC } from '../cloud/qc.ts'
 import { _shared } from '../cloud/request.ts'
 import { qnT } from '../i18n/lang.ts'
@@ -59,7 +61,10 @@ async function offerToEmpty(id: string): Promise<void> {
   // what another device has deleted since would come back from this one, and what it has saved would be gone
   const done = await takeCharts()
     .then(takeCombos)
-    .then(() => emptyCloud(id))
+    .then(() => {
+      local.remove(qwNsKey('qc_lastsync'))
+      return emptyCloud(id)
+    })
     .then(
       () => true,
       () => false,
