@@ -44,7 +44,7 @@ export async function refresh(): Promise<CloudUser | null> {
     const answer = asRecord(await ask('POST /api/collections/users/auth-refresh'))
     if (deleting) deletionFailed()
     // another renewal, or a new password, has brought another token since
-    if (session()?.token !== before.token) return QC.user()
+    if (asked === signInMark() && session()?.token !== before.token) return QC.user()
     const user = _setSession({ ...answer, record: withChanges(answer.record, before.user) }, asked, true)
     void _ensureLang(false)
     _autoSyncCheck()
