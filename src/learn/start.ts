@@ -31,7 +31,8 @@ function open(screen: string): void {
 function fill([id, load]: Page): void {
   const body = byId(id)
   if (!body || body.firstChild) return
-  void fillScreen(load, ({ PARTS }) => drawParts(body, PARTS))
+  // who has left while it was loading, and come back, has asked for it twice
+  void fillScreen(load, ({ PARTS }) => body.firstChild || drawParts(body, PARTS))
 }
 
 /** Called once. */
