@@ -28,7 +28,15 @@ test('from the tab to a term, a pillar and a hexagram, and back to the tab as it
   await expect.poll(() => page.locator('#kb-title').innerText()).toBe('相生')
   await page.keyboard.press('Escape')
 
-  await page.getByRole('button', { name: /^易经 · 六十四卦/ }).click()
+  // a page that is left while it loads, and entered again, is drawn once
+  let arrive = () => {}
+  const coming = new Promise<void>(resolve => (arrive = resolve))
+  await page.route(/\.js$/, route => coming.then(() => route.continue()))
+  const hexagrams = page.getByRole('button', { name: /^易经 · 六十四卦/ })
+  await hexagrams.click()
+  await page.goBack()
+  await hexagrams.click()
+  arrive()
   await page.locator('.seek').getByRole('button', { name: '3 水雷屯' }).click()
   await expect.poll(() => dialog(page).locator('h2').innerText()).toBe('屯卦 zhūn')
   expect(await dialog(page).locator('.tag').allInnerTexts()).toEqual(['第 3 卦', '坎宫', '五行 水', '纳甲 内庚外戊'])
