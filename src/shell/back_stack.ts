@@ -18,6 +18,8 @@ export interface Showing {
   screens: readonly string[]
   /** What is shown now. */
   now(): Shown | undefined
+  /** Stays as long as the same is shown, where its key may change meanwhile: a chart gets another one when it is saved. */
+  mark?(): unknown
   /** Shows it again: the way back leads there, and the screen is entered next. */
   again(shown: Shown): unknown
   /** Whether it can be shown still: the history of the browser also knows what another user has seen. */

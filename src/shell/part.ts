@@ -28,7 +28,9 @@ export function notLoaded(error?: unknown): void {
 export function asMeant(): () => boolean {
   const seen = (): Step => ({ id: activeScreen(), of: showingOf(activeScreen())?.now() })
   const then = seen()
-  return () => sameStep(seen(), then)
+  const mark = showingOf(then.id)?.mark
+  const marked = mark?.()
+  return () => sameStep(seen(), then) || (!!mark && activeScreen() === then.id && mark() === marked)
 }
 
 /**

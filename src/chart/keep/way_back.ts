@@ -7,7 +7,7 @@ import type { Showing, Shown } from '../../shell/back_stack.ts'
 import { qwFormDirty } from '../../shell/form_baseline.ts'
 import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
-import { PP_RESULT_GROUP, ppAutoName, ppLastInput, ppShownId, setFormChart, shownFamous } from '../state.ts'
+import { PP_RESULT_GROUP, ppAutoName, ppLastInput, ppShownId, ppShownNo, setFormChart, shownFamous } from '../state.ts'
 import { recall, waitsUnsaved } from './come_back.ts'
 import { ppSetEditMode } from './edit_mode.ts'
 import { ppReplaceGuard } from './leave_guard.ts'
@@ -47,6 +47,7 @@ function again({ key, data }: Shown): void {
 export const chartOnWayBack: Showing = {
   screens: PP_RESULT_GROUP,
   now,
+  mark: () => ppShownNo,
   again,
   there: ({ key, data }) => !!(seeRecord(key) ?? chartCalls.famousRec(key)) || (data as ChartThere).by === ownerNow(),
   holds({ key }, retry) {
