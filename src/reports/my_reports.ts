@@ -41,6 +41,7 @@ export function openMyReports(): void {
 }
 
 export function qwMrPage(step: number): void {
+  newTap()
   shown = Math.max(1, shown + step)
   window.scrollTo(0, 0)
   void qwMyReportsLoad()
@@ -113,21 +114,26 @@ function rowHtml(item: ReportItem): Markup {
   return html`<div class="mr-row${kept && ' mr-kept'}">${kept && book(pillars.split(' ')[2] ?? '', true)}<div><p class="mr-1"><b>${chartName ? qnRaw(chartName) : '—'}</b><span class="mr-tag${stored && ' on'}">${kindOf(item)}</span></p><p class="mr-2">${qwRqTime(created)}${fileName && html`<i>${qnRaw(fileName)}</i>`}</p>${acts}${staleHtml(item)}</div></div>`
 }
 
-/** Counts the readings that were asked for, of which the last one counts. */
-let asked = 0
+/** Counts the taps on the list, of which the last one counts. */
+let taps = 0
+
+/** What was asked for before is given up, and its buttons wait no more. */
+function newTap(): number {
+  for (const button of all('#mr-log [aria-busy]')) button.removeAttribute('aria-busy')
+  return ++taps
+}
 
 /**
- * The kept reading of an entry; null also for who has tapped another one meanwhile, or has left the list. Its buttons wait with
- * it: one of them was tapped.
+ * The kept reading of an entry; null also for who has tapped something else meanwhile, or has left the list. Its buttons
+ * wait with it: one of them was tapped.
  */
 async function fetched(id: string) {
   const acts = document.querySelector(`#mr-log [data-tap="qwMrOpen"][data-id="${id}"]`)?.parentElement
   if (acts?.hasAttribute('aria-busy')) return null
-  for (const other of all('#mr-log [aria-busy]')) other.removeAttribute('aria-busy')
-  const [mine, isMeant, asker] = [++asked, asMeant(), signInMark()]
+  const [mine, isMeant, asker] = [newTap(), asMeant(), signInMark()]
   const { recId = '', input = null, created = '' } = entries.find(entry => entry.id === id) ?? {}
   const opened = await underWay(acts, qwRqItemHtml(id))
-  if (!opened || mine !== asked || !isMeant() || asker !== signInMark()) return null
+  if (!opened || mine !== taps || !isMeant() || asker !== signInMark()) return null
   const { id: reportId, chartKey, pillars, chartName: name } = opened.item
   const chart = { chartKey, pillars, recId, input, chartName: qwPrintCleanName(name) }
   return { markup: opened.markup, about: { ...chart, reportId, from: 'item' } as const, created }
@@ -161,6 +167,7 @@ export async function qwMrMail(id: string): Promise<void> {
 
 /** Deletes an entry for good, when the user agrees. The saved chart stays. */
 export async function qwMrDelete(id: string): Promise<void> {
+  newTap()
   const sure = await sureToDelete({
     title: qnT('删除这条报告记录？', 'Delete this entry?'),
     message: qnT(
