@@ -7,6 +7,7 @@ import { html } from '../base/html.ts'
 import { ppData, ppLastRender } from '../chart/result/shown_data.ts'
 import { QC } from '../cloud/qc.ts'
 import { asApiError } from '../cloud/request.ts'
+import { signInMark } from '../cloud/session_changes.ts'
 import type { ServiceChartSummary } from '../cloud/wire.ts'
 import { qnT } from '../i18n/lang.ts'
 import { CONTACT_TYPES, type ContactType, qwXpCheck } from '../reading/contact.ts'
@@ -43,14 +44,23 @@ async function typesOf(service: Service): Promise<readonly ContactType[]> {
 
 const NONE: Entered = { ct: 'wechat', contact: '', agree: false, q: '', pp: '', sur: '', scene: '', prefs: '' }
 
-/** The request is about the chart that is on the result now, also when the form comes back with what was entered `before`. */
-async function openForm(service: Service, chart = chartSummary(), before?: Entered): Promise<void> {
+/**
+ * The request is about the chart that is on the result now, also when the form comes back with what was entered `before`. It
+ * comes back to nobody else.
+ */
+async function openForm(
+  service: Service,
+  chart = chartSummary(),
+  before?: Entered,
+  asker = signInMark(),
+): Promise<void> {
   const { person } = service
   const isMeant = asMeant()
   const types = await typesOf(service)
   // what was entered comes back wherever its user is by now, once nothing else is asked there
   if (before) await appDialogIdle()
   else if (!isMeant()) return
+  if (asker !== signInMark()) return
   if (!person.on()) return appToast(qnT(...FAILURES.off![0]))
   if (!QC.loggedIn()) return signInFirst(service)
   const ct = before && types.includes(before.ct) ? before.ct : types[0]!
@@ -112,9 +122,10 @@ function read(otherwise: ContactType): Entered {
 }
 
 async function submit(service: Service, chart: ServiceChartSummary, entered: Entered): Promise<void> {
+  const asker = signInMark()
   const fail = ([text, reopen]: Failure) => {
     appToast(qnT(...text), 2600)
-    if (reopen) setTimeout(() => void openForm(service, chart, entered), reopen)
+    if (reopen) setTimeout(() => void openForm(service, chart, entered, asker), reopen)
   }
   const contact = qwXpCheck(entered.ct, entered.contact)
   const bad = !contact && TYPES[entered.ct].wrong
