@@ -16,7 +16,7 @@ import { inputBox, qwAiActive, qwAiDockRender, qwAiInput, qwAiScroll } from './d
 import { qwAiMsg } from './messages.ts'
 import './report.ts'
 import { type Opening, QW_AI, qwAiReset } from './state.ts'
-import { qwAiKey, qwAiUid } from './stored.ts'
+import { latestIn, qwAiKey, qwAiUid } from './stored.ts'
 import { followCloud, forget, qwAiListClose } from './threads_sheet.ts'
 import { qwAiSend, readmit } from './turn.ts'
 
@@ -115,9 +115,11 @@ inputBox()?.addEventListener('keydown', event => {
 // what is being said when the page goes is not lost
 window.addEventListener('pagehide', () => QW_AI.ctl && qwAiPersist(true))
 
-// another tab may have deleted the conversation on the screen
-window.addEventListener('storage', ({ key }) => {
-  if (key === qwAiKey() && QW_AI.stored && !storedThread(QW_AI)) forget(QW_AI)
+// another tab may have deleted the conversation on the screen; one that has made room for a newer one goes on
+window.addEventListener('storage', ({ key, oldValue, newValue }) => {
+  if (key !== qwAiKey() || !QW_AI.stored || storedThread(QW_AI)) return
+  if (latestIn(newValue) > latestIn(oldValue)) QW_AI.stored = false
+  else forget(QW_AI)
 })
 
 // the list leaves as much room at its end as the dock takes, also when text is enlarged

@@ -1,5 +1,5 @@
 /** The latest conversations of the signed-in user, as the device keeps them. A guest has none. */
-import { asRecord, asText, local } from '../base/storage.ts'
+import { asRecord, asText, local, parseJson } from '../base/storage.ts'
 import { QC } from '../cloud/qc.ts'
 import type { AiChartSummary } from '../cloud/wire.ts'
 
@@ -93,6 +93,12 @@ export function qwAiCacheSave(cache: AiThreadCache): void {
   const threads = [...cache.threads].sort((a, b) => b.at - a.at)
   if (!local.writeJson(key, { ...cache, threads: threads.slice(0, MOST) }))
     local.writeJson(key, { ...cache, threads: threads.slice(0, FEW) })
+}
+
+/** When a conversation of such a stored list has changed last. */
+export function latestIn(stored: string | null): number {
+  const { threads } = asRecord(parseJson(stored))
+  return Array.isArray(threads) ? thread(threads[0]).at : 0
 }
 
 /** How many conversations with an answer the cloud does not have. */
