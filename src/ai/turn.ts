@@ -49,22 +49,25 @@ export async function qwAiSend(typed: string, again?: ShownMessage): Promise<voi
   if (QW_AI.dock !== 'chat') return qwAiDockRender()
   if (question.length > qwAiMaxIn()) return appToast(qwAiMsg('too_long'))
   if (navigator.onLine === false) return appToast(qwAiMsg('offline'))
-  const user = qwAiUid()
+  const [user, { lid }, input] = [qwAiUid(), QW_AI, inputBox()]
+  const written = input?.value
   if (!(await qwAiAck())) return
   await underWay(byId('ai-send'), QW_AI.deleting)
   if (QW_AI.ctl || user !== qwAiUid()) return
+  // another conversation has been opened meanwhile; where this one was deleted, the question begins a new one
+  if (QW_AI.lid && QW_AI.lid !== lid) return
 
   const answer: ShownMessage = { role: 'assistant', text: '', rid: '', sig: '', state: '', pending: true }
   if (again) {
     const at = QW_AI.msgs.indexOf(again) - 1
-    // another conversation has been opened meanwhile
+    // it was deleted meanwhile
     if (at < 0) return
     const said = QW_AI.msgs.splice(at, 2)
     if (again.text) answer.former = { at, said }
   }
   const messages = qwAiHistory(question, again?.rid)
-  const input = inputBox()
-  if (!again && input) {
+  // what was written since stays
+  if (!again && input && input.value === written) {
     input.value = ''
     qwAiInput()
   }
