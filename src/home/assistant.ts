@@ -86,14 +86,19 @@ export function qwFabAiMeRow(): MeRow | null {
   }
 }
 
-/** The same row among home's settings, which a web page shows. */
+/** The row on home, as it was drawn. */
+let onHome = ''
+
+/** The same row among home's settings, which a web page shows. It is drawn anew only when it changes: a finger may be on it. */
 function drawOnHome(): void {
   const row = qwFabAiMeRow()
+  const markup = row ? String(qwMeRow({ ...row, id: 'home-fabai' })) : ''
+  if (markup === onHome) return
+  onHome = markup
   const before = byId('home-fabai')
   const focused = before?.contains(document.activeElement)
   before?.remove()
-  if (!row) return
-  byId('home-fab-row')?.insertAdjacentHTML('afterend', String(qwMeRow({ ...row, id: 'home-fabai' })))
+  byId('home-fab-row')?.insertAdjacentHTML('afterend', markup)
   if (focused) document.querySelector<HTMLElement>('#home-fabai .switch')?.focus({ preventScroll: true })
 }
 
