@@ -273,6 +273,15 @@ test('two tabs in one conversation lose nothing of each other', async () => {
   const questions = await page.$$eval('#ai-list .ai-q', all => all.map(el => el.textContent).sort())
   expect(questions).toEqual(['右边问', '左边再问', '左边问', '第一句'].sort())
 
+  // a newer conversation takes its room on the device: here it goes on
+  await other.evaluate(() => {
+    const key = Object.keys(localStorage).find(name => name.startsWith('qw_ai_hist_'))!
+    const [last] = JSON.parse(localStorage.getItem(key)!).threads
+    const threads = [{ ...last, lid: 'newer', tid: '', at: last.at + 1 }]
+    localStorage.setItem(key, JSON.stringify({ v: 1, cur: 'newer', threads }))
+  })
+  await ask(page, '还在')
+  await answered(page, 5)
   await page.click('[data-tap="qwAiListOpen"]')
   await page.click('[data-tap="qwAiListDel"]')
   await page.click('#app-dialog .danger')

@@ -5,9 +5,17 @@ import { fillScreen, withPart } from './part.ts'
 import { show } from './screens.ts'
 
 let chart = ''
-keepOnWayBack({ screens: ['screen-result'], now: () => ({ key: chart }), again: () => {}, there: () => true })
+let no = 0
+keepOnWayBack({
+  screens: ['screen-result'],
+  now: () => ({ key: chart }),
+  mark: () => no,
+  again: () => {},
+  there: () => true,
+})
 
 const open = (key: string) => {
+  no++
   chart = key
   show('screen-result')
 }
@@ -19,9 +27,10 @@ beforeEach(() => {
   open('a')
 })
 
-test.each<[string, () => void, number, number]>([
+test.each<[string, () => unknown, number, number]>([
   ['stays', () => {}, 1, 1],
   ['is back', () => ['cover', 'result'].forEach(id => void show(`screen-${id}`)), 1, 1],
+  ['has saved the chart, which has another key then', () => (chart = 'record'), 1, 1],
   ['has opened somebody else', () => open('b'), 0, 1],
   ['has left', () => show('screen-cover'), 0, 0],
 ])('a part comes late for whoever %s', async (_, meanwhile, done, filled) => {
