@@ -218,6 +218,8 @@ test('the phone’s own number registers after a code, and falls back to SMS whe
   const phone = `+86${newNumber()}`
   const bridge = withAnswers({ 'QwFusion.start': { verifyToken: phone, node: 'NumberAuth' } })
   const page = await open({}, { bridge, storage: GUEST })
+  // the plugin is there
+  await page.waitForSelector('#sp-fz')
   await agree(page)
   await page.click('#sp-agree-row .box')
   await expect.poll(async () => (await bridgeCalls(page)).some(([, method]) => method === 'unwarm')).toBe(true)
