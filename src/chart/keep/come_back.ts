@@ -93,6 +93,8 @@ interface Remembered {
   id: string | null
   /** The record as it was shown. */
   from: Readonly<ChartRecord> | null
+  /** Its `rev`: all that a page from before an update may have kept. */
+  rev?: number
   dirty: boolean
   /** Somebody was looking at it. */
   open: boolean
@@ -134,12 +136,13 @@ export const waitsUnsaved = () => remembered().dirty === true
 
 /** Shows the chart of the page before; false when it had none, or another one than the saved one that is wanted. */
 export function recall(wanted?: string): boolean {
-  const { input, id, from, dirty } = remembered()
+  const { input, id, from, rev, dirty } = remembered()
   if (!input || (wanted !== undefined && id !== wanted)) return false
   const record = seeRecord(id)
   const shown = showOnResult(record && !dirty ? inputOf(record) : input, { ppShownId: record?.id ?? null })
   if (dirty) {
-    changeShown({ ppDirty: true, ppShownAs: (record && from) ?? ppShownAs })
+    const { name, fav, rel } = input
+    changeShown({ ppDirty: true, ppShownAs: record ? (from ?? { ...record, name, fav, rel, rev }) : null })
     follow()
   }
   return shown

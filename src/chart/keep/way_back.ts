@@ -23,16 +23,20 @@ interface ChartThere {
 /** A record's id, a famous person's, or the birth data of an unsaved chart. */
 const keyNow = () => ppShownId ?? (shownFamous || JSON.stringify(ppLastInput))
 
+/** Whether this is the chart on the result; its record may have been deleted since. */
+const isOnResult = ({ key, data }: Shown) => [key, JSON.stringify((data as ChartThere).input)].includes(keyNow())
+
 function now(): Shown | undefined {
   if (!ppLastInput) return undefined
   const data: ChartThere = { input: ppLastInput, auto: ppAutoName, by: shownFamous ? null : ownerNow() }
   return { key: keyNow(), data }
 }
 
-function again({ key, data }: Shown): void {
+function again(step: Shown): void {
+  const { key, data } = step
   // the chart of the page before may have changes that its record lacks
   if (!ppLastInput) recall(key)
-  if (ppLastInput && keyNow() === key) return
+  if (ppLastInput && isOnResult(step)) return
   const { input, auto } = data as ChartThere
   const record = seeRecord(key)
   const famous = record ? null : chartCalls.famousRec(key)
@@ -50,8 +54,8 @@ export const chartOnWayBack: Showing = {
   mark: () => ppShownNo,
   again,
   there: ({ key, data }) => !!(seeRecord(key) ?? chartCalls.famousRec(key)) || (data as ChartThere).by === ownerNow(),
-  holds({ key }, retry) {
+  holds(step, retry) {
     if (!ppLastInput && waitsUnsaved()) recall()
-    return !!ppLastInput && keyNow() !== key && ppReplaceGuard(retry)
+    return !!ppLastInput && !isOnResult(step) && ppReplaceGuard(retry)
   },
 }
