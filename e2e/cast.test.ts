@@ -268,13 +268,15 @@ test('a full storage loses nothing and reports nothing as saved', async () => {
   expect([await saveButton(page).innerText(), await stored(page)]).toEqual(['保存', []])
   // whoever makes room first finds it on the form
   const onForm = async () => {
-    await tap(page, 'tabRecords')
+    await tap(page, 'openRecords')
     await tap(page, 'openPaiPan')
     return page.locator('#pp-name').inputValue()
   }
   expect(await onForm()).toBe('沈知白')
   await full(false)
   await tap(page, 'showScreen', { screen: 'screen-paipan-result' })
+  await tap(page, 'ppFlipGender')
+  await answer(page, '确定更改')
   await saveButton(page).click()
   await expect.poll(() => toast(page)).toContain('已保存到「排盘记录」')
   expect(await stored(page)).toHaveLength(1)

@@ -31,8 +31,10 @@ export function qwFormClean(): void {
 /** Runs what fills something in by itself: that is no change of the user's. */
 export function fillByItself(run: () => unknown): void {
   const untouched = base !== null && !qwFormDirty()
+  const waits = base === notKept()
   run()
   if (untouched) base = qwFormSig()
+  if (waits) base = notKept()
 }
 
 /** The form holds what was typed before the page was loaded anew. */

@@ -110,8 +110,9 @@ function castEntered(entered: ChartInput): void {
 export function enterResult(saved: Promise<Markup | string>): void {
   const chart = ppShownNo
   setFormChart({ ppFormRecId: ppShownId ?? PP_FORM_SHOWN })
-  showResult()
+  // a match that waits for the chart has it stored at once, and the form may have to keep it
   qwFormClean()
+  showResult()
   void saved.then(text => {
     const long = text.toString().replace(/<.*?>/g, '').length > 30
     const tell = () => ppShownNo === chart && appToast(text, long ? 3400 : undefined)

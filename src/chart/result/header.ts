@@ -12,6 +12,7 @@ import type { Gender } from '../../engine/chart_input.ts'
 import { qnEn, qnT } from '../../i18n/lang.ts'
 import { qnRaw } from '../../i18n/raw.ts'
 import { appDialog } from '../../shell/dialog.ts'
+import { fillByItself } from '../../shell/form_baseline.ts'
 import { icon } from '../../shell/icons.ts'
 import { setSeg } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
@@ -59,8 +60,15 @@ export function ppApplyName(name: string): void {
   ppNameFit()
   if (!ppFormHoldsShown()) return
   ppEditBannerName(name)
+  if (byId<HTMLInputElement>('pp-name')?.value.trim()) nameOnForm(name)
+}
+
+function nameOnForm(name: string): void {
   const field = byId<HTMLInputElement>('pp-name')
-  if (field?.value.trim()) field.value = name
+  if (!field || !ppFormHoldsShown()) return
+  fillByItself(() => {
+    field.value = name
+  })
 }
 
 /** Sets the name in the size that fits it. */
@@ -140,8 +148,7 @@ async function ppRenameChart(): Promise<void> {
   if (id && !changeRecord(id, record => ({ ...record, name }))) return
   changeShown({ ppAutoName: '' })
   ppApplyName(name)
-  const field = byId<HTMLInputElement>('pp-name')
-  if (field && ppFormHoldsShown()) field.value = name
+  nameOnForm(name)
   if (id) {
     chartCalls.ppShownSync()
     chartCalls.ppDirtyEval()
@@ -181,7 +188,7 @@ async function ppFlipGender(): Promise<void> {
   })
   if (!change || ppShownNo !== chart) return
   changeShown({ ppLastInput: { ...ppLastInput, gender } })
-  if (ppFormHoldsShown()) setSeg('gender', gender)
+  if (ppFormHoldsShown()) fillByItself(() => setSeg('gender', gender))
   chartCalls.redrawResult()
   window.scrollTo(0, 0)
   chartCalls.ppDirtyEval()
