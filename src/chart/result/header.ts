@@ -170,7 +170,7 @@ async function ppFlipGender(): Promise<void> {
     return
   }
   if (!ppLastInput) return
-  const chart = ppShownNo
+  const [id, chart] = [ppShownId, ppShownNo]
   const gender: Gender = ppLastInput.gender ? 0 : 1
   const change = await appDialog({
     type: 'neutral',
@@ -186,7 +186,8 @@ async function ppFlipGender(): Promise<void> {
       { label: '确定更改', value: true, primary: true },
     ],
   })
-  if (!change || ppShownNo !== chart) return
+  // the same chart may have been drawn anew: it was changed elsewhere while the question stood
+  if (!change || !(ppShownNo === chart || (id && ppShownId === id))) return
   changeShown({ ppLastInput: { ...ppLastInput, gender } })
   if (ppFormHoldsShown()) fillByItself(() => setSeg('gender', gender))
   chartCalls.redrawResult()
