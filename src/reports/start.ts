@@ -91,6 +91,8 @@ export function startReports(): void {
   if (activeScreen() === REPORT) reportShown()
   // the browser's way back leads there too
   qwOnShowAdd(id => id === LIST && !opening && QC.loggedIn() && fillScreen(list, screen => screen.qwMyReportsLoad()))
+  // somebody else may have signed in, in another tab
+  window.addEventListener('qw:auth', () => activeScreen() === LIST && QC.loggedIn() && loadList())
   const kept = (act: 'qwMrOpen' | 'qwMrDownload' | 'qwMrMail' | 'qwMrDelete') => (button: HTMLElement) =>
     withPart(list, screen => screen[act](button.dataset.id ?? ''))
   actions('tap', {
