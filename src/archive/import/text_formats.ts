@@ -13,14 +13,20 @@ export type TextKind = 'empty' | 'json' | 'tsv' | 'kv' | 'csv' | 'lines'
 
 export const withoutMark = (text: unknown) => textOf(text).replace(/^\ufeff/, '')
 
-/** Whether a line or a row is a remark, or somebody who was left out: # 王五. Neither #1 is one nor a topic: #八字# */
-export const isRemark = (text: string) => /^#(?!\d{1,5}(?:$|[\s、,，:：)）]|\.\D)|[^\s#]{1,20}\s?#)/.test(text)
+/**
+ * Whether a line or a row is a remark, or somebody who was left out: # 王五. Neither a number is one, as #1 or #A001, unless
+ * it begins a date, nor a topic: #八字#
+ */
+export const isRemark = (text: string) => /^#(?![a-z]{0,3}\d+(?![\d年月]|[-/.]\d)|[^\s#]{1,20}\s?#)/i.test(text)
 
 /** A free text without those who were left out. Another remark may tell of the lines below it: # 以下都是农历 */
 export function withoutRemarks(text: string, fold: Fold): string {
   if (!/^\s*#/m.test(text)) return text
-  const lines = text.split('\n').filter(line => !isRemark(line.trim()) || !tells(line, fold))
-  return lines.join('\n')
+  return text
+    .split('\n')
+    .filter(line => !isRemark(line.trim()) || !tells(line, fold))
+    .map(line => (isRemark(line.trim()) ? line : line.replace(/^\s*#[a-z]{0,3}\d+[\s.、,，:：;；)）]*/i, '')))
+    .join('\n')
 }
 
 /** The lines that say something. */
@@ -284,7 +290,7 @@ export function parseKV(
         continue
       }
       const last = pairs[pairs.length - 1]
-      if (last) last[1] = `${last[1]} ${line}`.trim()
+      if (last && !line.startsWith('#')) last[1] = `${last[1]} ${line}`.trim()
       continue
     }
     for (const pair of found.flatMap(one => ofPerson(one, fold))) {
