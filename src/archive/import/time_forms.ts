@@ -81,6 +81,10 @@ const ZONE = '(?:\\s?(?:(?:GMT|UTC)\\s?[+-]\\d{1,2}(?::?\\d\\d)?|\\+\\d\\d:?\\d\
 const UNIT =
   '(?!\\d?[ \\t]?(?:斤|两(?![个人口位]|家)|公斤|千克|kg|米(?=$|[\\s,;。\\d])|cm|度|岁|水(?=$|[\\s,;。\\d])|元(?![宵旦])|块|%))'
 
+/** 14h; behind it there may be more: 14h 5m, 14h-15h */
+const FULL_HOUR = '([01]?\\d|2[0-3])\\s?h'
+const ALONE = '(?![a-z\\d]|[\\s:.~–-]{1,3}\\d{1,2}(?!\\d))'
+
 /** The times that an hour and a minute may mean in a part of the day. */
 export function clock(h: number, mi: number, part = ''): Time[] {
   const word = SHORT[part] ?? part
@@ -327,16 +331,16 @@ export const TIME_FORMS: readonly Form[] = [
   [/(^|[^a-z])(?:noon|midday)(?![a-z])/gi, () => at(12, 0, '中午')],
   [/(^|[^a-z])midnight(?![a-z])/gi, () => at(12, 0, '半夜')],
   [/(^|\D)([01]\d|2[0-3])([0-5]\d)\s?(?:h(?:rs?|ours)?)(?![a-z])/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
+  // 下午2h, 晚8h30
+  [
+    new RegExp(`()(?:(${PART_BEFORE})${FILL}|([早晚夜]))${FULL_HOUR}(?:\\s?([0-5]\\d)(?!\\d)|${ALONE})`, 'gi'),
+    ([, , part, short, h, mi = '0']) => at(Number(h), Number(mi), part ?? short),
+  ],
   // 15h30
   [/(^|[^\d:])([01]?\d|2[0-3])\s?h\s?([0-5]\d)(?!\d)/gi, ([, , h, mi]) => at(Number(h), Number(mi), ' ')],
-  // 下午2h, 晚8h
-  [
-    new RegExp(`()(?:(${PART_BEFORE})${FILL}|([早晚夜]))([01]?\\d|2[0-3])\\s?h(?![a-z\\d])`, 'gi'),
-    ([, , part, short, h]) => at(Number(h), 0, part ?? short),
-  ],
   // 14h, alone or behind a date; anywhere else, and in 14h产程, it may be how long something took
   [
-    new RegExp(`((?:^|${TAKEN})[\\s,]{0,2})([01]?\\d|2[0-3])\\s?h(?![a-z\\d\u4e00-\u9fff]| of )${BACK}`, 'gi'),
+    new RegExp(`((?:^|${TAKEN})[\\s,]{0,2})${FULL_HOUR}${ALONE}(?![\u4e00-\u9fff]| of )${BACK}`, 'gi'),
     ([, , h, part]) => at(Number(h), 0, part),
   ],
   // 晚8.30, 下午3.20
