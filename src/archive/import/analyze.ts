@@ -9,7 +9,7 @@ import { type Column, FIELDS, type Field } from './fields.ts'
 import { lineFields } from './free_line.ts'
 import { freeText, type Reading, withTrained } from './free_text.ts'
 import { byWords, columnsOf, fieldOf, isHeaderRow, labelKey, normKey, ownExport, PRESETS } from './headers.ts'
-import { tagByLines } from './line_tags.ts'
+import { tagByLines, withoutTags } from './line_tags.ts'
 import { withPillarsInLine } from './pillars.ts'
 import { askingPlaces } from './places_left.ts'
 import { buildRec, NAME_UNITS, type RowOutcome } from './record.ts'
@@ -81,7 +81,7 @@ export function* analyzing(
   const line = (words: string) => () => lineFields(words, deps, fold)
   // what is read as sentences
   const free = withoutRemarks(text, fold)
-  const listed = () => freeText(free, deps, fold)
+  const listed = () => freeText(withoutTags(free, deps, fold), deps, fold)
 
   // 女，1981年5月25日午时
   const withGender = (fields: FieldSet) => {

@@ -41,17 +41,21 @@ test.each<[where: string, write: (person: string, tag: string) => string]>([
   ['behind them', (person, tag) => `${person}，${tag}`],
   ['before them', (person, tag) => `${tag}，${person}`],
   ['between blanks', (person, tag) => `${person} ${tag}`.replace(/，/g, ' ')],
-])('everybody has the tag of their own line: %s', (_, write) => {
+  ['behind the day', (person, tag) => person.replace(/(.*)，(.*)，(.*)/, `$2，$1，$3，${tag}`)],
+])('everybody has the tag and the place of their own line: %s', (_, write) => {
   const tags = ['同事', '', '其他', '客户', '朋友']
+  const places = ['杭州', '武汉', '重庆', '太原', '西安']
   const lines = tags.map((tag, i) => {
     const { name, sex, day } = PEOPLE[i]!
-    const person = `${name}，${sex}，${day.join('-')} 8:30，杭州`
-    return tag ? write(person, tag) : person
+    const person = `${name}，${sex}，${day.join('-')} 8:30，${places[i]}`
+    return tag ? write(person, tag) : `${person}，其他：无`
   })
   const deps = importDeps()
   const relList = () => [...deps.relList!(), { v: '客户', en: 'Client' }]
   const { rows } = analyze(lines.join('\n'), { ...deps, relList })
-  expect(rows.map(({ rec }) => [rec!.name, rec!.rel])).toEqual(tags.map((tag, i) => [PEOPLE[i]!.name, tag]))
+  expect(rows.map(({ rec }) => [rec!.name, rec!.rel, rec!.place!.split('|')[0]])).toEqual(
+    tags.map((tag, i) => [PEOPLE[i]!.name, tag, places[i]]),
+  )
 })
 
 test.each(['这些是同学的生日，都是农历的：\n%', '%\n上面的生日都是农历，谢谢'])(
