@@ -164,7 +164,8 @@ function add<T>(map: Map<string, T[]>, key: string, value: T): void {
 function pinyinOf(index: Index, py: PlaceOptions['py']): Index['pinyin'] {
   if (index.pinyin || !py?.('北京')) return index.pinyin
   const cities = new Map<string, number[]>()
-  for (const [name, list] of index.names) for (const at of list) add(cities, py(name), at)
+  // Lüliang loses its dots
+  for (const [name, list] of index.names) for (const at of list) add(cities, py(name).replace(/v/g, 'u'), at)
   // without tones 山西 and 陕西 are spelled alike: the second is written with two a, which not everybody does
   const provinces = new Map([['shaanxi', ['陕西']]])
   for (const prov of index.provinces.values()) add(provinces, py(prov), prov)
@@ -270,7 +271,7 @@ function citiesNamed(index: Index, token: string, py: PlaceOptions['py']): reado
     index.names.get(token),
     index.bare.get(stripRegionSuffix(token)),
     index.english.get(latin),
-    isLatin(token) ? pinyinOf(index, py)?.cities.get(latin) : undefined,
+    isLatin(token) ? pinyinOf(index, py)?.cities.get(latin.replace(/v/g, 'u')) : undefined,
   )
 }
 

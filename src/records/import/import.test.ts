@@ -4,6 +4,7 @@ import { issue } from '../../archive/import/issues.ts'
 import type { ChartRecord } from '../../archive/record.ts'
 import { ppRecordsCsv } from '../../archive/records_csv.ts'
 import { DISTRICTS, REGIONS } from '../../engine/places.ts'
+import { ppPyCap } from '../../i18n/place_names.ts'
 import { Known, nameMatches } from './duplicates.ts'
 import { answerAll, answeredAs, answerName, isOpen, type MarkedRow } from './questions.ts'
 import { importDeps, isLunarDate, loadPlaceTables, loadReader, ppPlaceResolve, simplifiedText } from './services.ts'
@@ -43,6 +44,18 @@ test('every place of the table is found again by the name that the sheet of char
       }
     }
   }
+  expect(lost).toEqual([])
+})
+
+test('every city at home is found by its English name', async () => {
+  await loadPlaceTables()
+  const cities = Array.from(REGIONS).flatMap(([prov, rows]) =>
+    prov.includes('海外') ? [] : rows.flatMap(([name, lng]) => (lng === '' ? [] : [{ prov, name }])),
+  )
+  const lost = cities.filter(({ prov, name }) => {
+    const found = ppPlaceResolve(`${ppPyCap(name.split('·').pop()!)}, ${ppPyCap(prov)}`)
+    return found?.place.split('|')[0] !== name
+  })
   expect(lost).toEqual([])
 })
 

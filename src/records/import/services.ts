@@ -9,7 +9,8 @@ import { pause } from '../../base/pause.ts'
 import { inSlices } from '../../base/slices.ts'
 import { lunarOf, monthDays, solarOf } from '../../calendar/lunar.ts'
 import { DISTRICTS, loadDistricts, REGIONS } from '../../engine/places.ts'
-import { loadPinyin, pyOf } from '../../i18n/pinyin.ts'
+import { loadPinyin, PYMAP } from '../../i18n/pinyin.ts'
+import { placeSyllables } from '../../i18n/place_names.ts'
 import { S2T_MAP } from '../../i18n/tw/index.ts'
 
 /** Gets the tables by which places are found. Without a network places are found by their Chinese names only. */
@@ -61,10 +62,13 @@ export interface PlaceFound extends FoundPlace {
 /** Finds a place by its name, or by the names of its parts; null when there is none. */
 export function ppPlaceResolve(place: string | { prov?: string; city?: string; dist?: string }): PlaceFound | null {
   const text = typeof place === 'string' ? place : [place.prov, place.city, place.dist].filter(Boolean).join(' ')
-  const match = placeMatch(text, REGIONS, DISTRICTS, { t2s: simplifiedText, py: pyOf })
+  const match = placeMatch(text, REGIONS, DISTRICTS, { t2s: simplifiedText, py: placeInLatin })
   const found = placeVal(match)
   return match && found ? { ...found, label: [match.city, match.d?.[0]].filter(Boolean).join('·') } : null
 }
+
+/** 成都 is chengdu, though 都 alone reads dou; empty while the pinyin table is not there. */
+const placeInLatin = (name: string) => (PYMAP.size ? placeSyllables(name).join('') : '')
 
 /** Whether a lunar date exists. */
 export function isLunarDate(y: number, m: number, d: number, leap: boolean): boolean {
