@@ -173,6 +173,16 @@ test.each([false, true])(
   },
 )
 
+test('what waits on a first visit follows whole: the line of the solar term leads to the terms', async () => {
+  const page = await openPage({ service: true, path: 'privacy.html' })
+  await configure(page, 'auth', { ...AUTH, guestWeb: true })
+  await nextCall(page, 'GET /api/collections/app_config/records', { delay: 2000 })
+  await page.goto(process.env.QW_SERVICE!)
+  await started(page)
+  await tap(page, 'homeTerm')
+  await page.locator('#screen-huangli.active .seg .on', { hasText: /节\s*气/ }).waitFor()
+})
+
 /** Somebody whose account is new, signed in and open on its screen. */
 async function openPerson(options: PageOptions = {}): Promise<{ page: Page; email: string }> {
   const page = await open(options)

@@ -24,7 +24,8 @@ function openHuangLi(): void {
 
 /** Opens the almanac and goes on there. */
 function openFor(run: (screen: Awaited<ReturnType<typeof load>>) => unknown): void {
-  if (!modules.qwGateOK('huangli') || moves.ppLeaveGuard(() => openFor(run))) return
+  const again = () => openFor(run)
+  if (moves.waitsForGate(again) || !modules.qwGateOK('huangli') || moves.ppLeaveGuard(again)) return
   modules.qwModGo('huangli')
   if (activeScreen() === SCREEN) void withPart(load, run)
 }
