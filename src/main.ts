@@ -1,6 +1,5 @@
 /** Plugs together what the home screen needs. The rest of the app (`main_late.ts`) follows right after the first paint. */
 import { startEarlySplash } from './account/splash/early.ts'
-import { waitsForGate } from './account/splash/first_visit.ts'
 import { late, listen, whenLoaded } from './base/actions.ts'
 import { runSteps } from './base/guard.ts'
 import { loadOnce } from './base/load_once.ts'
@@ -26,7 +25,7 @@ redraw.provide({ renderHome })
 // Me comes with the second part, and then as the change of tab that it was asked for
 const openMe = () => whenLoaded(() => comeBack.openMe())
 modules.provide({ qwModOff, qwModNeedLogin, qwModGo, openMe })
-moves.provide({ qwScreenBlocked, qwScreenOffMod, waitsForGate })
+moves.provide({ qwScreenBlocked, qwScreenOffMod })
 phoneBack.provide({ brandEnd: () => window.qwBrandEnd?.('back') ?? false })
 
 const loadLate = loadOnce(() => import('./main_late.ts'))

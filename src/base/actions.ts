@@ -34,13 +34,13 @@ let waiting: { el?: HTMLElement } = {}
 
 /**
  * Does what needs the second part of the app once that is loaded; until then the tapped element shows that it is busy. Of
- * several wishes the last one counts, and the sign moves to its element. `ready`: what else is waited for.
+ * several wishes the last one counts, and the sign moves to its element.
  */
-export async function whenLoaded(action: () => unknown, ready = late.loaded): Promise<void> {
+export async function whenLoaded(action: () => unknown): Promise<void> {
   waiting.el?.removeAttribute('aria-busy')
   const mine = (waiting = { el: used })
   mine.el?.setAttribute('aria-busy', 'true')
-  const loaded = await ready()
+  const loaded = await late.loaded()
   if (waiting !== mine) return
   mine.el?.removeAttribute('aria-busy')
   if (loaded) action()

@@ -57,10 +57,6 @@ export const QC = {
   /** When a layout was last asked for, in ms. */
   _layoutAt: 0,
 
-  /** Settles when the site configuration has been asked for, and 4 s later at the latest. */
-  _siteP: Promise.resolve() as Promise<void>,
-  _siteTried: false,
-
   /** Settles when it is known whether usage is counted. */
   _telemetryP: Promise.resolve() as Promise<void>,
 

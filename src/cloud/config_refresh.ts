@@ -1,6 +1,5 @@
 /** When the configuration is read: once at the start, and again while the page stays open. One request each time. */
 import { guard, runSteps } from '../base/guard.ts'
-import { pause } from '../base/pause.ts'
 import { port } from '../base/port.ts'
 import { onVisible } from '../base/visible.ts'
 import { QC } from './client.ts'
@@ -39,18 +38,12 @@ export function startConfig(): void {
   cfgPrefetch([...keys, ...config.SITE_CFG_KEYS])
   runSteps([
     ['features', config.loadFeatures],
-    ['site configuration', firstSite],
+    ['site configuration', () => config.loadSiteCfg()],
     ['experts', () => config.loadExpert().then(received.expert)],
     ['naming', () => config.loadNaming().then(received.naming)],
     ['support', () => config.loadSupport()],
     ['at the start only', readOnce],
   ])
-}
-
-function firstSite(): void {
-  QC._siteP = Promise.race([config.loadSiteCfg(), pause(4000)]).then(() => {
-    QC._siteTried = true
-  })
 }
 
 function readOnce(): void {
