@@ -1,6 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { sql } from '../store/sql.ts'
 import { testService } from '../testing.ts'
+import { answerOnce } from './once.ts'
+import type { Call, Route } from './route.ts'
+
+const { store, person } = await testService()
 
 test('of calls that ask for the same, one sends it; when that fails, the next does', async () => {
   const sent: string[] = []
@@ -9,7 +13,7 @@ test('of calls that ask for the same, one sends it; when that fails, the next do
     if (!down) sent.push(subject)
     else throw new Error('no mail server')
   }
-  const { call, person, store, pass } = await testService({ post: { sms: false, desk: 'desk', send } })
+  const { call, person, pass } = await testService({ store, post: { sms: false, desk: 'desk', send } })
   await store.all(sql`update app_config set enabled = true where key = 'naming'`)
   const ask = async ({ token }: { token: string }) => {
     const about = { purpose: 'baby', scene: '', surname: '', prefs: '', chart: {} }
@@ -26,4 +30,19 @@ test('of calls that ask for the same, one sends it; when that fails, the next do
   pass(4 * 86_400_000)
   await ask(one)
   expect(sent).toHaveLength(3)
+})
+
+test('those who ask for the same at once are refused together, and the next one is heard', async () => {
+  const { record: user } = await person('many@a.cn')
+  let heard = 0
+  const answer = async () => {
+    if (++heard === 1) throw new Error('refused')
+    return `answer ${heard}`
+  }
+  const call = { store, user, seal: (text: string) => text, body: {}, now: Date.now } as unknown as Call<'user'>
+  const ask = () =>
+    answerOnce(call, { path: '/ask', once: { content: () => [], lasts: 1000 }, answer } as unknown as Route)
+  const together = await Promise.allSettled(Array.from({ length: 50 }, ask))
+  expect(new Set(together.map(({ status }) => status))).toEqual(new Set(['rejected']))
+  expect(await Promise.all([ask(), ask()])).toEqual(['answer 2', 'answer 2'])
 })
