@@ -130,6 +130,20 @@ test('strangers who guess do not keep out who has signed in from here before', a
   expect((await ask('home')).body.reused).toBe(false)
 })
 
+test('a stranger who registers an address again and again fills no mailbox, and its owner gets a letter', async () => {
+  const before = letters.length
+  for (let i = 0; i < 10; i++) {
+    const { token: session, record } = await person(i % 2 ? 'full@a.cn' : 'Full@a.cn')
+    await call(`DELETE /api/collections/users/records/${record.id}`, undefined, session)
+  }
+  expect(letters.length - before).toBe(6)
+  await register('full@a.cn')
+  pass(10_000)
+  await call(users('request-verification'), { email: 'full@a.cn' })
+  expect(letters.length - before).toBe(7)
+  expect((await call(users('confirm-verification'), { token: token() })).status).toBe(204)
+})
+
 test('a new password ends the links to set another one', async () => {
   const { token: session, record } = await person('read@a.cn')
   await call(users('request-password-reset'), { email: 'read@a.cn' })
