@@ -56,6 +56,33 @@ test('letters wait for a mail server, also after a restart; a code that comes to
   expect([...back.taken[0]!.file!.bytes]).toEqual([1, 200, 3])
 })
 
+test('only an address that does not exist is given up', async () => {
+  const answers = {
+    'full@a.cn': '552-5.2.2 The recipient is over quota',
+    'also-full@a.cn': '550 5.2.2 Mailbox full',
+    'gone@a.cn': '550 5.1.1 <552@a.cn>: no such user',
+    // people were told that their request is on its way, and who runs the service may have misspelt where it goes
+    'desk@a.cn': '550 5.1.1 no such user',
+  }
+  const refused = new Set<string>()
+  const taken: string[] = []
+  const send = async ({ to }: Letter) => {
+    const answer = answers[to as keyof typeof answers]
+    if (refused.has(to)) return void taken.push(to)
+    refused.add(to)
+    throw refusal(answer, Number.parseInt(answer, 10), 'RCPT TO')
+  }
+  const post = waitingPost({ sms: false, desk: 'desk@a.cn', send }, { store, cipher, now: () => time })
+  for (const to of Object.keys(answers)) await post.send({ to, subject: 'Hello', text: '' })
+  await expect.poll(() => refused.size).toBe(4)
+  await post.close()
+  time += 11 * MINUTE
+  const later = waitingPost({ sms: false, desk: 'desk@a.cn', send }, { store, cipher, now: () => time })
+  await expect.poll(waiting).toEqual([])
+  await later.close()
+  expect(taken.toSorted()).toEqual(['also-full@a.cn', 'desk@a.cn', 'full@a.cn'])
+})
+
 test('a letter that takes long holds up no other', async () => {
   const taken: string[] = []
   let arrive = () => {}
