@@ -88,12 +88,14 @@ function codeVersion(): string {
 
 /** The folder is served already. */
 function meet({ address, version, pid }: InUse): void {
-  if (version === codeVersion()) {
+  const { database } = readSettings(process.env)
+  if (version === codeVersion() && !database) {
     console.log(`\n  It runs already, and serves what has just been built: ${address}\n`)
     process.exit(0)
   }
   const which = pid && ` (process ${pid})`
-  console.error(`Another version is running at ${address}. Stop it${which}, then start this one.`)
+  const running = database ? 'The service whose accounts go along to DATABASE_URL' : 'Another version'
+  console.error(`${running} is running at ${address}. Stop it${which}, then start this one.`)
   process.exit(1)
 }
 

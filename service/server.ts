@@ -22,7 +22,10 @@ import type { TestDoor } from './test_door.ts'
 export interface ServerOptions {
   /** The folder of the built app. */
   page: string
-  /** A PostgreSQL server, or else the folder of the embedded database; without either the data is gone at the end. */
+  /**
+   * The folder of the embedded database, or a PostgreSQL server, which takes along what the folder holds; without either
+   * the data is gone at the end.
+   */
   database?: { server?: string; folder?: string }
   /** Tells a second start whether it brings another program. */
   version?: string
