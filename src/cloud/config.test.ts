@@ -165,6 +165,35 @@ test('what was received holds for the next start, and through failures', async (
   await expect(cloud.QC.fetchRelease()).rejects.toMatchObject({ offline: true })
 })
 
+test('home is as shipped once its layout was taken back, in all tabs, and stays as it is when an answer has none', async () => {
+  const modules = [{ id: 'hepan', off: true }]
+  const { QC, received } = cloud
+  const shipped = QC.layout()
+  const drawn = vi.fn()
+  received.provide({ layout: drawn })
+  store({ home: { pub: { live: { modules } } } })
+  await QC.loadLayout()
+  for (const answer of [[200, { items: [] }], [200, { items: [{ key: 'home' }] }], [200, {}], [500], 'lost'] as const) {
+    service(() => answer)
+    const loaded = QC.loadLayout()
+    await vi.runAllTimersAsync()
+    await loaded
+    expect([QC.layout(), QC.layoutLive()], JSON.stringify(answer)).toEqual([{ modules }, { modules }])
+  }
+  expect(drawn).toHaveBeenCalledTimes(1)
+  store({ home: { pub: null } })
+  // another tab was told first
+  localStorage.removeItem('qw_layout')
+  for (let i = 0; i < 2; i++) await QC.loadLayout()
+  expect([QC.layout(), QC.layoutLive()]).toEqual([shipped, shipped])
+  expect(drawn).toHaveBeenCalledTimes(2)
+  localStorage.setItem('qw_layout', JSON.stringify({ modules }))
+  cloud = await freshPage()
+  store({ home: { pub: null } })
+  await cloud.QC.loadLayout()
+  expect([localStorage.getItem('qw_layout'), cloud.QC.layoutLive()]).toEqual([null, shipped])
+})
+
 test('a draft is shown to who asks for it, and never stored', async () => {
   const home = { live: { modules: [{ id: 'paipan' }] }, draft: { modules: [{ id: 'ai' }] } }
   const brand = { name: '青梧道', draft: { name: '新名' } }
