@@ -203,6 +203,20 @@ test('each person of a device has a choice of their own, also one that was made 
   QC.setSync(true)
   QC.logout()
   expect(await enters('a')).toBe(true)
+  expect(await enters('c')).toBe(false)
+  sync.provide({ offered: () => false })
+})
+
+test('a sync that is switched off in a tab with an earlier version stays off', async () => {
+  sync.provide({ offered: () => true, switchedOn: () => {} })
+  service(() => [200, signedIn('a', 't', { verified: true })])
+  await QC.login('a@example.com', 'pw')
+  expect(QC.syncOn()).toBe(true)
+  localStorage.setItem('qc_sync', '0')
+  localStorage.setItem('qc_sync_optout', '1')
+  QC.logout()
+  await QC.login('a@example.com', 'pw')
+  expect(QC.syncOn()).toBe(false)
   sync.provide({ offered: () => false })
 })
 
