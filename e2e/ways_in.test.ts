@@ -2,10 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { BridgeSetup } from './bridge.ts'
 import { bridgeCalls, closePages, openPage, type PageOptions, pageErrors, started } from './browser.ts'
+import { savedChart } from './charts.ts'
 import { call, crowd, people, type Session } from './people.ts'
 import { says } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { aim, tap } from './user.ts'
+import { aim, answer, tap } from './user.ts'
 
 const AUTH = {
   ver: 1,
@@ -22,7 +23,7 @@ const AUTH = {
   phoneLegacy: 'off',
 }
 
-const somebody = crowd(5)
+const somebody = crowd(6)
 const signedInAs = ({ token, user }: Session) => ({ qc_auth: { token, user } })
 
 /** The page as it starts with another sign-in configuration. */
@@ -142,6 +143,33 @@ test('where a number is required, the sheet stays until there is one, or the use
   await page.click('#bp-out')
   await page.waitForSelector('#qw-bindph', { state: 'hidden' })
   expect(await page.evaluate(() => localStorage.getItem('qc_auth'))).toBe(null)
+})
+
+test('a sync that has waited for a phone number comes on by itself once nobody needs one, but not for who has switched it off', async () => {
+  const storage = { qingwu_charts: [savedChart('c1', '白鹭')], qc_sync: '1' }
+  const page = await open({ requirePhone: true }, { storage: { ...storage, ...signedInAs(await somebody()) } })
+  const state = page.locator('.ac-sync small')
+  await page.waitForSelector('#qw-bindph.show')
+  await page.keyboard.press('Escape')
+  await tap(page, 'openAccount')
+  expect(await state.textContent()).toContain('绑定手机号后自动开启')
+  await configure(page, 'auth', { ...AUTH, requirePhone: false })
+  await page.reload()
+  await started(page)
+  await page.waitForFunction(() => localStorage.getItem('qw_site')?.includes('"requirePhone":false'))
+  await tap(page, 'openAccount')
+  await expect.poll(() => state.textContent()).toContain('已开启')
+
+  await page.click('#ga-qcToggleSync')
+  await answer(page, '留着备份')
+  await page.reload()
+  await started(page)
+  const renewed = page.waitForResponse(/auth-refresh/)
+  await tap(page, 'openAccount')
+  await renewed
+  await page.waitForTimeout(500)
+  expect(await state.textContent()).toContain('已关闭')
+  expect(pageErrors(page)).toEqual([])
 })
 
 test('another e-mail address is set by the link that goes there', async () => {

@@ -29,6 +29,7 @@ import {
 } from './service_config.ts'
 import { authBlock } from './shipped_config.ts'
 import { AUTH_DEF, type AuthConfig, type SiteConfig, siteConfig } from './site_config.ts'
+import { clearSync, syncAwaitsPhone } from './sync_switch.ts'
 
 /** The records that make up the site configuration. */
 export const SITE_CFG_KEYS: readonly string[] = [
@@ -80,6 +81,12 @@ export function authCfg(): AuthConfig {
   return { ...AUTH_DEF, ...authBlock(QC.siteCfg(), QC.base) }
 }
 
+/** Whether every user must have a phone that the service has verified. */
+export function phoneReqOn(): boolean {
+  const { requirePhone, phoneVerify } = authCfg()
+  return requirePhone && phoneVerify === 'aliyun'
+}
+
 /** When the site configuration was last asked for, in ms. */
 let siteAt = 0
 
@@ -98,6 +105,8 @@ export async function loadSiteCfg(refresh = false): Promise<void> {
   siteAt = Date.now()
   try {
     takeSite(await records(configPath(SITE_CFG_KEYS, 20)))
+    // the next renewal of the session switches it on
+    if (syncAwaitsPhone() && !phoneReqOn()) clearSync()
     received.site(refresh)
   } catch {
     // what was known holds on

@@ -5,7 +5,7 @@ import { chosenLang, type Lang, langChosen } from '../i18n/lang.ts'
 import { setLang } from '../i18n/lang_switch.ts'
 import { returnBrought } from './brought.ts'
 import { QC } from './client.ts'
-import { authCfg } from './config.ts'
+import { phoneReqOn } from './config.ts'
 import { deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
 import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
@@ -194,12 +194,6 @@ export function verified(): boolean {
 export function phoneVerified(): boolean {
   const user = QC.user()
   return !!user?.phone && user.phoneVerified
-}
-
-/** Whether every user must have a phone that the service has verified. */
-export function phoneReqOn(): boolean {
-  const { requirePhone, phoneVerify } = authCfg()
-  return requirePhone && phoneVerify === 'aliyun'
 }
 
 /** Whether the signed-in user still has to bind one. */
