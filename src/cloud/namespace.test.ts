@@ -89,3 +89,19 @@ test("when the guest's records go back, notes and settings since the sign-in sta
   expect(drafts(GUESTS)[1]!.d).toEqual({ verdict: 'later' })
   expect([localStorage.getItem('qw_tst'), localStorage.getItem('qw_tst@u1')]).toEqual(['0', '0'])
 })
+
+test('settings of a guest that the user’s own overrule are gone with the guest, and back with them', () => {
+  const settings = { qw_tst: '0', qw_tst_at: '9', qw_note_prefs: '{"at":9}', qw_rec_sort: 'name' }
+  const own = { qw_tst: '1', qw_tst_at: '5', qw_note_prefs: '{"at":5}', qw_rec_sort: 'recent' }
+  const now = (user = '') => Object.keys(settings).map(key => localStorage.getItem(key + user))
+  for (const [key, text] of Object.entries(settings)) localStorage.setItem(key, text)
+  for (const [key, text] of Object.entries(own)) localStorage.setItem(`${key}@u1`, text)
+  lists.provide({ ofGuest: () => ({ n: 1, ids: ['guests'], both: {} }) })
+  present('u1')
+  nsAdopt('u1', true)
+  expect([now()[0], now()[3]]).toEqual([null, null])
+  returnBrought(false)
+  // a renewal of the session leaves them there
+  nsAdopt('u1')
+  expect([now(), now('@u1')]).toEqual([Object.values(settings), Object.values(own)])
+})
