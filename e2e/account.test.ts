@@ -309,6 +309,26 @@ test('deleting an account stops while records remain, and leaves the charts to t
   }
 })
 
+test('who has registered after the backup that was put back still has the charts of the device, and only theirs', async () => {
+  const [me, other] = ['registeredlater', 'somebodyelse000']
+  const storage = {
+    qw_ns_v: '1',
+    qc_auth: { token: 'of-a-lost-session', user: { id: me, email: 'later@example.com' } },
+    [`qingwu_charts@${me}`]: [savedChart('c1', '白鹭')],
+    [`qingwu_charts@${other}`]: [savedChart('c2', '苏合')],
+  }
+  const page = await openPage({ service: true, storage })
+  await says(page, '服务器上没有这个账号了，记录还在这台设备上')
+  const left = await page.evaluate(() => ({ ...localStorage }))
+  expect(left).toMatchObject({ [`qingwu_charts@${other}`]: expect.stringContaining('苏合') })
+  // with a new account all is as it was
+  await tap(page, 'openAccount')
+  await page.click('[data-mode="register"]')
+  await register(page, newAddress())
+  await tap(page, 'openRecords')
+  await expect.poll(() => names(page)).toEqual(['白鹭'])
+})
+
 test('a late answer signs nobody in again', async () => {
   const { page } = await openPerson()
   await page.click('#screen-account [data-screen="screen-cover"]')

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { takeFromDeleted } from '../src/cloud/delete_account.ts'
 import { QC } from '../src/cloud/qc.ts'
-import { sql } from './store/sql.ts'
+import type { SignIn } from '../src/cloud/wire.ts'
+import { columns, type Sql, sql } from './store/sql.ts'
 import { PASSWORD, testService } from './testing.ts'
 
 /** The app's client on a service of its own. */
@@ -50,6 +52,46 @@ test('the app signs people up and in, keeps what they change, and lets them go',
   localStorage.setItem('qc_auth', here)
   expect(await QC.deleteAccount()).toBe(0)
   await expect(QC.login('li@example.com', 'another password')).rejects.toMatchObject({ status: 400 })
+})
+
+test('an older backup is put back: who registered since keeps what is on the device, and nobody else loses theirs', async () => {
+  const { person, store, app } = await clientAndService()
+  const enter = ({ token, record }: SignIn) =>
+    localStorage.setItem('qc_auth', JSON.stringify({ token, user: { id: record.id } }))
+  const me = await person('new@example.com')
+  const { id } = me.record
+  const kept = () => ['', `@${id}`].map(whose => localStorage.getItem(`qw_note_draft${whose}`))
+  const away = async (what: Sql) => {
+    enter(me)
+    localStorage.setItem(`qw_note_draft@${id}`, '{"id":"c1"}')
+    await store.all(what)
+    expect(await QC.refresh()).toBeNull()
+    return [QC.loggedIn(), ...kept()]
+  }
+  const theirs = [false, null, '{"id":"c1"}']
+  expect(await away(sql`update sessions set expires = 1`), 'expired').toEqual(theirs)
+  expect(await away(sql`delete from sessions`), 'ended by a new password').toEqual(theirs)
+
+  // others have left something here, too, and come back to it
+  localStorage.setItem('qw_note_draft@somebodyelse000', '{"id":"c2"}')
+  localStorage.setItem(`qc_gone@${id}`, '["c9"]')
+  const before = await store.one<Record<string, unknown>>(sql`select * from users where id = ${id}`)
+  // while it starts, the service says nothing that counts
+  const answers = vi.spyOn(app, 'request').mockImplementation(async path => {
+    const status = String(path).includes('auth-refresh') ? 401 : 503
+    return new Response('{}', { status })
+  })
+  expect(await away(sql`delete from users where id = ${id}`), 'starting').toEqual([true, null, '{"id":"c1"}'])
+  answers.mockRestore()
+  expect(await away(sql`delete from sessions`), 'unknown').toEqual([false, '{"id":"c1"}', null])
+  await takeFromDeleted()
+  expect(localStorage.getItem('qw_note_draft@somebodyelse000')).toBe('{"id":"c2"}')
+
+  // the newer backup is found after all
+  const { names, values } = columns(before!)
+  await store.all(sql`insert into users (${names}) values (${values})`)
+  await QC.login('new@example.com', PASSWORD)
+  expect([...kept(), localStorage.getItem(`qc_gone@${id}`)]).toEqual([null, '{"id":"c1"}', '["c9"]'])
 })
 
 test('codes and links by e-mail and SMS', async () => {

@@ -83,11 +83,15 @@ export const profile: Route[] = [
     },
   }),
 
-  // ids are random: strangers learn nothing
+  // ids are random: whoever has one knows already that there was such an account
   route('POST /auth/gone', {
     takes: { id: line(40) },
     limits: [{ times: 120, per: HOUR, by: 'address' }],
-    answer: async call => ({ gone: await isOfDeleted(call, call.body.id) }),
+    async answer(call) {
+      const { id } = call.body
+      const known = !!(await call.store.one(sql`select 1 as found from users where id = ${id}`))
+      return { gone: await isOfDeleted(call, id), known }
+    },
   }),
 
   route('POST /acct/real-name', {

@@ -89,11 +89,35 @@ export function deletionFailed(): void {
   local.remove(ASKED)
 }
 
-/** The service no longer knows the session: signs out, as after a deletion if that is why. It may be another device's. */
-export function leaveRefused(userId: string | undefined, deleted = false): void {
+/** What has become of the account whose session the service refuses. */
+type Account = 'there' | 'deleted' | 'unknown'
+
+/** Null without an answer: the service may be starting, and says so the next time. */
+export async function accountOf(userId: string | undefined, refusal: string): Promise<Account | null> {
+  if (refusal === 'account_deleted') return 'deleted'
+  if (!userId) return 'there'
+  try {
+    const { gone, known } = asRecord(await ask('POST /auth/gone', { id: userId }, { asGuest: true, once: true }))
+    return gone === true ? 'deleted' : known === false ? 'unknown' : 'there'
+  } catch (error) {
+    const { offline, status = 0 } = asApiError(error)
+    return offline || status === 429 || status >= 500 ? null : 'there'
+  }
+}
+
+/** The service no longer knows the session: signs out, and leaves the records to the guest where nobody can sign in again. */
+export function leaveRefused(userId: string | undefined, account: Account): void {
   if (userId && local.read(ASKED) === userId) leaveDeleted(userId)
-  else if (userId && deleted) leaveDeleted(userId, TOLD)
+  else if (userId && account === 'deleted') leaveDeleted(userId, TOLD)
+  else if (userId && account === 'unknown') leaveUnknown(userId)
   else logout(true)
+}
+
+/** The operator may still find the account: what is of use only with it waits under its name. */
+function leaveUnknown(userId: string): void {
+  keepBrought()
+  nsRelease(userId, true)
+  logout(true, '服务器上没有这个账号了，记录还在这台设备上')
 }
 
 /** Who has records on this device, or notes that were not saved. */

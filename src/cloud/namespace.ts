@@ -82,13 +82,16 @@ export function adoptFields(): void {
   if (local.write(key, withFieldsOf(own, guests))) local.remove(FIELDS)
 }
 
-/** Moves a user's data back to the guest: the account is gone, the device keeps it. */
-export function nsRelease(userId: string): void {
+/**
+ * Moves a user's data back to the guest: the account is gone, the device keeps it. `mayReturn`: what the sync knows of the
+ * account's cloud stays, for when they sign in again.
+ */
+export function nsRelease(userId: string, mayReturn = false): void {
   lists.release(userId)
   const newer = _tstNewer(`@${userId}`, '')
   for (const key of NS_KEYS) {
     const own = local.read(`${key}@${userId}`)
-    if (own === null) continue
+    if (own === null || (mayReturn && key.startsWith('qc_'))) continue
     const guests = local.read(key)
     const join = { [DRAFTS]: bothDrafts, [FIELDS]: withFieldsOf }[key]
     const takes = !key.startsWith('qc_') && (guests === null || join || (TIME_BASIS.includes(key) && newer))

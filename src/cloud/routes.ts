@@ -87,8 +87,11 @@ export interface Routes {
   'POST /api/collections/users/auth-with-otp'(sent: { otpId: string; password: string }): SignIn
   'POST /api/collections/users/auth-refresh'(): SignIn
   'POST /auth/sign-out'(): void
-  /** Whether a user who has signed out on this device has deleted the account since; false also for one nobody knows. */
-  'POST /auth/gone'(sent: { id: string }): { gone: boolean }
+  /**
+   * Whether an account has been deleted since it was used on this device. One that is neither gone nor known is younger than the
+   * backup that was put back.
+   */
+  'POST /auth/gone'(sent: { id: string }): { gone: boolean; known: boolean }
   /** Ends the user's sessions on all other devices. */
   'POST /auth/sign-out-others'(): void
 

@@ -6,7 +6,7 @@ import { setLang } from '../i18n/lang_switch.ts'
 import { returnBrought } from './brought.ts'
 import { QC } from './client.ts'
 import { phoneReqOn } from './config.ts'
-import { deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
+import { accountOf, deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
 import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
 import { leaving, received, renewal, sync } from './ports.ts'
@@ -53,9 +53,10 @@ export async function refresh(): Promise<CloudUser | null> {
   } catch (error) {
     const { status, refusal } = asApiError(error)
     if (status === 401) await passwordChanged(before.token)
+    const account = status === 401 ? await accountOf(before.user?.id, refusal) : null
     if (asked !== signInMark()) return null
     if (session()?.token !== before.token) return QC.user()
-    if (status === 401) leaveRefused(before.user?.id, refusal === 'account_deleted')
+    if (account) leaveRefused(before.user?.id, account)
     return null
   }
 }

@@ -4,6 +4,8 @@ export const cloud = {
   '当前使用的人较多，请稍候几秒再试': 'Busy right now. Please try again in a few seconds',
   '登录已过期，请重新登录': 'Your session has expired. Please sign in again',
   '账号已注销，记录还在这台设备上': 'The account was deleted. Your records are still on this device',
+  '服务器上没有这个账号了，记录还在这台设备上':
+    'This account is no longer on the server. Your records are still on this device',
   '该账号已被限制使用，如有疑问请联系我们':
     'This account has been restricted. Contact us if you think this is a mistake.',
   '当前网络暂时受限，请稍后或换一个网络再试':
