@@ -11,8 +11,13 @@ const unit = {
   // some start a database, and the machine may be busy
   testTimeout: 90_000,
 }
-/** One sets the time zone, and two build the app for their devices: that needs a process of its own. */
-const APART = ['src/home/today/live_pillars.test.ts', 'src/sync/combos.test.ts', 'src/sync/histories.test.ts']
+/** One sets the time zone, and those of the sync build the app for their devices: that needs a process of its own. */
+const APART = [
+  'src/home/today/live_pillars.test.ts',
+  'src/sync/combos.test.ts',
+  'src/sync/emptying.test.ts',
+  'src/sync/histories.test.ts',
+]
 
 const UNITS = ['src', 'service', 'tools']
   .flatMap(folder => (readdirSync(folder, { recursive: true }) as string[]).map(name => `${folder}/${name}`))

@@ -261,7 +261,7 @@ test('e-mailed links prove an address and set a new password', async () => {
   await page.waitForSelector('.kv.who')
 })
 
-test('deleting an account stops while records remain, and leaves the charts to the device', async () => {
+test('deleting an account that fails leaves it as it was; one that is deleted leaves the charts to the device', async () => {
   const { page } = await openPerson({ storage: { qingwu_charts: [savedChart('c1', '白鹭')] } })
   const session = await page.evaluate(() => JSON.parse(localStorage.getItem('qc_auth')!))
   await page.evaluate(async () => {
@@ -284,7 +284,7 @@ test('deleting an account stops while records remain, and leaves the charts to t
     expect(await page.isDisabled('#ad-btns [data-i="1"]')).toBe(true)
     await page.click('#ad-btns [data-i="1"]')
   }
-  await nextCall(page, 'DELETE /api/collections/charts/records', { status: 500 })
+  await nextCall(page, 'DELETE /api/collections/users/records', { status: 500 })
   await remove()
   await says(page, '注销未完成')
   expect(await page.isVisible('.kv.who')).toBe(true)

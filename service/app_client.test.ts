@@ -50,7 +50,8 @@ test('the app signs people up and in, keeps what they change, and lets them go',
   expect(QC.loggedIn()).toBe(false)
 
   localStorage.setItem('qc_auth', here)
-  expect(await QC.deleteAccount()).toBe(0)
+  await QC.deleteAccount()
+  expect(QC.loggedIn()).toBe(false)
   await expect(QC.login('li@example.com', 'another password')).rejects.toMatchObject({ status: 400 })
 })
 

@@ -24,7 +24,7 @@ import { config } from './records/config.ts'
 import { files } from './records/files.ts'
 import { lists } from './records/lists.ts'
 import { logs } from './records/logs.ts'
-import { charts, combos } from './records/synced.ts'
+import { charts, clear, combos } from './records/synced.ts'
 import { links } from './sharing/links.ts'
 import { pages } from './sharing/pages.ts'
 import { referrals } from './sharing/referrals.ts'
@@ -35,6 +35,7 @@ export const ROUTES: Route[] = [
   lists,
   charts,
   combos,
+  clear,
   logs,
   register,
   passwordSignIn,

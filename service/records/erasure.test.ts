@@ -44,6 +44,22 @@ test('a deleted account leaves nothing, neither with friends nor in links', asyn
   expect((await call('GET /ref/mine', undefined, friend.token)).status).toBe(200)
 })
 
+test('who deletes the backup deletes all of it, and nothing of anybody else', async () => {
+  const [owner, other] = [await person('backup@example.com'), await person('neighbour@example.com')]
+  const save = async (name: string, { token }: typeof owner) => {
+    const row = { cid: 'c1', data: { name }, cupd: 1, rev: 1 }
+    expect((await call('POST /api/collections/charts/records', row, token)).status).toBe(200)
+    expect((await call('POST /api/collections/combos/records', { ...row, kind: 'hepan' }, token)).status).toBe(200)
+  }
+  await save('令狐青', owner)
+  await save('端木白', other)
+  const clear = (body: object, token?: string) => call('POST /records/clear', body, token)
+  expect([(await clear({}, owner.token)).status, (await clear({ confirm: 'ALL' })).status]).toEqual([400, 401])
+  expect(await tablesWith('令狐青')).toEqual(['charts', 'combos'])
+  expect((await clear({ confirm: 'ALL' }, owner.token)).status).toBe(204)
+  expect([await tablesWith('令狐青'), await tablesWith('端木白')]).toEqual([[], ['charts', 'combos']])
+})
+
 test('an entry of My Reports is deleted by whose it is', async () => {
   const [owner, other] = [await person('owner@example.com'), await person('other@example.com')]
   const about = { kind: 'export', reportType: 'manual', chartName: '上官梅', recId: 'c1', chartKey: 'k', input: null }

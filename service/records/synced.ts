@@ -48,6 +48,17 @@ const PAST = 400
 export const charts = routesOf(CHARTS, 128 * KB, {})
 export const combos = routesOf(COMBOS, 96 * KB, { kind: oneOf('duibi', 'hepan') })
 
+/** All at once: whoever wants the backup gone must not be left with half of it. */
+export const clear: Route = route('POST /records/clear', {
+  by: 'user',
+  takes: { confirm: oneOf('ALL') },
+  answer: ({ store, user }) =>
+    store.together(async store => {
+      await store.all(sql`delete from charts where owner = ${user.id}`)
+      await store.all(sql`delete from combos where owner = ${user.id}`)
+    }),
+})
+
 /** `more`: what a new row has besides the usual fields, and keeps. */
 function routesOf(
   collection: Collection & { table: 'charts' | 'combos' },

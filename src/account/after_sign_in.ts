@@ -4,6 +4,7 @@ import { cloud } from '../archive/ports.ts'
 import { guard, runSteps } from '../base/guard.ts'
 import { QC } from '../cloud/qc.ts'
 import { isStored } from '../cloud/session.ts'
+import { emptying } from '../cloud/sync_switch.ts'
 import { screenBefore } from '../shell/back_stack.ts'
 import { appDialog } from '../shell/dialog.ts'
 import { QW_APP } from '../shell/mode.ts'
@@ -18,7 +19,7 @@ import { qwAfterLoginTab, qwAgreed, setAfterLoginTab } from './state.ts'
 /** Somebody has signed in: brings everything up to date and leads on. */
 export function signedIn(): void {
   runSteps([
-    ['sync', () => cloud.syncOn() && cloud.qcSync()],
+    ['sync', () => (cloud.syncOn() || emptying()) && cloud.qcSync()],
     ['signed in', qwAuthChanged],
     ['records of the guest', () => void tellOfGuestRecords()],
     ['after sign-in', qwAfterLoginGo],

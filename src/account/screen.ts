@@ -7,7 +7,7 @@ import { cut } from '../base/text.ts'
 import { sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
 import { asApiError } from '../cloud/request.ts'
-import { syncAwaitsPhone, syncOptOut, syncWanted } from '../cloud/sync_switch.ts'
+import { emptying, syncAwaitsPhone, syncOptOut, syncWanted } from '../cloud/sync_switch.ts'
 import type { CloudUser } from '../cloud/user.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
@@ -157,6 +157,7 @@ function syncWords({ email, verified }: CloudUser): readonly [state: string, not
       return ['绑定手机号后自动开启 · 现在只存本机', '绑定好手机号，云端同步就会开启。']
     if (email && !verified) return ['验证邮箱后自动开启 · 现在只存本机', '打开验证邮件里的链接，云端同步就会开启。']
   }
+  if (emptying()) return ['已关闭 · 云端的备份还没有删掉', '联网后会接着删，记录仍在本机。']
   return ['已关闭 · 仅存本机', '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。']
 }
 

@@ -138,76 +138,32 @@ test('a phone number for contact', async () => {
   }
 })
 
-test('deleting an account stops while records remain', async () => {
-  let rows = new Map<string, string[]>()
-  let refuses = (_path: string) => false
-  const start = (charts: number, combos: number) => {
-    const ids = (n: number) => Array.from({ length: n }, (_, i) => `r${i}`)
-    rows = new Map([
-      ['charts', ids(charts)],
-      ['combos', ids(combos)],
-    ])
+test('an account is deleted in one step; one that is there still keeps its user', async () => {
+  const start = () => {
+    localStorage.clear()
     present('a')
     localStorage.setItem('qw_note_prefs@a', 'mine')
-    return service(({ method, path }) => {
-      const [, collection = '', id = ''] = /collections\/(\w+)\/records\/?(\w*)/.exec(path) ?? []
-      if (refuses(path)) return [500]
-      if (method === 'GET')
-        return [
-          200,
-          {
-            items: rows
-              .get(collection)!
-              .slice(0, 200)
-              .map(id => ({ id })),
-          },
-        ]
-      if (collection !== 'users')
-        rows.set(
-          collection,
-          rows.get(collection)!.filter(row => row !== id),
-        )
-      return [204]
-    })
   }
-  const lists = (log: { method: string }[]) => log.filter(({ method }) => method === 'GET').length
+  const left = () => [QC.loggedIn(), localStorage.getItem('qw_note_prefs')]
+  start()
+  const log = service(() => [204])
+  await QC.deleteAccount()
+  expect(log).toMatchObject([{ method: 'DELETE', path: '/api/collections/users/records/a' }])
+  expect(left()).toEqual([false, 'mine'])
 
-  const log = start(450, 1)
-  expect(await QC.deleteAccount()).toBe(450)
-  expect(lists(log)).toBe(4)
-  expect(log[log.length - 1]).toMatchObject({ method: 'DELETE', path: '/api/collections/users/records/a' })
-  expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, 'mine'])
-
-  for (const stuck of ['charts/records/r7', 'combos/records/r0']) {
-    localStorage.clear()
-    refuses = path => path.endsWith(stuck)
-    const asked = start(20, 1)
-    await expect(QC.deleteAccount()).rejects.toMatchObject({ status: 500 })
-    expect(asked.some(({ path }) => path.includes('users'))).toBe(false)
-    expect(QC.loggedIn()).toBe(true)
+  for (const [answer, failure] of [
+    [[500], { status: 500 }],
+    ['lost', { offline: true }],
+  ] as const) {
+    start()
+    service(() => answer)
+    await expect(QC.deleteAccount()).rejects.toMatchObject(failure)
+    expect(left()).toEqual([true, null])
   }
-})
-
-test('an account whose deletion was answered by nobody leaves its data to the guest all the same', async () => {
-  present('a')
-  localStorage.setItem('qw_note_prefs@a', 'mine')
-  service(({ method }) => (method === 'DELETE' ? 'lost' : [200, { items: [] }]))
-  await expect(QC.deleteAccount()).rejects.toMatchObject({ offline: true })
-  expect(QC.loggedIn()).toBe(true)
-  service(() => [401])
-  expect(await QC.deleteAccount()).toBe(0)
-  expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, 'mine'])
-
-  // but not when the account turned out to be there still, and the session ends for another reason
-  localStorage.clear()
-  present('a')
-  localStorage.setItem('qw_note_prefs@a', 'mine')
-  service(({ method }) => (method === 'DELETE' ? 'lost' : [200, { items: [], ...signedIn('a') }]))
-  await QC.deleteAccount().catch(() => {})
-  await QC.refresh()
-  service(() => [401])
-  expect(await QC.refresh()).toBeNull()
-  expect([QC.loggedIn(), localStorage.getItem('qw_note_prefs')]).toEqual([false, null])
+  // it was deleted, and only the answer got lost
+  service(() => [401, { error: 'account_deleted' }])
+  await QC.deleteAccount()
+  expect(left()).toEqual([false, 'mine'])
 })
 
 test.each([

@@ -7,8 +7,10 @@ import { leaving } from './ports.ts'
 import { ApiError, asApiError, ask } from './request.ts'
 import { logout, signInMark, tell } from './session_changes.ts'
 
-/** The user whose deletion the service was asked for while its answer is missing: the account may be gone. */
-const ASKED = 'qc_deleting'
+/** The user who has confirmed the deletion, and has not heard yet how it ended. */
+const CONFIRMED = 'qc_delete'
+/** That was on this page, which will tell. */
+let confirmedHere = false
 
 /** How many charts the service keeps for the signed-in user. A question waits for it, which can be asked without. */
 export async function cloudCount(): Promise<number> {
@@ -21,72 +23,54 @@ export async function cloudCount(): Promise<number> {
   return Number(totalItems) || 0
 }
 
-/**
- * Answers how many charts were deleted. While records remain the account stays, so that nobody is told of a deletion
- * that has not happened.
- */
-export async function deleteAccount(): Promise<number> {
+/** All that the service keeps for the account goes with it in one step. */
+export async function deleteAccount(): Promise<void> {
   const user = QC.user()
   if (!user) throw new ApiError('未登录')
+  local.write(CONFIRMED, user.id)
+  confirmedHere = true
+  try {
+    await deleteUser(user.id)
+  } catch (error) {
+    // a page that is being closed fails in the same way, and tells nobody
+    setTimeout(() => deletionHeard(user.id), 1000)
+    throw error
+  }
+}
+
+/** Goes on where the page was closed before the user could hear how it ended. Rejects while it cannot be done. */
+export async function finishDeletion(): Promise<void> {
+  const id = QC.user()?.id
+  if (id && !confirmedHere && local.read(CONFIRMED) === id) await deleteUser(id, TOLD)
+}
+
+async function deleteUser(id: string, why?: string): Promise<void> {
   const asked = signInMark()
-  const again = local.read(ASKED) === user.id
   try {
-    const charts = await deleteAll(user.id)
-    if (asked === signInMark()) leaveDeleted(user.id)
-    return charts
+    await ask('DELETE /api/collections/users/records/:id', { id })
   } catch (error) {
-    // nobody knows this session any more: the first attempt did it, and only its answer got lost
-    if (again && asApiError(error).auth) return 0
-    throw error
+    // an earlier attempt did it, and only its answer got lost
+    if (asApiError(error).refusal !== 'account_deleted') throw error
   }
+  deletionHeard(id)
+  if (asked === signInMark()) leaveDeleted(id, why)
 }
 
-/** Deletes all charts, comparisons and matches that the service keeps for the user. Answers how many charts there were. */
-export async function emptyCloud(userId: string): Promise<number> {
-  const owner = `owner="${userId}"`
-  const charts = await empty('charts', owner)
-  try {
-    await empty('combos', owner)
-  } catch (error) {
-    // a service without combos has none to delete
-    const { status } = asApiError(error)
-    if (status !== 404 && status !== 403) throw error
-  }
-  return charts
-}
-
-async function deleteAll(userId: string): Promise<number> {
-  const charts = await emptyCloud(userId)
-  local.write(ASKED, userId)
-  try {
-    await ask('DELETE /api/collections/users/records/:id', { id: userId })
-  } catch (error) {
-    if (!asApiError(error).offline) local.remove(ASKED)
-    throw error
-  }
-  return charts
+/** The user knows how it ended; also who signs in again. */
+export function deletionHeard(userId: string): void {
+  if (local.read(CONFIRMED) === userId) local.remove(CONFIRMED)
 }
 
 const TOLD = '账号已注销，记录还在这台设备上'
 
 /** Signs out a user whose account is gone, and leaves their data to the guest. `why` is for who does not know yet. */
 function leaveDeleted(userId: string, why = ''): void {
-  local.remove(ASKED)
+  deletionHeard(userId)
   // the guest gets everything
   keepBrought()
   nsRelease(userId)
   logout(why !== '', why)
   leaving.left(userId)
-}
-
-/** Whether a deletion was asked for and never answered. */
-export function deletionOpen(): boolean {
-  return local.read(ASKED) !== null
-}
-
-/** The account is there after all. */
-export function deletionFailed(): void {
-  local.remove(ASKED)
 }
 
 /** What has become of the account whose session the service refuses. */
@@ -107,8 +91,7 @@ export async function accountOf(userId: string | undefined, refusal: string): Pr
 
 /** The service no longer knows the session: signs out, and leaves the records to the guest where nobody can sign in again. */
 export function leaveRefused(userId: string | undefined, account: Account): void {
-  if (userId && local.read(ASKED) === userId) leaveDeleted(userId)
-  else if (userId && account === 'deleted') leaveDeleted(userId, TOLD)
+  if (userId && account === 'deleted') leaveDeleted(userId, TOLD)
   else if (userId && account === 'unknown') leaveUnknown(userId)
   else logout(true)
 }
@@ -143,36 +126,4 @@ export async function takeFromDeleted(): Promise<void> {
     taken ||= !local.keys().includes(`qingwu_charts@${id}`)
   }
   if (taken) tell(true, TOLD)
-}
-
-/** How many requests are under way at a time. */
-const AT_ONCE = 6
-
-/** Deletes the rows of a list, a page at a time; rejects when some remain. */
-async function empty(collection: 'charts' | 'combos', filter: string): Promise<number> {
-  const path = `/api/collections/${collection}/records` as const
-  let deleted = 0
-  let refusal: unknown
-  for (let pass = 0; pass < 60; pass++) {
-    const { items } = asRecord(await ask(`GET ${path}`, { perPage: 200, fields: 'id', filter }))
-    if (!Array.isArray(items)) throw new ApiError('云端记录没有删完，请稍后再试')
-    const before = deleted
-    refusal = undefined
-    const remove = async (item: unknown) => {
-      try {
-        await ask(`DELETE ${path}/:id`, { id: String(asRecord(item).id) })
-        deleted++
-      } catch (error) {
-        refusal = error
-      }
-    }
-    for (let i = 0; i < items.length; i += AT_ONCE) {
-      await Promise.all(items.slice(i, i + AT_ONCE).map(remove))
-      const { offline, auth } = asApiError(refusal)
-      if (offline || auth) throw refusal
-    }
-    if (!refusal && items.length < 200) return deleted
-    if (deleted === before) break
-  }
-  throw refusal ?? new ApiError('云端记录没有删完，请稍后再试')
 }

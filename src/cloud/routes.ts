@@ -74,6 +74,8 @@ export interface Routes {
   'POST /api/collections/combos/records'(sent: Partial<ComboRow>): Partial<ComboRow>
   'PATCH /api/collections/combos/records/:id'(sent: Partial<SyncedRow>): Partial<ComboRow>
   'DELETE /api/collections/combos/records/:id'(sent: { id: string }): void
+  /** Deletes all charts and combos. */
+  'POST /records/clear'(sent: { confirm: 'ALL' }): void
   'GET /api/collections/report_log/records'(sent: ListQuery): RecordList<Row>
   'DELETE /api/collections/report_log/records/:id'(sent: { id: string }): void
   'POST /chart-log'(sent: { dev: string; plat: string; ver: string; state: object; items: object[] }): { ok: true }

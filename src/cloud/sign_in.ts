@@ -6,7 +6,7 @@ import { setLang } from '../i18n/lang_switch.ts'
 import { returnBrought } from './brought.ts'
 import { QC } from './client.ts'
 import { phoneReqOn } from './config.ts'
-import { accountOf, deletionFailed, deletionOpen, leaveRefused } from './delete_account.ts'
+import { accountOf, deletionHeard, leaveRefused } from './delete_account.ts'
 import { nsAdopt } from './namespace.ts'
 import { findNick } from './nickname.ts'
 import { leaving, received, renewal, sync } from './ports.ts'
@@ -27,7 +27,10 @@ export function _setSession(answer: unknown, asked = signInMark(), renewed = fal
   const user = _normUser(record)
   if (typeof token !== 'string' || !token || !user) throw new ApiError('登录没有完成，请再试一次', { data: answer })
   if (asked !== signInMark()) throw new ApiError('登录状态刚刚变了，请再试一次', { code: 'outdated' })
-  if (!renewed) returnBrought()
+  if (!renewed) {
+    returnBrought()
+    deletionHeard(user.id)
+  }
   enter({ token, user }, renewed)
   nsAdopt(user.id, !renewed && asRecord(asRecord(answer).meta).isNew !== true)
   void findNick().catch(() => {})
@@ -39,10 +42,8 @@ export async function refresh(): Promise<CloudUser | null> {
   const before = session()
   if (!before) return null
   const asked = signInMark()
-  const deleting = deletionOpen()
   try {
     const answer = asRecord(await ask('POST /api/collections/users/auth-refresh'))
-    if (deleting) deletionFailed()
     // another renewal, or a new password, has brought another token since
     if (asked === signInMark() && session()?.token !== before.token) return QC.user()
     const user = _setSession({ ...answer, record: withChanges(answer.record, before.user) }, asked, true)

@@ -9,6 +9,7 @@ import { received } from './ports.ts'
 import { session } from './session.ts'
 
 const OPT_OUT = 'qc_sync_optout'
+const EMPTYING = 'qc_emptying'
 
 /** Whether the switch is on. */
 export function syncWanted(): boolean {
@@ -37,6 +38,18 @@ export function setSync(on: boolean): void {
     // only then: another tab may still run an earlier version, and what is chosen there holds, too
     if (syncOptOut()) local.write(qwNsKey(OPT_OUT), '0')
   }
+  local.remove(qwNsKey(EMPTYING))
+  received.account()
+}
+
+/** The user wants the backup gone from the cloud, where it may still be. Whoever switches the sync on again wants it back. */
+export function emptying(): boolean {
+  return session() !== null && !syncWanted() && local.read(qwNsKey(EMPTYING)) === '1'
+}
+
+export function setEmptying(on: boolean): void {
+  if (on) local.write(qwNsKey(EMPTYING), '1')
+  else local.remove(qwNsKey(EMPTYING))
   received.account()
 }
 

@@ -8,6 +8,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { onOtherTab } from '../base/other_tabs.ts'
 import { received, sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
+import { emptying } from '../cloud/sync_switch.ts'
 import { perUser } from '../shell/ports.ts'
 import { appToast, appToastLater } from '../shell/toast.ts'
 import { charts, hasAll, holds, keeps, restore } from './charts.ts'
@@ -20,7 +21,7 @@ export const loadRuns = loadOnce(() => import('./runs.ts'))
 /** What could not be loaded waits for the next occasion, as without a network. */
 const qcSync = () =>
   loadRuns().then(
-    runs => runs.qcSync(),
+    runs => (emptying() ? runs.emptyCloud().catch(() => {}) : runs.qcSync()),
     () => {},
   )
 
@@ -30,6 +31,7 @@ export async function qcSyncIfStale(minAge: number): Promise<void> {
   // a clock that was put back must not hold up the sync
   if (!QC.loggedIn() || (age >= 0 && age < minAge)) return
   await QC.refresh()
+  await QC.finishDeletion().catch(() => {})
   // where the session has ended, the page has heard of it
   if (!QC.loggedIn()) return
   runSteps([

@@ -1,18 +1,15 @@
 /** The user's switch for the cloud sync. It comes on only with their consent, and when it is certain who they are. */
 import { html } from '../base/html.ts'
-import { local } from '../base/storage.ts'
-import { emptyCloud } from '../cloud/delete_account.ts'
-import { qwNsKey } from '../cloud/keys.ts'
 import { QC } from '../cloud/qc.ts'
 import { _shared } from '../cloud/request.ts'
+import { setEmptying } from '../cloud/sync_switch.ts'
 import { qnT } from '../i18n/lang.ts'
 import { qnRaw } from '../i18n/raw.ts'
 import { appDialog, appDialogIdle } from '../shell/dialog.ts'
 import { asMeant } from '../shell/part.ts'
 import { appToast } from '../shell/toast.ts'
-import { takeCharts } from './chart_sync.ts'
 import { clearPause } from './combo_queue.ts'
-import { takeCombos } from './combo_sync.ts'
+import { emptyCloud } from './emptying.ts'
 import { account } from './ports.ts'
 
 /** `run` starts a sync. */
@@ -57,19 +54,11 @@ async function offerToEmpty(id: string): Promise<void> {
     ],
   })
   if (!empty || left()) return
+  setEmptying(true)
   appToast('正在删除云端的备份…', 60_000)
-  // what another device has deleted since would come back from this one, and what it has saved would be gone
-  const done = await takeCharts()
-    .then(takeCombos)
-    .then(() => {
-      local.remove(qwNsKey('qc_lastsync'))
-      return emptyCloud(id)
-    })
-    .then(
-      () => true,
-      () => false,
-    )
-  appToast(done ? '云端的备份已删除，记录仍在本机' : '云端的备份没有删完，联网后请再试一次')
+  await emptyCloud().catch(() => {
+    if (!QC.syncWanted()) appToast('云端的备份还没有删掉，登录并联网后会接着删', 4200)
+  })
 }
 
 /** Whether the sync may be switched on; if not, the user has been told what is missing. */

@@ -185,9 +185,10 @@ type Answer = readonly [status: number, data?: unknown]
 
 /** What the service does with charts and combos, without a database. */
 export class Cloud {
-  readonly rows: SyncedRow[] = []
+  rows: SyncedRow[] = []
   /** Deep readings of charts. */
   readings: { id: string; recId: string }[] = []
+  /** Users by session; no name where the account is deleted. */
   private readonly users = new Map<string, string>()
   private count = 0
   /** How many times something was written. */
@@ -207,11 +208,17 @@ export class Cloud {
   answer({ method, path, query, body, token }: Call): Answer {
     if (path.endsWith('/auth-with-password')) return this.signIn(String(body.identity))
     const user = this.users.get(token)
-    if (!user) return [401, { message: 'expired' }]
+    if (!user) return [401, { error: user === undefined ? 'login_required' : 'account_deleted' }]
     if (path.endsWith('/auth-refresh')) return this.signIn(user)
     const [, collection, id] = /collections\/(charts|combos)\/records(?:\/(.*))?$/.exec(path) ?? []
     const [, reading] = /report_log\/records\/?(.*)$/.exec(path) ?? []
     if (reading !== undefined) return this.answerReading(method, reading, query.get('filter') ?? '')
+    const deletes = method === 'DELETE' && path.endsWith(`users/records/${user}`)
+    if (deletes || path.endsWith('/records/clear')) {
+      this.rows = this.rows.filter(({ owner }) => owner !== user)
+      if (deletes) for (const [session, id] of this.users) if (id === user) this.users.set(session, '')
+      return [204]
+    }
     if (!collection) return [200, { id: user }]
     const mine = this.rows.filter(row => row.owner === user && (row as { in?: string }).in === collection)
     if (this.old) query.delete('fields')

@@ -13,7 +13,6 @@ export const cloud = {
   '服务暂时出了问题，请稍后再试': 'The service has a problem right now. Please try again later',
   '登录没有完成，请再试一次': 'The sign-in was not completed. Please try again',
   '登录状态刚刚变了，请再试一次': 'Your sign-in changed just now. Please try again',
-  '云端记录没有删完，请稍后再试': 'Some records are still in the cloud. Please try again later',
   未登录: 'Not signed in',
 }
 
@@ -24,8 +23,8 @@ export const sync = {
   留着备份: 'Keep the backup',
   删除云端备份: 'Delete the cloud backup',
   '云端的备份已删除，记录仍在本机': 'The cloud backup is deleted. Your records stay on this device',
-  '云端的备份没有删完，联网后请再试一次':
-    'Some of the cloud backup is still there. Please try again when you are online',
+  '云端的备份还没有删掉，登录并联网后会接着删':
+    'The cloud backup is not deleted yet. That goes on when you are signed in and online',
   '云同步已开启，正在备份…': 'Cloud sync is on. Backing up…',
   '已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭':
     'Cloud sync is now on (automatic backup, restore on any device). You can turn it off on the Account page',
