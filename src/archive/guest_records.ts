@@ -4,7 +4,7 @@ import { runSteps } from '../base/guard.ts'
 import { keepBrought, returnBrought, undecided } from '../cloud/brought.ts'
 import { adoptFields } from '../cloud/namespace.ts'
 import { received } from '../cloud/ports.ts'
-import { syncOn } from '../cloud/sync_switch.ts'
+import { emptying, syncOn } from '../cloud/sync_switch.ts'
 import { qnT } from '../i18n/lang.ts'
 import { appOffer, appOfferOver } from '../shell/offer.ts'
 import { perUser } from '../shell/ports.ts'
@@ -62,5 +62,5 @@ function decide(back: boolean): void {
   redrawRecords()
   received.account()
   ppEnsureUniqueNames()
-  if (syncOn()) void cloud.qcSync()
+  if (syncOn() || emptying()) void cloud.qcSync()
 }

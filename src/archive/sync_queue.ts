@@ -64,7 +64,8 @@ export function qcApply<T>(write: () => T): T {
   }
 }
 
-let pushes: Promise<unknown> = Promise.resolve()
+/** Settles when all charts were sent that were to be sent at once. */
+export let pushes: Promise<unknown> = Promise.resolve()
 
 /**
  * Sends one saved chart, after those asked for before it, unless somebody else has signed in by then. A running sync is

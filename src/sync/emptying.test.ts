@@ -37,8 +37,8 @@ const backup = () =>
 const ALL = ['甲', '乙', '丙', '丁'].sort()
 
 /** A phone whose three charts are in the cloud, where a laptop has just saved a fourth. */
-async function twoDevices(): Promise<[phone: Page, laptop: Page]> {
-  world = new World(1)
+async function twoDevices(seed = 1): Promise<[phone: Page, laptop: Page]> {
+  world = new World(seed)
   cloud = new Cloud()
   network.trouble = 0
   const [phone, laptop] = [await openPage(world, new Device(1, 0)), await openPage(world, new Device(2, 0))]
@@ -50,8 +50,8 @@ async function twoDevices(): Promise<[phone: Page, laptop: Page]> {
   expect(backup()).toEqual(ALL)
   return [phone, laptop]
 }
-async function phoneWithBackup(): Promise<Page> {
-  const [phone, laptop] = await twoDevices()
+async function phoneWithBackup(seed?: number): Promise<Page> {
+  const [phone, laptop] = await twoDevices(seed)
   leave(laptop)
   return phone
 }
@@ -71,7 +71,8 @@ const isOpen = async (page: Page) => {
   return open
 }
 
-const MOMENTS = Array.from({ length: 16 }, (_, n) => n * 60)
+/** How long after the confirmation something happens: while it goes on, and once it is done. */
+const MOMENTS = [...Array.from({ length: 16 }, (_, n) => n * 60), 30_000]
 
 test('a page that is closed in the middle goes on at the next start', async () => {
   const left = new Set<number>()
@@ -92,6 +93,19 @@ test('a page that is closed in the middle goes on at the next start', async () =
   }
   // never a part of it
   expect([...left].sort()).toEqual([0, 4])
+})
+
+test('what was on its way when the sync was switched off goes with the rest', async () => {
+  for (const ms of MOMENTS) {
+    // some calls take seconds
+    const phone = await phoneWithBackup(ms)
+    await add(phone, ...Array.from({ length: 20 }, (_, n) => `名${n}号`))
+    await world.pass(1200 + ms)
+    await confirms(phone)
+    await world.pass(40_000)
+    expect([backup(), await isOpen(phone)], `${ms} ms`).toEqual([[], false])
+    leave(phone)
+  }
 })
 
 test('it waits for the network, and for its own user', async () => {
@@ -168,7 +182,7 @@ const deletesAccount = (page: Page) => world.act(page, () => void page.app.QC.de
 
 test('an account whose page was closed during the deletion is deleted at the next start, and nothing is sent again', async () => {
   const left = new Set<number>()
-  for (const ms of [0, 5, 20, 60, 120, 240]) {
+  for (const ms of [0, 5, 20, 60, 120, 240, 30_000]) {
     const phone = await phoneWithBackup()
     await comesBack(phone)
     await deletesAccount(phone)

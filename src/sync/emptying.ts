@@ -1,5 +1,6 @@
 /** Deletes the backup from the cloud. What was confirmed goes on with every occasion for a sync, until it is done. */
-import { qcSchedule } from '../archive/sync_queue.ts'
+import { pushes, qcSchedule, qcSyncing } from '../archive/sync_queue.ts'
+import { pause } from '../base/pause.ts'
 import { local } from '../base/storage.ts'
 import { undecided } from '../cloud/brought.ts'
 import { qwNsKey } from '../cloud/keys.ts'
@@ -8,6 +9,7 @@ import { signInMark } from '../cloud/session_changes.ts'
 import { emptying, setEmptying, syncOn } from '../cloud/sync_switch.ts'
 import { appToast } from '../shell/toast.ts'
 import { takeCharts } from './chart_sync.ts'
+import { isRunning } from './combo_queue.ts'
 import { takeCombos } from './combo_sync.ts'
 
 /** Rejects while it is not done. */
@@ -16,6 +18,9 @@ export const emptyCloud = (): Promise<void> => _shared(`empty ${signInMark()}`, 
 async function emptyOnce(): Promise<void> {
   const asked = signInMark()
   if (undecided()) throw new Error('some of the records here may be somebody else’s')
+  // what is still on its way from here would arrive afterwards, and stay
+  await pushes
+  while (qcSyncing || isRunning()) await pause(200)
   // what another device has deleted since would come back from this one, and what it has saved would be gone
   await takeCharts()
   await takeCombos()
