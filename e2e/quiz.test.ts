@@ -19,10 +19,14 @@ const counter = (page: Page) => page.locator('#q-counter').innerText()
 async function answer(page: Page, times: number, element = '水'): Promise<void> {
   for (let i = 0; i < times; i++) {
     const before = await page.locator('#q-title').textContent()
-    const option = await page.evaluate(wx => {
-      const { set, answers } = JSON.parse(sessionStorage.getItem('qw_quiz')!)
-      return set[answers.length].opts.find((o: { e: string }) => o.e === wx).t
-    }, element)
+    const option = await page.evaluate(
+      ([wx, question]) => {
+        const kept = Object.keys(sessionStorage).filter(key => key.startsWith('qw_quiz'))
+        const items = kept.flatMap(key => JSON.parse(sessionStorage.getItem(key)!).set)
+        return items.find(({ q }) => q === question).opts.find((o: { e: string }) => o.e === wx).t
+      },
+      [element, before] as const,
+    )
     // by key: a second click within a moment counts as part of the first
     await page.getByRole('button', { name: option, exact: true }).press('Enter')
     await page.waitForFunction(
@@ -98,6 +102,30 @@ test('who has left is asked whether to go on, and nobody else is', async () => {
     }
   }
   expect(asked).toEqual([true, false, true])
+})
+
+test('what somebody has answered outlives whatever they do as a guest', async () => {
+  const page = await open()
+  await answer(page, 3)
+  const asks = page.locator('#app-dialog.show').getByText('已答 4 / 20 问')
+  const openAs = async (id?: string) => {
+    await tap(page, 'showScreen', { screen: 'screen-cover' })
+    await present(page, id)
+    await tap(page, 'qwModGo', { mod: 'quiz' })
+  }
+  await openAs('u1')
+  await page.locator('#app-dialog').getByRole('button', { name: '继续作答' }).click()
+  await answer(page, 1)
+  // only looks at the quiz, tries it, and finishes one
+  for (const answers of [0, 1, 20]) {
+    await openAs()
+    await expect.poll(() => counter(page)).toBe('第 1 / 20 问')
+    await answer(page, answers)
+    await openAs('u1')
+    await asks.waitFor()
+    await page.keyboard.press('Escape')
+  }
+  expect(pageErrors(page)).toEqual([])
 })
 
 test('without the bank the built-in questions are asked', async () => {

@@ -39,7 +39,10 @@ export const aim = (page: Page): Promise<void> => page.waitForTimeout(450)
 export function present(page: Page, id?: string): Promise<void> {
   return page.evaluate(id => {
     if (id) localStorage.setItem('qc_auth', JSON.stringify({ token: 't', user: { id } }))
-    else localStorage.removeItem('qc_auth')
+    else {
+      localStorage.removeItem('qc_auth')
+      localStorage.setItem('qw_guest', `#${Date.now()}`)
+    }
     window.dispatchEvent(new Event('pageshow'))
   }, id)
 }
