@@ -1,9 +1,9 @@
 /** Long texts keep everybody: the trained reader has learned from short ones, and is given them in passages. */
 import { expect, test } from 'vitest'
 import { analyze } from '../../archive/import/analyze.ts'
-import { importDeps, loadReader } from './services.ts'
+import { importDeps, loadPlaceTables, loadReader } from './services.ts'
 
-await loadReader()
+await Promise.all([loadPlaceTables(), loadReader()])
 
 const NAMES = '陈芳明 李桂平 王伟强 张霞 刘军磊 赵敏艳 黄刚超 周勇 吴洋涛 徐秀强 孙丽 马娟明'.split(' ')
 const PEOPLE = NAMES.map((name, i) => ({
@@ -37,11 +37,18 @@ test.each<
   expect(told).toEqual(PEOPLE.map(one => [one.name, one.sex === '男' ? 1 : 0, cal, ...one.day, one.hour].join(' ')))
 })
 
+/** 林一，男，1988-11-23 14:20，杭州 as 1988-11-23 14:20，林一，男，杭州 */
+const dayFirst = (person: string) => person.replace(/(.*)，(.*)，(.*)/, '$2，$1，$3')
+
 test.each<[where: string, write: (person: string, tag: string) => string]>([
   ['behind them', (person, tag) => `${person}，${tag}`],
   ['before them', (person, tag) => `${tag}，${person}`],
   ['between blanks', (person, tag) => `${person} ${tag}`.replace(/，/g, ' ')],
-  ['behind the day', (person, tag) => person.replace(/(.*)，(.*)，(.*)/, `$2，$1，$3，${tag}`)],
+  ['behind the day', (person, tag) => `${dayFirst(person)}，${tag}`],
+  ['in brackets behind the place', (person, tag) => `${person}（${tag}）`],
+  ['in square brackets before them', (person, tag) => `【${tag}】${person}`],
+  ['in brackets with their sex', (person, tag) => person.replace(/，(.)，/, `（${tag}，$1），`)],
+  ['as a label', (person, tag) => `${tag}：${dayFirst(person)}`],
 ])('everybody has the tag and the place of their own line: %s', (_, write) => {
   const tags = ['同事', '', '其他', '客户', '朋友']
   const places = ['杭州', '武汉', '重庆', '太原', '西安']
@@ -53,9 +60,19 @@ test.each<[where: string, write: (person: string, tag: string) => string]>([
   const deps = importDeps()
   const relList = () => [...deps.relList!(), { v: '客户', en: 'Client' }]
   const { rows } = analyze(lines.join('\n'), { ...deps, relList })
-  expect(rows.map(({ rec }) => [rec!.name, rec!.rel, rec!.place!.split('|')[0]])).toEqual(
-    tags.map((tag, i) => [PEOPLE[i]!.name, tag, places[i]]),
+  expect(rows.map(({ rec }) => [rec!.name, rec!.gender, rec!.rel, rec!.place!.split('|')[0]])).toEqual(
+    tags.map((tag, i) => [PEOPLE[i]!.name, PEOPLE[i]!.sex === '男' ? 1 : 0, tag, places[i]]),
   )
+})
+
+test('relations behind a label move nobody to another place', () => {
+  const places = ['杭州', '武汉', '重庆', '太原', '西安']
+  const lines = places.map((place, i) => {
+    const { name, sex, day } = PEOPLE[i]!
+    return `${day.join('-')} 8:30，${name}，${sex}，${place}，关系：${i % 2 ? '朋友' : '家人'}`
+  })
+  const { rows } = analyze(lines.join('\n'), importDeps())
+  expect(rows.map(({ rec }) => rec!.place!.split('|')[0])).toEqual(places)
 })
 
 test.each(['这些是同学的生日，都是农历的：\n%', '%\n上面的生日都是农历，谢谢'])(
