@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
+import { aim, tap } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } } }
 const tabs = (page: Page) => page.$$eval('.tabbar button', all => all.map(tab => tab.textContent))
@@ -63,6 +64,29 @@ test('who cannot read the terms finds their language beside them, and stays ther
   await inEnglish()
   await page.locator('#app-dialog.show').getByText('Agree and start').waitFor()
   expect(pageErrors(page)).toEqual([])
+})
+
+test.each([
+  ['?jq=lichun&y=2027&f=jieqi', 'screen-huangli', '?f=jieqi'],
+  ['?app=1&c=w-seed-3', 'screen-cread', '?app=1'],
+])('what a shared link names opens also after a change of language, and once: %s', async (path, screen, rest) => {
+  const page = await openPage({ service: true, path, storage: { qw_privacy_ack: '' } })
+  await page.click('#app-dialog.show [data-lg="en"]')
+  await page.locator('#app-dialog.show').getByText('Agree and start').click()
+  await aim(page)
+  // by way of the sign-in, which makes an entry of the browser's history
+  await page.locator('#qw-splash [data-kind="email"]:visible').click()
+  await page.waitForSelector('#screen-account.active')
+  await tap(page, 'showScreen', { screen: 'screen-cover' })
+  await page.waitForSelector(`#${screen}.active`)
+  expect(new URL(page.url()).search).toBe(rest)
+  if (screen === 'screen-huangli') await page.locator('#app-dialog.show').getByText('2027').first().waitFor()
+  await page.keyboard.press('Escape')
+  for (const before of ['cover', 'account']) {
+    await page.goBack()
+    await page.waitForSelector(`#screen-${before}.active`)
+    expect(new URL(page.url()).search).toBe(rest)
+  }
 })
 
 test('a slow device, which paints while it still reads the page, never shows it in Chinese first', async () => {

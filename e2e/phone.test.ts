@@ -70,7 +70,9 @@ test('what a shared link opens waits for consent and sign-in, and comes before t
   const bridge = { answers: { 'QwWidget.launchRoute': { route: url.replace('/s/', 's_') } } }
   const storage = { qw_site: site(), qw_privacy_ack: '', qw_daily_shown: '2026-01-01' }
   const page = await openPage({ service: true, bridge, storage })
-  await page.click('#app-dialog.show .btn')
+  // the page is loaded anew in the middle
+  await page.click('#app-dialog.show [data-lg="en"]')
+  await page.locator('#app-dialog.show').getByText('Agree and start').click()
   await page.click('[data-tap="qwSplashSkip"]')
   await page.locator('#screen-cread.active h1').waitFor()
   await page.waitForTimeout(1000)

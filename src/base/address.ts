@@ -1,4 +1,7 @@
-/** The parameters of the page's address that are followed once. */
+/**
+ * The parameters of the page's address that are followed once. They stay in it until then: the page may be loaded anew first,
+ * as for another language.
+ */
 
 /** The address without them, all else as it stands. */
 export function without(...names: readonly string[]): string {
@@ -12,5 +15,11 @@ export function without(...names: readonly string[]): string {
 
 /** Takes them out, so that a reload does not follow them again. */
 export function dropParams(...names: readonly string[]): void {
-  history.replaceState(history.state, '', without(...names))
+  const drop = () => {
+    const given = new URLSearchParams(window.location.search)
+    if (names.some(name => given.has(name))) history.replaceState(history.state, '', without(...names))
+  }
+  drop()
+  // other entries of the browser's history still name them
+  window.addEventListener('popstate', drop)
 }

@@ -15,12 +15,8 @@ export function openedByLink(): void {
   deep = true
 }
 
+/** It was opened, or is not wanted. */
 export function dropNotice(): void {
   QW_NTC_ID = ''
-  forgetNotice()
-}
-
-/** Takes out of the address what was opened, or was not wanted. */
-export function forgetNotice(): void {
-  if (!QW_NTC_ID && /[?&]ntc=/.test(window.location.search)) dropParams('ntc')
+  dropParams('ntc')
 }

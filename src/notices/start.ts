@@ -11,7 +11,7 @@ import { fillScreen, partOf, withPart } from '../shell/part.ts'
 import { redraw } from '../shell/ports.ts'
 import { activeScreen, qwOnShowAdd, show } from '../shell/screens.ts'
 import { asTabSwitch, qwTabOf, qwTabRoot } from '../shell/tabs.ts'
-import { dropNotice, forgetNotice, QW_NTC_ID } from './address.ts'
+import { dropNotice, QW_NTC_ID } from './address.ts'
 import { qwNoticeBoot } from './boot.ts'
 import { forgetNotices, onChange, QW_NTC, qwNtcFetch, useKept } from './inbox_data.ts'
 import { countSlot, qwNtcBellPut, qwNtcPaint } from './marks.ts'
@@ -101,8 +101,6 @@ export function startNotices(): void {
       setTimeout(() => qwSplashSt === 'on' || dropNotice())
     atAccount = id === 'screen-account'
   })
-  // the entries before the one on which the notice was opened still name it
-  window.addEventListener('popstate', forgetNotice)
   useKept()
   follow()
 }

@@ -7,11 +7,12 @@ import { qwAuthChanged } from '../account/changes.ts'
 import { qwSplashBoot } from '../account/splash/splash.ts'
 import { openTermLink } from '../almanac/start.ts'
 import { jqAlarmInit, jqTodayNote } from '../almanac/terms/alarm.ts'
-import { takeTermLink } from '../almanac/terms/link.ts'
+import { termLinkIn } from '../almanac/terms/link.ts'
 import { tellOfGuestRecords } from '../archive/guest_records.ts'
 import { qcSyncWaiting } from '../archive/sync_queue.ts'
 import { ppEnsureUniqueNames } from '../archive/unique_names.ts'
 import { tapAction } from '../base/actions.ts'
+import { dropParams } from '../base/address.ts'
 import { byId } from '../base/dom.ts'
 import { guard, runSteps, type Step } from '../base/guard.ts'
 import { onOtherTab } from '../base/other_tabs.ts'
@@ -25,7 +26,7 @@ import { refreshed, watchConfig } from '../cloud/config_refresh.ts'
 import { takeFromDeleted } from '../cloud/delete_account.ts'
 import { received } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
-import { openContentLink, takeContentLink } from '../daily/content/start.ts'
+import { contentLinkIn, openContentLink } from '../daily/content/start.ts'
 import { greetToday } from '../daily/start.ts'
 import { qwFabInit, qwFabSync } from '../home/fab/fab.ts'
 import { qwPrivacyGate, whenAccepted } from '../home/legal/consent.ts'
@@ -95,7 +96,7 @@ const STEPS: readonly Step[] = [
   ['address', openAddress],
   ['first start', () => local.read('qc_first_seen') ?? local.write('qc_first_seen', new Date().toISOString())],
   ['visit', qwLogVisit],
-  ['reading in the address', () => openLink(takeContentLink(), openContentLink)],
+  ['reading in the address', () => openLink(contentLinkIn, ['c'], openContentLink)],
   ['usage', () => whenAccepted(() => setTimeout(() => guard('usage', qwTrackInit), 1200))],
   [
     'arrival by QR code',
@@ -107,7 +108,7 @@ const STEPS: readonly Step[] = [
   ['solar-term alarm', () => afterSplash(2500, termAlarm)],
   ['updates', () => held(3200, qwUpdBoot)],
   ['notices', () => QC.base && held(3600, noticeBoot)],
-  ['solar term in the address', () => openLink(takeTermLink(), openTermLink)],
+  ['solar term in the address', () => openLink(termLinkIn, ['jq', 'y'], openTermLink)],
   ['solar-term alarm on return', () => onVisible('solar-term alarm', termAlarm)],
 ]
 
@@ -137,9 +138,19 @@ function onAnotherDay(action: () => unknown): void {
   }, 30_000)
 }
 
-/** Opens what the page's address names, and not while somebody is signing in. */
-function openLink<T>(link: T | null | undefined | '', open: (link: T) => unknown): void {
-  if (link) arrive(() => afterSignIn(1300, () => open(link)), 1300)
+/** Opens what the page's address names in these parameters, and not while somebody is signing in. */
+function openLink<T>(
+  linkIn: (search: string) => T | null | undefined,
+  names: readonly string[],
+  open: (link: T) => unknown,
+): void {
+  const link = linkIn(window.location.search)
+  if (!link) return
+  const follow = () => {
+    dropParams(...names)
+    open(link)
+  }
+  arrive(() => afterSignIn(1300, follow), 1300)
 }
 
 /** The alarm for the next solar term, and the day's note on it. */

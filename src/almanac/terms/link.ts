@@ -1,5 +1,4 @@
 /** Addresses that name a solar term: `?jq=lichun&y=2026`, and the short links that are shared. */
-import { dropParams } from '../../base/address.ts'
 import { jqSorted, jqYearTerms, QW_JQ_IDS, type SolarTermEntry, type TermId } from '../../calendar/terms.ts'
 import { qwShareFallback, qwShareParams, qwShortUrl, qwShortUrlNow } from '../../shell/sharing/share_links.ts'
 
@@ -18,14 +17,6 @@ export function termLinkIn(search: string, now = Date.now()): TermLink | null {
   const year = new Date(now).getFullYear()
   const times = [...jqSorted(year - 1, year), ...jqYearTerms(year + 1)].filter(({ i }) => i === term)
   return { term, year: (times.find(({ ms }) => ms > now) ?? times[times.length - 1]!).y }
-}
-
-/** Takes the link out of the page's address. */
-export function takeTermLink(): TermLink | null {
-  const { search } = window.location
-  if (!/[?&]jq=[a-z]/.test(search)) return null
-  dropParams('jq', 'y')
-  return termLinkIn(search)
 }
 
 const paramsOf = ({ id, y }: SolarTermEntry) => qwShareParams({ jq: id, y })

@@ -3,7 +3,6 @@
  * has been drawn.
  */
 import { actions } from '../../base/actions.ts'
-import { dropParams } from '../../base/address.ts'
 import type { Markup } from '../../base/html.ts'
 import { loadOnce } from '../../base/load_once.ts'
 import { runTap } from '../../base/run_tap.ts'
@@ -52,12 +51,8 @@ export function contentSwitched(): void {
 
 const openToday = (k: ContentKind) => () => withPart(load, ({ open }) => open(k))
 
-/** The id of a text in the page's address (`?c=`), which is taken out. */
-export function takeContentLink(): string {
-  const id = /[?&]c=([\w-]{1,60})/.exec(window.location.search)?.[1] ?? ''
-  if (id) dropParams('c')
-  return id
-}
+/** The id of the text that an address names (`?c=`). */
+export const contentLinkIn = (search: string) => /[?&]c=([\w-]{1,60})/.exec(search)?.[1]
 
 /** Opens the text that a shared link names. */
 export function openContentLink(id: string): void {

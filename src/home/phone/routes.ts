@@ -9,6 +9,7 @@ import { capPlugin, isNativeApp } from '../../shell/bridge.ts'
 import { qwOverlayClose } from '../../shell/overlays.ts'
 import { qwTrack } from '../../shell/ports.ts'
 import { QW_SC_RX } from '../../shell/sharing/share_codes.ts'
+import { whenAccepted } from '../legal/consent.ts'
 import { qwModGo } from '../modules/gate.ts'
 import { links, qwShareArrive, qwShareCodeArrive } from './arrival.ts'
 
@@ -58,13 +59,18 @@ export function listenForRoutes(): void {
   window.addEventListener('qwNativeRoute', event => follow(asRecord((event as CustomEvent).detail).route))
 }
 
-/** Set once the route that has opened the app was followed: a page that is loaded again, for another language, stays. */
+/**
+ * Set once the route that has opened the app was followed: a page that is loaded again stays. Until then the splash and the
+ * first notice offer other languages, for which it is loaded again, too.
+ */
 const FOLLOWED = 'qw_launch_route'
 
 /** Follows the route that has opened the app, and those that have waited. Called once the charts are there. */
 export async function qwNativeRouteInit(): Promise<void> {
   const launched = session.read(FOLLOWED) === null ? await launchRoute() : ''
-  session.write(FOLLOWED, '1')
+  const followed = () => session.write(FOLLOWED, '1')
+  if (launched) links.arrive(() => whenAccepted(followed))
+  else followed()
   const routes = [launched, ...(waiting ?? [])]
   waiting = null
   for (const route of new Set(routes)) qwNativeRoute(route)
