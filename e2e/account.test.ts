@@ -179,6 +179,39 @@ test('on a first visit the line of the solar term leads to the terms', async () 
   await page.locator('#screen-huangli.active .seg .on', { hasText: /节\s*气/ }).waitFor()
 })
 
+test.each([
+  ['login', '#ga-ways', '手机号登录'],
+  ['register', '.tel .ask', '选填'],
+])(
+  'a form that was opened before the service had answered follows it, and keeps what was typed: %s',
+  async (mode, place, text) => {
+    const page = await openPage({ service: true, path: 'privacy.html' })
+    await configure(page, 'auth', { ...AUTH, guestWeb: true, regPhone: 'optional' })
+    let answer = () => {}
+    const answered = new Promise<void>(done => {
+      answer = done
+    })
+    await page.route('**/app_config/records?*', async route => {
+      await answered
+      await route.continue()
+    })
+    await page.goto(process.env.QW_SERVICE!)
+    await started(page)
+    await page.click('#home-acct')
+    await page.click(`.ac-mode [data-mode="${mode}"]`)
+    await page.fill('#ga-email', 'somebody@example.com')
+    await page.fill('#ga-pass', PASSWORD)
+    expect(await page.locator(place).textContent()).not.toContain(text)
+    answer()
+    await page.locator(place, { hasText: text }).waitFor()
+    expect([await page.inputValue('#ga-email'), await page.inputValue('#ga-pass')]).toEqual([
+      'somebody@example.com',
+      PASSWORD,
+    ])
+    expect(await page.evaluate(() => document.activeElement!.id)).toBe('ga-pass')
+  },
+)
+
 /** Somebody whose account is new, signed in and open on its screen. */
 async function openPerson(options: PageOptions = {}): Promise<{ page: Page; email: string }> {
   const page = await open(options)

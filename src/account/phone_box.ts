@@ -76,7 +76,7 @@ export function qwTelChk(prefix: string, strict: boolean): { e164: string; iso: 
   const input = byId<HTMLInputElement>(ids.input)
   if (!input) return { e164: '', iso: '' }
   const iso = byId<HTMLSelectElement>(ids.cc)?.value || 'CN'
-  const required = input.closest<HTMLElement>('.tel')?.dataset.req !== '0'
+  const required = !mayBeLeftOut(input)
   const typed = input.value.trim()
   if (!typed) {
     qwTelErr(prefix, required && strict ? QC_REG_ERR.phone_required : '')
@@ -122,6 +122,19 @@ function readLegacy(text: string) {
   return number.ok ? number : null
 }
 
+const mayBeLeftOut = (input: Element) => input.closest<HTMLElement>('.tel')?.dataset.req === '0'
+
+/** From now on the number is required, or no longer; what is typed stays. */
+export function qwTelNeed(prefix: string, required: boolean): void {
+  const ids = qwTelIds(prefix)
+  const input = byId<HTMLInputElement>(ids.input)
+  if (!input || mayBeLeftOut(input) !== required) return
+  input.closest<HTMLElement>('.tel')!.dataset.req = required ? '1' : '0'
+  const region = regionOf(byId<HTMLSelectElement>(ids.cc)!.value)
+  setHtml(input.nextElementSibling, html`${telName(region, required)}`)
+  if (!input.value.trim()) qwTelErr(prefix, '')
+}
+
 function boxOf(el: HTMLElement): string {
   return el.dataset.box ?? ''
 }
@@ -133,7 +146,7 @@ actions('change', {
     const region = regionOf((select as HTMLSelectElement).value)
     const input = byId<HTMLInputElement>(ids.input)!
     setHtml(byId(ids.ccv), html`${ccText(region)}`)
-    setHtml(input.nextElementSibling, html`${telName(region, input.closest<HTMLElement>('.tel')?.dataset.req !== '0')}`)
+    setHtml(input.nextElementSibling, html`${telName(region, !mayBeLeftOut(input))}`)
     setHtml(byId(ids.note), example(region))
     qwTelErr(prefix, '')
     if (prefix === 'ga') local.write(REGION_KEY, region.iso)

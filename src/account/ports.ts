@@ -20,7 +20,7 @@ export const userChanged = port({
 export const accountScreen = port({
   /** Draws the account screen anew, if it is the one that is shown. */
   renderAccount: (): unknown => undefined,
-  /** The same when something else than its user has changed: nobody who is filling in the form is disturbed. */
+  /** The same when something else than its user has changed: who is filling in the form keeps what they have typed. */
   changed: (): unknown => undefined,
   openAccount: (): unknown => undefined,
 })

@@ -21,7 +21,7 @@ import { qwNickInitial } from './chips.ts'
 import { notSaved, saved } from './edit_dialog.ts'
 import { fact } from './facts.ts'
 import { once } from './fields.ts'
-import { accountForm } from './form/form.ts'
+import { accountForm, formFollows } from './form/form.ts'
 import { accountParts, oneTap } from './ports.ts'
 import './profile.ts'
 import { qwRefClaimOpen } from './referrer.ts'
@@ -30,7 +30,7 @@ import './share_code.ts'
 import { qwAcctLoginSec, qwLinksLoad } from './social/links.ts'
 import { emailFact, memberIdFact, passwordFact, phoneFact } from './ways_in.ts'
 
-export { qwLinksLoad }
+export { formFollows, qwLinksLoad }
 
 /** Draws the screen for who is signed in now. */
 export function renderAccount(): void {

@@ -74,7 +74,7 @@ function startSplash(): void {
   phoneBack.provide({
     signInBack: (protocol, exitAsk) => (bindSheet.holds() ? exitAsk(protocol) : splashPhoneBack(protocol, exitAsk)),
   })
-  siteSteps.provide({ qwSplashCfgApply })
+  siteSteps.provide({ qwSplashCfgApply, account: () => accountScreen.changed() })
   const repaint = () => qwSplashSt === 'on' && paintSplash()
   for (const change of ['online', 'offline', 'qw-sms-status']) window.addEventListener(change, repaint)
   // the form offers what works now
@@ -142,7 +142,8 @@ export function openToRegister(tab?: string): void {
 /** Called once. Without a service there is nobody to sign in as. */
 export function startAccount(): void {
   if (!QC.base) return
-  const changed = () => whenStill(SCREEN, () => screen && !screen.qwAcctTyping() && renderAccount())
+  const changed = () =>
+    whenStill(SCREEN, () => (screen?.qwAcctTyping() ? screen.formFollows() : screen && renderAccount()))
   accountScreen.provide({ renderAccount, openAccount, changed })
   moves.provide({ qwWipeGated })
   redraw.provide({ qcAcctBar, qwPpAcct })

@@ -33,6 +33,7 @@ export const siteSteps = port({
   /** Only after the palette has changed. */
   qwWidgetThemeSync: (): unknown => undefined,
   qwSplashCfgApply: (): unknown => undefined,
+  account: (): unknown => undefined,
   ppSsCfgApply: (): unknown => undefined,
   qwUpdWebCheck: (): unknown => undefined,
   hlHolApply: (): unknown => undefined,

@@ -12,6 +12,7 @@ const STEPS: readonly Step<[refresh: boolean]>[] = [
   ['floating button', () => siteSteps.qwFabSync()],
   ['palette', applyPalette],
   ['sign-in splash', () => siteSteps.qwSplashCfgApply()],
+  ['account', () => siteSteps.account()],
   ['symbolic stars', () => siteSteps.ppSsCfgApply()],
   ['web release', () => siteSteps.qwUpdWebCheck()],
   ['languages on offer', applyLangs],

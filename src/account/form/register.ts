@@ -7,12 +7,22 @@ import { cut, oneLine } from '../../base/text.ts'
 import { QC } from '../../cloud/qc.ts'
 import { type ApiError, asApiError } from '../../cloud/request.ts'
 import { qnEn } from '../../i18n/lang.ts'
+import { patch } from '../../shell/patch.ts'
 import { qwRefPre } from '../../shell/sharing/share_links.ts'
 import { appToast } from '../../shell/toast.ts'
 import { signedIn } from '../after_sign_in.ts'
 import { qwBindMarkNew } from '../bind/gate.ts'
 import { askField, doc, once, qcVal, REFERRER_SEES, wrongField } from '../fields.ts'
-import { deviceRegion, qwTelBoxHtml, qwTelChk, qwTelErr, qwTelPre, REGION_KEY, telErrText } from '../phone_box.ts'
+import {
+  deviceRegion,
+  qwTelBoxHtml,
+  qwTelChk,
+  qwTelErr,
+  qwTelNeed,
+  qwTelPre,
+  REGION_KEY,
+  telErrText,
+} from '../phone_box.ts'
 import { QWPhone } from '../phone_number.ts'
 import { fieldCode, isRegCode, OFFLINE, QC_REG_ERR, qcRefErr, qcRegCode } from '../refusals.ts'
 import { setAuthMode } from '../state.ts'
@@ -54,7 +64,15 @@ ${askField('ga-ref2', '推荐人分享码（选填）', html`${text('off')} auto
 ${REFERRER_SEES}
 <button class="btn primary wide ac-go" id="ga-go" data-tap="qcRegister">注册</button>
 </form>
-${qwRegNoteHtml()}`
+<div class="note ac-note" id="ga-note">${qwRegNoteHtml()}</div>`
+}
+
+/** The configuration has changed under the form. */
+export function registerFollows(): void {
+  const note = byId('ga-note')
+  if (!note) return
+  qwTelNeed('ga', qwRegPolicy() === 'required')
+  patch(note, qwRegNoteHtml())
 }
 
 /** What registering means. English says it in another order, so each language has its own. */
@@ -67,20 +85,20 @@ function qwRegNoteHtml(): Markup {
       : policy === 'required'
         ? html`<b>A phone number is required</b> (for contact / notices; no code needed for now). The referrer is optional. You can change both on the Account page.`
         : html`Phone and referrer are <b>optional</b>; change or clear them on the Account page anytime.`
-    return html`<div class="note ac-note"><p>By signing up you agree to the ${doc('Terms of Use', 'terms.html')} and ${doc('Privacy Policy', 'privacy.html')}.</p>
+    return html`<p>By signing up you agree to the ${doc('Terms of Use', 'terms.html')} and ${doc('Privacy Policy', 'privacy.html')}.</p>
 <p>Your email is for signing in, for a new password, and for a receipt when you write to us. <b>There are no regular emails</b> at present.</p>
 <p>${phone}</p>
-<p>Once your email is verified, <b>cloud sync turns on automatically</b> (automatic backup, restore on any device). You can turn it off on the Account page.</p></div>`
+<p>Once your email is verified, <b>cloud sync turns on automatically</b> (automatic backup, restore on any device). You can turn it off on the Account page.</p>`
   }
   const phone = verified
     ? html`<b>手机号必填</b>（注册后用短信验证码验证一次），推荐人选填。`
     : policy === 'required'
       ? html`<b>手机号必填</b>（作联系 / 通知用，暂不需要验证码），推荐人选填，可随时在「账号」页修改。`
       : html`手机号、推荐人均<b>选填</b>，可随时在「账号」页修改或留空。`
-  return html`<div class="note ac-note"><p>注册即表示已阅读并同意《${doc('用户协议', 'terms.html')}》与《${doc('隐私政策', 'privacy.html')}》。</p>
+  return html`<p>注册即表示已阅读并同意《${doc('用户协议', 'terms.html')}》与《${doc('隐私政策', 'privacy.html')}》。</p>
 <p>邮箱用来登录、找回密码，写反馈后也会收到回执。<b>现在没有定期邮件</b>。</p>
 <p>${phone}</p>
-<p>邮箱验证通过后会<b>自动开启云端同步</b>（记录自动备份、跨设备恢复），可随时在「账号」页关闭。</p></div>`
+<p>邮箱验证通过后会<b>自动开启云端同步</b>（记录自动备份、跨设备恢复），可随时在「账号」页关闭。</p>`
 }
 
 interface Entries {

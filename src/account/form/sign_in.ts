@@ -24,7 +24,7 @@ ${askField('ga-pass', '密码（至少 8 位）', html`type="password" autocompl
 </form>
 <p class="or">或</p>
 <form class="ac-otp" id="ga-otp"><button class="tap" id="ga-otp-ask" type="button" data-tap="qcSendOTP">用邮箱验证码登录（免密码）</button></form>
-${otherWays('email')}`
+<div id="ga-ways">${otherWays('email')}</div>`
 }
 
 function welcome(): void {
