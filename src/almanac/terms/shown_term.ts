@@ -34,16 +34,20 @@ export function jqShown(term: SolarTermEntry, south?: boolean): ShownTerm {
 
 /** The texts of a term, with the longitude that the Sun reaches: in the south it is the opposite one. */
 function infoOf(index: number, degrees: number): TermInfo {
-  const { intro, classic, life, pentads } = TERM_TEXTS[QW_JQ_IDS[index]!]
+  const { intro, classic, life } = TERM_TEXTS[QW_JQ_IDS[index]!]
   const en = qnEn()
   return {
     intro: en ? `The Sun reaches ${degrees}°, ${intro[1]}` : `太阳到达黄经 ${degrees}°，${intro[0]}`,
-    sanhou: en ? pentads : PENTADS[index]!,
+    sanhou: pentadsOf(index),
     classic: en ? `${SOURCE_EN}: ‘${classic[1]}’` : classic[0],
     classicSrc: en ? '' : SOURCE,
     life: en ? life[1] : life[0],
   }
 }
+
+/** The three pentads of a term, in the page's language. */
+export const pentadsOf = (index: number): readonly string[] =>
+  qnEn() ? TERM_TEXTS[QW_JQ_IDS[index]!].pentads : PENTADS[index]!
 
 /** The pillar of the month that a term begins or falls in, as the terms' hemisphere has it. */
 export function jqMonthGZ(term: SolarTermEntry): string {

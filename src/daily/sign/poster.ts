@@ -2,7 +2,7 @@
 import { actions } from '../../base/actions.ts'
 import { html } from '../../base/html.ts'
 import { localDay } from '../../calendar/dates.ts'
-import { QW_JQ_IDS, QW_JQ_NAMES, termEn } from '../../calendar/terms.ts'
+import { QW_JQ_NAMES, termEn } from '../../calendar/terms.ts'
 import { QN_WX_EN, WX_COLOR, wxOf } from '../../engine/elements.ts'
 import { inScript, qnEn, qnT, qwL3 } from '../../i18n/lang.ts'
 import { translated } from '../../i18n/text.ts'
@@ -41,12 +41,12 @@ const JQ_SEASON: readonly Skin[] = [
   { paper: '#EDF1F5', term: '#41586E', accent: '#8C3A2E' },
 ]
 
-let english: typeof import('../../almanac/terms/term_texts.ts') | undefined
+let english: typeof import('../../almanac/terms/shown_term.ts') | undefined
 
 /** Gets what a picture waits for. */
 export async function ready(): Promise<void> {
   await kit.posterFonts()
-  if (qnEn()) english = await import('../../almanac/terms/term_texts.ts')
+  if (qnEn()) english = await import('../../almanac/terms/shown_term.ts')
 }
 
 const names = () => ({ name: inScript('青梧道-今日一签'), shareTitle: inScript('青梧道 · 今日一签') })
@@ -151,7 +151,7 @@ function drawQuoteOnly(ctx: kit.Ctx, record: DailyRecord): number {
 }
 
 const pentadsOf = ({ name, hou }: SolarTermWindow): string =>
-  english?.TERM_TEXTS[QW_JQ_IDS[QW_JQ_NAMES.indexOf(name)]!].pentads.join(' · ') ?? inScript(hou)
+  english?.pentadsOf(QW_JQ_NAMES.indexOf(name)).join(' · ') ?? inScript(hou)
 
 /** The sign; answers where it ends. */
 function drawDay(ctx: kit.Ctx, record: DailyRecord, skin: Skin, term: SolarTermWindow | null): number {
