@@ -1,6 +1,6 @@
 /** A finished text of the interface in the page's language. */
 import { faults } from '../base/guard.ts'
-import { pause } from '../base/pause.ts'
+import { pauseOrOnline } from '../base/pause.ts'
 import { qwBrandText } from './brand.ts'
 import { APP_LANG } from './lang.ts'
 import { isChinese, loadS2t, s2tPage } from './s2t.ts'
@@ -36,8 +36,7 @@ async function getTexts(): Promise<void> {
 }
 
 async function getLater(): Promise<void> {
-  const online = new Promise(done => window.addEventListener('online', done, { once: true }))
-  await Promise.race([pause(5000), online])
+  await pauseOrOnline(5000)
   return getTexts().catch(getLater)
 }
 

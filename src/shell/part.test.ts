@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { NotCome } from '../base/bring.ts'
 import { keepOnWayBack } from './back_stack.ts'
 import { fillScreen, withPart } from './part.ts'
 import { show } from './screens.ts'
@@ -43,3 +44,28 @@ test.each<[string, () => unknown, number, number]>([
   await Promise.all(both)
   expect([tapped.mock.calls.length, fill.mock.calls.length]).toEqual([done, filled])
 })
+
+afterEach(() => void vi.useRealTimers())
+
+test.each<[string, () => unknown, number, string[]]>([
+  ['stays', () => {}, 1, ['first']],
+  ['has left', () => show('screen-cover'), 0, []],
+  ['has left and come back, which asks anew', () => ask('second'), 1, ['second']],
+])('a service that was away for a minute fills the screen of whoever %s', async (_, meanwhile, more, filled) => {
+  vi.useFakeTimers()
+  drawn.length = 0
+  load.mockReset().mockRejectedValue(new NotCome('away'))
+  ask('first')
+  await vi.advanceTimersByTimeAsync(0)
+  meanwhile()
+  await vi.advanceTimersByTimeAsync(60_000)
+  // it is not asked at every moment
+  expect(load.mock.calls.length).toBeLessThan(15)
+  load.mockClear().mockResolvedValue('part')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([load.mock.calls.length, drawn]).toEqual([more, filled])
+})
+
+const load = vi.fn<() => Promise<string>>()
+const drawn: string[] = []
+const ask = (what: string) => void fillScreen(load, () => drawn.push(what))

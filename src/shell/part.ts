@@ -1,14 +1,18 @@
 /** Parts of the app that are loaded when somebody opens them. */
 import { NotCome } from '../base/bring.ts'
 import { faults } from '../base/guard.ts'
+import { pauseOrOnline } from '../base/pause.ts'
 import { qnT } from '../i18n/lang.ts'
 import { type Step, sameStep, showingOf } from './back_stack.ts'
 import { activeScreen, qwOnShowAdd } from './screens.ts'
 import { appToast } from './toast.ts'
 
-/** Tells the user that something could not be loaded, or cannot run here: then no network and no second try helps. */
+/** The part is there, but cannot run here: no network and no second try helps. */
+const cannotRun = (error: unknown) => error instanceof Error && !(error instanceof NotCome)
+
+/** Tells the user that something could not be loaded, or cannot run here. */
 export function notLoaded(error?: unknown): void {
-  if (error instanceof Error && !(error instanceof NotCome)) {
+  if (cannotRun(error)) {
     faults.note('part', error)
     appToast(
       qnT(
@@ -48,17 +52,24 @@ export async function partOf<T>(load: () => Promise<T>): Promise<T | undefined> 
   return (await load().catch(notLoaded)) ?? undefined
 }
 
+/** How often a screen was to be filled: what is asked for last is what belongs there. */
+let fills = 0
+
 /**
- * Loads what stands on the shown screen, and fills it if it is still shown: whoever comes back asks again. Without a network it
- * is drawn as soon as there is one again.
+ * Loads what stands on the shown screen, and fills it if it is still shown: whoever comes back asks again. Where it cannot be
+ * had now it comes by itself later: the service may be away though the network is not.
  */
-export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => unknown): Promise<void> {
+export async function fillScreen<T>(load: () => Promise<T>, run: (part: T) => unknown, tries = 1): Promise<void> {
   const screen = activeScreen()
   const isShown = () => activeScreen() === screen
-  const later = () => void (isShown() && fillScreen(load, run))
+  const fill = ++fills
   const part = await load().catch(error => {
-    notLoaded(error)
-    window.addEventListener('online', later, { once: true })
+    if (tries === 1 || cannotRun(error)) notLoaded(error)
+    if (cannotRun(error)) return
+    // soon at first, and less and less often
+    void pauseOrOnline(Math.min(2000 + 1000 * tries, 30_000)).then(() => {
+      if (isShown() && fill === fills) void fillScreen(load, run, tries + 1)
+    })
   })
   if (part && isShown()) await run(part)
 }
