@@ -86,6 +86,38 @@ test('the code on its picture leads a friend to the same text', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test.each([
+  ['the text that was shared is a picture though the service has brought a newer one', '', 1],
+  ['who has gone on to the next text gets no picture of the one before', '[data-tap="ctGo"][data-step="1"]', 0],
+])('%s', async (_, next, pictures) => {
+  const today = /content\/today/
+  const page = await reading({ service: true, without: today })
+  const text = page.locator('#ct-body')
+  const before = await text.innerText()
+  await page.click('#screen-cread [data-tap="goBack"]')
+  await page.unroute(today)
+  const answer = later()
+  const item = { id: 'r-newer', text: '海内存知己，天涯若比邻。' }
+  await page.route(today, route => answer.then(() => route.fulfill({ json: { ok: true, pos: 0, n: 1, item } })))
+  const picture = later()
+  await page.route(/assets\/poster/, route => picture.then(() => route.continue()))
+  await page.click('[data-ct="read"]')
+  await page.click('[data-tap="ctShare"]')
+  if (next) await page.click(next)
+  else answer.come()
+  await expect.poll(() => text.innerText()).not.toBe(before)
+  picture.come()
+  if (pictures) await page.waitForSelector('#dp-ov.show')
+  else await page.waitForTimeout(1000)
+  expect(await page.locator('#dp-ov.show').count()).toBe(pictures)
+})
+
+/** Comes when it is told to. */
+function later(): Promise<void> & { come(): void } {
+  let come = () => {}
+  return Object.assign(new Promise<void>(done => (come = done)), { come: () => come() })
+}
+
 test.each(['zh', 'en'] as const)(
   'no line of the service is cut short on a banner, which has the least room (%s)',
   async lang => {

@@ -177,21 +177,21 @@ async function share(): Promise<void> {
   const isMeant = asMeant()
   const poster = await loadPoster().catch(() => null)
   if (!isMeant()) return
-  if (!poster) copyText()
+  if (!poster) copyText(entry)
   else if (await poster.qwContentPoster(entry.k, entry.item)) used('content_share', entry, 'detail')
 }
 
-function copyText(): void {
-  if (!cur?.item) return
-  used('content_share', cur, 'text')
-  qwCopyText(caption(cur.k, cur.item))
+function copyText(entry: ContentEntry | null): void {
+  if (!entry?.item) return
+  used('content_share', entry, 'text')
+  qwCopyText(caption(entry.k, entry.item))
 }
 
 actions('tap', {
   ctGo: ({ dataset }) => go(dataset.step === '-1' ? -1 : 1),
   ctFav: fav,
   ctShare: share,
-  ctCopy: copyText,
+  ctCopy: () => copyText(cur),
   ctFavList() {
     favOpen = !favOpen
     holdButtons(render)

@@ -70,6 +70,8 @@ export function startContent(): void {
   keepOnWayBack({
     screens: [SCREEN],
     now: () => (cur?.item ? { key: `${cur.k} ${cur.item.id}`, data: cur } : undefined),
+    // a newer text from the service takes the place of today's: nobody has gone on
+    mark: () => (cur?.d ? `${cur.k} ${cur.d}` : cur),
     again: ({ data }) => setCur(entryOf(data)!),
     there: ({ data }) => entryOf(data) !== null,
   })
