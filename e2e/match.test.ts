@@ -171,6 +171,25 @@ test('the report leads to its chapters and back to the result', async () => {
   expect(pageErrors(page)).toEqual([])
 })
 
+test('in English, too, the smallest phone shows the whole overview of a report, and no head is broken inside a word', async () => {
+  const page = await open({ lang: 'en', width: 320 })
+  await match(page, '张三', '李四', '王五')
+  await page.locator('#hp-repgo').click()
+  const seen = await page.locator('.hpr-tw', { has: page.locator('.hpr-tbov') }).evaluate(box => {
+    const heads = Array.from(box.querySelectorAll('thead th'), ({ firstChild }) => firstChild as Text)
+    const broken = heads.flatMap(text =>
+      Array.from(text.data.matchAll(/\S+/g)).flatMap(({ 0: word, index }) => {
+        const range = document.createRange()
+        range.setStart(text, index)
+        range.setEnd(text, index + word.length)
+        return range.getClientRects().length > 1 ? [word] : []
+      }),
+    )
+    return { broken, heads: heads.length, beyond: box.scrollWidth - box.clientWidth }
+  })
+  expect(seen).toEqual({ broken: [], heads: 6, beyond: 0 })
+})
+
 test('the way back leads to the match that was there, also on a page that was loaded anew', async () => {
   const page = await open()
   await match(page, '张三', '王五')
