@@ -210,6 +210,57 @@ test('who changes only the gender takes back no corrected hour, on the result an
   await expect.poll(() => storedA(page)).toMatchObject({ h: 17, gender: 1 })
 })
 
+test('whoever steps back to the form finds there what was corrected elsewhere, and the next cast keeps it', async () => {
+  const page = await open()
+  const gender = (value: 0 | 1) => page.locator(`[data-seg=gender] [data-v="${value}"]`).click()
+  const cast = () => page.locator('#pp-cta .btn').click()
+  const formShows = async (hour: string) => {
+    await page.goBack()
+    await expect.poll(() => activeScreen(page)).toBe('screen-paipan')
+    expect(await page.locator('#pp-date-txt').innerText()).toContain(hour)
+  }
+  await act(page, 'edit', A.id)
+  await gender(0)
+  // before the cast; with another name and day it is still the same person
+  const corrected = { name: '沈知黑', d: 13, h: 15 }
+  await changeElsewhere(page, corrected)
+  await cast()
+  await expect.poll(() => storedA(page)).toMatchObject({ ...corrected, gender: 0 })
+  await formShows('15时')
+  await gender(1)
+  await cast()
+  await expect.poll(() => storedA(page)).toMatchObject({ ...corrected, gender: 1 })
+  // and after it
+  await changeElsewhere(page, { h: 17 })
+  await expect.poll(() => bornAt(page)).toContain('17:30')
+  await formShows('17时')
+})
+
+test.each([
+  { mi: 30, fav: false },
+  { mi: 31, fav: true },
+])(
+  'a name typed on the form counts, also the one that the chart had before; so does all else there: %o',
+  async more => {
+    const page = await open()
+    await act(page, 'open', A.id)
+    await flipGender(page)
+    await tap(page, 'showScreen', { screen: 'screen-paipan' })
+    await page.locator('#screen-paipan .r-title').click()
+    await choose(page, { 'pp-mi': more.mi })
+    if (more.fav) await page.locator('#pp-fav').click()
+    await page.goBack()
+    await page.locator('.pp-name').click()
+    await page.locator('#ad-input').fill('沈知黑')
+    await answer(page, '确定')
+    await expect.poll(() => title(page)).toBe('沈知黑')
+    await tap(page, 'showScreen', { screen: 'screen-paipan' })
+    await page.locator('#pp-name').fill(A.name)
+    await page.locator('#pp-cta .btn').click()
+    await expect.poll(() => storedA(page)).toMatchObject({ name: A.name, gender: 0, ...more })
+  },
+)
+
 test('a chart whose record is deleted elsewhere can be saved again, and keeps what was not saved yet', async () => {
   const page = await open()
   await act(page, 'open', A.id)

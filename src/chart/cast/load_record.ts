@@ -28,7 +28,7 @@ import { ppReplaceGuard } from '../keep/leave_guard.ts'
 import { ppBadChartMsg } from '../keep/texts.ts'
 import { chartCalls } from '../ports.ts'
 import { showOnResult } from '../result/result.ts'
-import { ppEditingId, setFormChart } from '../state.ts'
+import { ppEditingId, ppEditModeOn, ppFormRecId, setFormChart } from '../state.ts'
 import { showResult } from './cast.ts'
 import { cityLabel, ppPlaceBackfill } from './place_rules.ts'
 
@@ -76,7 +76,7 @@ export function fillForm(record: ChartRecord, edit = false): void {
   const pillars = input.cal === 'ganzhi' || (edit && ppTstIsGz(input))
   buildPPSelects()
   qwRelRender()
-  ppFormClear()
+  ppFormClear(record.id === ppFormRecId && edit === ppEditModeOn())
   const name = byId<HTMLInputElement>('pp-name')
   if (name) name.value = input.name ?? ''
   ppFormMarksSet(input)

@@ -144,9 +144,9 @@ export function ppNewChartReset(): void {
   qwFormClean()
 }
 
-/** Takes back all that the form holds, except for the birthplace: whatever fills it next begins with this. */
-export function ppFormClear(): void {
-  chartCalls.setAside()
+/** Takes back all that the form holds, except for the birthplace: whatever fills it next begins with this (`setAside`). */
+export function ppFormClear(same = false): void {
+  chartCalls.setAside(same)
   const name = byId<HTMLInputElement>('pp-name')
   if (name) name.value = ''
   setSeg('gender', '1')

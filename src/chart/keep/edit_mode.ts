@@ -31,17 +31,18 @@ let base: ChartRecord | undefined
 export function ppSetEditMode(record: Pick<ChartRecord, 'id' | 'name'> | null, from?: ChartRecord): void {
   if (!record && !ppEditModeOn()) return
   setFormChart({ ppEditingId: record?.id ?? null })
-  base = record ? (from ?? seeRecord(ppEditingId)) : undefined
   const banner = byId('pp-edit-banner')
   if (banner) banner.hidden = !record
   ppEditBannerName(record?.name ?? '')
+  base = record ? (from ?? seeRecord(ppEditingId)) : undefined
   nameForm(record ? '编辑排盘' : '排盘')
   ppTstSync()
 }
 
-/** The edited chart has another name now. */
+/** The edited chart has another name now, also on the form: whatever is typed there next is typed over it. */
 export function ppEditBannerName(name: string): void {
   edited = name || ppNoName()
+  if (base) base = { ...base, name }
   ppEditBannerSync()
 }
 

@@ -55,7 +55,7 @@ export function ppAutoSaveNow(): Promise<Told> {
     if (ppDiffers(inputOf(edited), ppLastInput!)) {
       changeShown({ ppDirty: true })
       afterPaint(() => void ppEditAutoRun().finally(ppBtnSync))
-    } else ppSetEditMode(edited)
+    }
     return Promise.resolve('')
   }
   ppSetEditMode(null)
