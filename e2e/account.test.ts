@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { crowd } from './people.ts'
 import { activeScreen, says, stored } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { aim, tap, undoStays } from './user.ts'
+import { aim, clockBack, tap, undoStays } from './user.ts'
 
 const PASSWORD = 'correct horse'
 const newAddress = () => `person-${randomUUID()}@example.com`
@@ -59,6 +59,16 @@ test('a guest registers on the way to their charts, signs out and in again, and 
   expect(await activeScreen(page)).toBe('screen-records')
   expect(await names(page)).toContain('白鹭')
   expect(pageErrors(page)).toEqual([])
+})
+
+test('nobody waits to register until a clock that was put back has caught up', async () => {
+  const page = await open()
+  const ready = page.waitForResponse(/reg-?token/i)
+  await page.click('[data-mod="records"]')
+  await page.click('#app-dialog .primary')
+  await ready
+  await clockBack(page)
+  await register(page, newAddress())
 })
 
 const AUTH = { ver: 1, splash: true, email: true, phone: true, phoneVerify: 'aliyun', guestApp: false, guestWeb: true }

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { activeScreen, stored } from './seen.ts'
-import { answer, choose, SHANGHAI, tap, undoStays } from './user.ts'
+import { answer, choose, clockBack, SHANGHAI, tap, undoStays } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } }, qw_last_place: SHANGHAI }
 const birth = { gender: 1, cal: 'solar', leap: false, dst: false, rev: 1, updatedAt: 5 }
@@ -260,6 +260,17 @@ test.each([
     await expect.poll(() => storedA(page)).toMatchObject({ name: A.name, gender: 0, ...more })
   },
 )
+
+test('a change is saved also after the clock was put back', async () => {
+  const page = await open()
+  await act(page, 'open', A.id)
+  for (const gender of [0, 1]) {
+    await flipGender(page)
+    await saveButton(page).click()
+    await expect.poll(() => storedA(page)).toMatchObject({ gender })
+    await clockBack(page)
+  }
+})
 
 test('a chart whose record is deleted elsewhere can be saved again, and keeps what was not saved yet', async () => {
   const page = await open()

@@ -47,6 +47,14 @@ export function present(page: Page, id?: string): Promise<void> {
   }, id)
 }
 
+/** The device's clock is put back by an hour. */
+export function clockBack(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() - 3_600_000
+  })
+}
+
 /** Presses a button of the dialog that is open. */
 export function answer(page: Page, label: string): Promise<void> {
   return page.locator('#app-dialog').getByRole('button', { name: label }).click()

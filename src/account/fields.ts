@@ -86,10 +86,10 @@ const timers = new Map<string, number>()
 /** Keeps a button from being used for so many seconds, which it counts down, and then names it `after`. */
 export function countDown(button: string, seconds: number, during: (left: number) => string, after: string): void {
   stopCount(button)
-  const end = Date.now() + Math.max(1, seconds) * 1000
+  const end = performance.now() + Math.max(1, seconds) * 1000
   const tick = () => {
     const el = byId<HTMLButtonElement>(button)
-    const left = Math.ceil((end - Date.now()) / 1000)
+    const left = Math.ceil((end - performance.now()) / 1000)
     if (!el || left <= 0) stopCount(button)
     if (!el) return
     el.disabled = left > 0

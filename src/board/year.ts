@@ -40,7 +40,7 @@ const HOLD = 420
 const AGAIN = 110
 let repeat = 0
 /** When a press has stepped: the click that ends it does not. */
-let pressed = 0
+let pressed = Number.NEGATIVE_INFINITY
 
 function holdArrow(arrow: HTMLElement): Drag {
   const by = Number(arrow.dataset.step)
@@ -59,7 +59,7 @@ function holdArrow(arrow: HTMLElement): Drag {
     },
     end() {
       stop()
-      pressed = Date.now()
+      pressed = performance.now()
     },
   }
 }
@@ -158,7 +158,7 @@ function dbDyTap(i: number, at: number): void {
 }
 
 actions('tap', {
-  dbStepY: ({ dataset }) => Date.now() - pressed > 600 && dbStepY(Number(dataset.step)),
+  dbStepY: ({ dataset }) => performance.now() - pressed > 600 && dbStepY(Number(dataset.step)),
   dbYear({ dataset }) {
     dbPopClose()
     dbSetCursor(Number(dataset.year))

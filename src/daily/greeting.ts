@@ -13,11 +13,11 @@ export const CARDS = 'celeb-ov'
 let heldUntil = 0
 
 export function holdGreetings(ms: number): void {
-  heldUntil = Date.now() + ms
+  heldUntil = performance.now() + ms
 }
 
 function homeIsFree(): boolean {
-  if (Date.now() < heldUntil) return false
+  if (performance.now() < heldUntil) return false
   const splash = document.documentElement.classList.contains('qw-splash-on')
   if (document.hidden || splash || activeScreen() !== 'screen-cover') return false
   return !qwEscOpen().some(({ id }) => id !== CARDS)

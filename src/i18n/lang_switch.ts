@@ -67,7 +67,7 @@ function qwLangBusy(code: Lang, on: boolean): void {
     if (on && chosen) button.setAttribute('aria-busy', 'true')
     else button.removeAttribute('aria-busy')
   }
-  if (on) spinner().dataset.since = String(Date.now())
+  if (on) spinner().dataset.since = String(performance.now())
   document.documentElement.classList.toggle('qw-lsw-on', on)
 }
 
@@ -79,7 +79,7 @@ function spinner(): HTMLElement {
   cover.setAttribute('role', 'status')
   cover.setAttribute('aria-label', qwL3('正在切换语言', 'Switching language'))
   cover.addEventListener('pointerdown', () => {
-    if (busy && Date.now() - Number(cover.dataset.since) >= 1000) qwLangBusy(APP_LANG, false)
+    if (busy && performance.now() - Number(cover.dataset.since) >= 1000) qwLangBusy(APP_LANG, false)
   })
   return document.body.appendChild(cover)
 }

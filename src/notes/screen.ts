@@ -130,7 +130,7 @@ function qnNavOn(section: string): void {
 
 /** Marks the part that is in sight. */
 export function qnNavSync(): void {
-  if (activeScreen() !== SCREEN || Date.now() < navLock) return
+  if (activeScreen() !== SCREEN || performance.now() < navLock) return
   const edge = Math.max(0, head()?.getBoundingClientRect().bottom ?? 0) + 24
   const top = (section: string) => byId(`qn-${section}`)?.getBoundingClientRect().top ?? Number.POSITIVE_INFINITY
   const atEnd = window.scrollY + window.innerHeight >= document.documentElement.scrollHeight - 4
@@ -141,7 +141,7 @@ export function qnNavSync(): void {
 function qwNoteJump(section: string): void {
   const part = byId(`qn-${section}`)
   if (!part) return
-  navLock = Date.now() + 900
+  navLock = performance.now() + 900
   qnNavOn(section)
   scrollPage(part.getBoundingClientRect().top - (head()?.getBoundingClientRect().bottom ?? 0) - 16)
 }

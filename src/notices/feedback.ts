@@ -29,7 +29,9 @@ const KEPT = 20 * 60_000
 let qwFbTok: { tok: string; at: number } | null = null
 
 async function token(): Promise<string> {
-  if (!qwFbTok || Date.now() - qwFbTok.at > KEPT) {
+  // it ages while the phone sleeps, too; after the clock was put back nobody knows how old it is
+  const age = qwFbTok ? Date.now() - qwFbTok.at : -1
+  if (!qwFbTok || age < 0 || age > KEPT) {
     const { tok, off } = asRecord(await QC.ask('GET /feedback/token'))
     if (typeof tok !== 'string' || !tok) throw Object.assign(new Error(off ? 'off' : 'no_token'), { data: null })
     qwFbTok = { tok, at: Date.now() }

@@ -18,7 +18,7 @@ interface Gesture {
 
 let gesture: Gesture | null = null
 let openRow: HTMLElement | null = null
-/** When a swipe ended or a press closed a row: the tap that may follow is part of that, and opens nothing. */
+/** Until then a tap is part of the swipe that has ended, or of the press that has closed a row, and opens nothing. */
 let just = 0
 
 /** The row that an event belongs to. Rows that are being chosen have no actions of their own. */
@@ -44,7 +44,7 @@ function holdRow(target: EventTarget, { clientX, clientY }: Touch): void {
 
 /** The tap that follows a press opens nothing. */
 export function swallowTap(): void {
-  just = Date.now()
+  just = performance.now() + 1500
 }
 
 /** Closes the open row; `now` without sliding. */
@@ -153,7 +153,7 @@ function onPress(event: MouseEvent): void {
 
 function onTap(event: MouseEvent): void {
   if (!rowAt(event.target) || onActs(event.target)) return
-  const swiped = Date.now() - just < 1500
+  const swiped = performance.now() < just
   just = 0
   if (!swiped && !openRow?.isConnected) return
   recSwClose()

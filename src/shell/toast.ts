@@ -33,7 +33,7 @@ export function appToast(text: string | Markup, ms?: number): void {
   clearTimeout(timer)
   const time = Math.max(Number(ms) || 1900, timeFor(toast.textContent ?? ''))
   timer = window.setTimeout(hide, time)
-  readBy = Date.now() + time
+  readBy = performance.now() + time
 }
 
 /**
@@ -41,7 +41,7 @@ export function appToast(text: string | Markup, ms?: number): void {
  * longer hold by then.
  */
 export function appToastLater(text: string, ms?: number, holds = () => true): void {
-  const left = byId('app-toast')?.classList.contains('show') ? readBy - Date.now() : 0
+  const left = byId('app-toast')?.classList.contains('show') ? readBy - performance.now() : 0
   if (left > 0) setTimeout(() => holds() && appToastLater(text, ms, holds), left)
   else appToast(text, ms)
 }

@@ -27,7 +27,7 @@ export function staysForText(el: ParentNode | null): boolean {
   const text = el && writtenIn(el)
   if (!text) return false
   const field = el.querySelector<HTMLElement>('textarea, input')!.dataset
-  const now = Date.now()
+  const now = performance.now()
   if (field.told !== text) {
     field.told = text
     toldAt = now

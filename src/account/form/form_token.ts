@@ -23,7 +23,9 @@ const absent = () => failure?.status === 404 || failure?.status === 405
 
 /** The token at hand, else a new one; null when there is none to be had. `force` asks for a new one in any case. */
 export function qcRegTokGet(force = false): Promise<FormToken | null> {
-  if (!force && token && Date.now() - token.at < Math.min(20 * 60_000, token.ttl * 1000 - 60_000)) {
+  // it ages while the phone sleeps, too; after the clock was put back nobody knows how old it is
+  const age = token ? Date.now() - token.at : -1
+  if (!force && token && age >= 0 && age < Math.min(20 * 60_000, token.ttl * 1000 - 60_000)) {
     return Promise.resolve(token)
   }
   if (fetching) return fetching

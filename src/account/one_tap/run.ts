@@ -50,7 +50,7 @@ export async function qwFzRun(purpose: OneTapPurpose, options: Options = {}): Pr
   if (busy && !(await makeRoom(plugin))) return { cancel: true, busy: true }
   const run = ++current
   busy = true
-  began = Date.now()
+  began = performance.now()
   const report: Report = { outcome: 'failed', step: 'token' }
   paintBusy(true)
   const watchdog = setTimeout(async () => {
@@ -65,7 +65,7 @@ export async function qwFzRun(purpose: OneTapPurpose, options: Options = {}): Pr
       report.outcome = 'off'
       throw new Fallback('off')
     }
-    await pause(Math.max(0, 300 - (Date.now() - ended)))
+    await pause(Math.max(0, 300 - (performance.now() - ended)))
     const request: Request = { purpose, ...(options.regTicket && { regTicket: options.regTicket }) }
     listening = await listenForUpdates(plugin, request)
     const answer = await verify(plugin, request, options, report, state)
@@ -82,10 +82,10 @@ export async function qwFzRun(purpose: OneTapPurpose, options: Options = {}): Pr
     throw error
   } finally {
     clearTimeout(watchdog)
-    const took = Date.now() - began
+    const took = performance.now() - began
     if (run === current) {
       busy = false
-      ended = Date.now()
+      ended = performance.now()
       paintBusy(false)
     }
     if (report.outcome !== 'ok' || took > LONG) tell(purpose, report, took)
@@ -99,7 +99,7 @@ export async function qwFzRun(purpose: OneTapPurpose, options: Options = {}): Pr
 async function makeRoom(plugin: Plugin): Promise<boolean> {
   const { page, paused, pending } = asRecord(await Promise.resolve(plugin.diag?.()).catch(() => null))
   const live = !!page && !paused && !!pending
-  if (!live && Date.now() - began < HANGS) {
+  if (!live && performance.now() - began < HANGS) {
     appToast('正在验证，请稍候')
     return false
   }
@@ -231,7 +231,7 @@ function paintBusy(on: boolean): void {
   }
 }
 
-function tell(purpose: OneTapPurpose, report: Report, ms = Date.now() - began): void {
+function tell(purpose: OneTapPurpose, report: Report, ms = performance.now() - began): void {
   QC.fusionDiag({
     ...report,
     pkg,

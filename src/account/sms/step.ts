@@ -22,7 +22,8 @@ const HOLDS = 10 * 60_000
 let proved = { by: '', at: 0 }
 
 export function qwPwSmsNeed(): boolean {
-  const still = proved.by === signInMark() && Date.now() - proved.at < HOLDS
+  const age = Date.now() - proved.at
+  const still = proved.by === signInMark() && age >= 0 && age < HOLDS
   return QC.phoneVerified() && qwSmsOn() && !still
 }
 

@@ -42,7 +42,7 @@ let pages: Pages
 let gesture: Gesture | null = null
 let slide: (Motion & { timer: number }) | null = null
 /** When the last drag ended: the tap that comes with it chooses no day. */
-let just = 0
+let just = Number.NEGATIVE_INFINITY
 
 /** Starts the listeners. Called once. */
 export function startPager(its: Pages): void {
@@ -55,7 +55,7 @@ export function startPager(its: Pages): void {
   viewport.addEventListener('mouseleave', end)
   viewport.addEventListener('contextmenu', event => event.preventDefault())
   const swallow = (event: Event) => {
-    if (Date.now() - just > 400) return
+    if (performance.now() - just > 400) return
     event.preventDefault()
     event.stopPropagation()
   }
@@ -144,7 +144,7 @@ function end(event?: Event): void {
   unhook()
   gesture = null
   if (way !== 'sideways') return
-  just = Date.now()
+  just = performance.now()
   const far = event?.type !== 'touchcancel' && Math.abs(dx) > 50 && dragWay(dx, dy) === 'sideways'
   const side = dx < 0 ? 1 : -1
   if (!still()) {

@@ -149,7 +149,7 @@ let ppHeadBusyUntil = 0
 
 /** Opens a saved chart on the form, saves one that is new or was changed. */
 export async function ppHeadAction(): Promise<void> {
-  if (ppFamousView || Date.now() < ppHeadBusyUntil) return
+  if (ppFamousView || performance.now() < ppHeadBusyUntil) return
   const record = ppBoundRec()
   if (record && !ppDirty) return chartCalls.ppLoadRecord(record.id, true)
   ppHeadBusyUntil = Number.POSITIVE_INFINITY
@@ -157,7 +157,7 @@ export async function ppHeadAction(): Promise<void> {
     await (record ? ppSaveDirty() : ppSaveCurrent())
   } finally {
     ppBtnSync()
-    ppHeadBusyUntil = Date.now() + 600
+    ppHeadBusyUntil = performance.now() + 600
   }
 }
 

@@ -114,7 +114,7 @@ function end(x?: number): boolean {
 const shownPane = () => byId(`pp-${ppTabCur}`)
 
 /** When a swipe with the mouse ended: the click that follows it is none. */
-let swiped = 0
+let swiped = Number.NEGATIVE_INFINITY
 let turned = 0
 let turnedAt = 0
 let changedAt = 0
@@ -122,7 +122,7 @@ let changedAt = 0
 function turn(event: WheelEvent): void {
   if (Math.abs(event.deltaX) <= Math.abs(event.deltaY)) return
   if (!(event.target instanceof Element) || !event.target.closest('#pp-panes') || ownMoves(event.target)) return
-  const now = Date.now()
+  const now = performance.now()
   turned = now - turnedAt > 400 ? event.deltaX : turned + event.deltaX
   turnedAt = now
   if (Math.abs(turned) < 70) return
@@ -158,12 +158,12 @@ export function ppTabSwipeBind(): void {
     if (follow(event.clientX, event.clientY)) event.preventDefault()
   })
   window.addEventListener('mouseup', ({ clientX }) => {
-    if (end(clientX)) swiped = Date.now()
+    if (end(clientX)) swiped = performance.now()
   })
   result.addEventListener(
     'click',
     event => {
-      if (Date.now() - swiped >= 350) return
+      if (performance.now() - swiped >= 350) return
       event.preventDefault()
       event.stopPropagation()
     },

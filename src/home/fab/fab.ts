@@ -50,7 +50,7 @@ export function qwFabInit(): void {
   followMouse(button)
   button.addEventListener('click', event => {
     // the click that follows a press was dealt with; what is left comes from a keyboard
-    if (Date.now() - pressedAt > AFTER_PRESS) qwFabGo(partAt(event.target))
+    if (performance.now() - pressedAt > AFTER_PRESS) qwFabGo(partAt(event.target))
   })
   for (const change of ['scroll', 'resize']) window.addEventListener(change, restSoon, { passive: true })
   qwOnShowAdd(() => {
@@ -84,14 +84,14 @@ interface Press {
 }
 
 let press: Press | null = null
-let pressedAt = 0
+let pressedAt = Number.NEGATIVE_INFINITY
 
 function partAt(target: EventTarget | null): string {
   return (target instanceof Element && target.closest<HTMLElement>('[data-fab]')?.dataset.fab) || 'pp'
 }
 
 function down(target: EventTarget | null, { clientX, clientY }: Touch | MouseEvent): void {
-  pressedAt = Date.now()
+  pressedAt = performance.now()
   press = { part: partAt(target), from: { x: clientX, y: clientY }, button: fabAt(), moved: false }
 }
 
@@ -109,7 +109,7 @@ function up(cancelled = false): void {
   if (!press) return
   const { part, moved } = press
   press = null
-  pressedAt = Date.now()
+  pressedAt = performance.now()
   if (moved) {
     snapFab()
     restSoon()
