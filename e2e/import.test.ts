@@ -124,10 +124,11 @@ test('a pasted table is shown, put right and imported; only then something is st
   expect(await page.evaluate(() => scrollY)).toBeLessThan(200)
 
   // what was not imported is there for whoever pasted it, and for nobody else
+  await present(page, 'u1')
   await openPaste(page)
   await page.locator('#b21-paste').fill(rows[1]!)
   const found: string[] = []
-  for (const id of ['u1', undefined]) {
+  for (const id of ['u2', 'u1']) {
     await page.locator('#app-dialog').getByRole('button', { name: '取消' }).click()
     await present(page, id)
     found.push(await openPaste(page))
