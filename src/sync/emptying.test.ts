@@ -146,6 +146,26 @@ test('who switches the sync on again in the middle has all of it in the cloud', 
   }
 })
 
+test('who has switched the sync on and off again in a tab with an earlier version keeps the backup', async () => {
+  const phone = await phoneWithBackup()
+  const lose = vi.spyOn(world, 'roll').mockReturnValue(0)
+  network.trouble = 100
+  await confirms(phone)
+  await world.pass(40_000)
+  lose.mockRestore()
+  network.trouble = 0
+  expect(await isOpen(phone)).toBe(true)
+  for (const on of ['1', '0'])
+    await world.act(phone, () => {
+      localStorage.setItem('qc_sync', on)
+      const event = new Event('storage')
+      window.dispatchEvent(Object.assign(event, { key: 'qc_sync', storageArea: window.localStorage }))
+    })
+  await comesBack(phone)
+  expect([backup(), await isOpen(phone)]).toEqual([ALL, false])
+  leave(phone)
+})
+
 test('a device that still has its sync on loses nothing, and what it has deleted meanwhile stays deleted', async () => {
   for (const ms of MOMENTS) {
     const [phone, laptop] = await twoDevices()

@@ -8,7 +8,7 @@ import { loadOnce } from '../base/load_once.ts'
 import { onOtherTab } from '../base/other_tabs.ts'
 import { received, sync } from '../cloud/ports.ts'
 import { QC } from '../cloud/qc.ts'
-import { emptying } from '../cloud/sync_switch.ts'
+import { emptying, setEmptying } from '../cloud/sync_switch.ts'
 import { perUser } from '../shell/ports.ts'
 import { appToast, appToastLater } from '../shell/toast.ts'
 import { charts, hasAll, holds, keeps, restore } from './charts.ts'
@@ -74,6 +74,8 @@ export function startSync(): void {
     },
   })
   onOtherTab('sync switch', 'qc_sync', () => {
+    // an earlier version, which that tab may still run, leaves this to be done
+    if (QC.syncWanted()) setEmptying(false)
     received.account()
     redrawRecords()
   })
