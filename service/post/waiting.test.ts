@@ -68,7 +68,7 @@ test('only an address that does not exist is given up', async () => {
   const taken: string[] = []
   const send = async ({ to }: Letter) => {
     const answer = answers[to as keyof typeof answers]
-    if (refused.has(to)) return void taken.push(to)
+    if (!answer || refused.has(to)) return void taken.push(to)
     refused.add(to)
     throw refusal(answer, Number.parseInt(answer, 10), 'RCPT TO')
   }
@@ -77,10 +77,10 @@ test('only an address that does not exist is given up', async () => {
   await expect.poll(() => refused.size).toBe(4)
   await post.close()
   time += 11 * MINUTE
-  const later = waitingPost({ sms: false, desk: 'desk@a.cn', send }, { store, cipher, now: () => time })
+  const later = waitingPost({ sms: false, desk: 'right@a.cn', send }, { store, cipher, now: () => time })
   await expect.poll(waiting).toEqual([])
   await later.close()
-  expect(taken.toSorted()).toEqual(['also-full@a.cn', 'desk@a.cn', 'full@a.cn'])
+  expect(taken.toSorted()).toEqual(['also-full@a.cn', 'full@a.cn', 'right@a.cn'])
 })
 
 test('a letter that takes long holds up no other', async () => {

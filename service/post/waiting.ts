@@ -36,7 +36,8 @@ interface Fault extends Error {
   command?: string
 }
 
-type Kept = Omit<Letter, 'file'> & { file?: Omit<Attachment, 'bytes'> & { bytes: string } }
+/** `desk`: it goes to the desk, wherever that is by then. */
+type Kept = Omit<Letter, 'file'> & { file?: Omit<Attachment, 'bytes'> & { bytes: string }; desk?: boolean }
 
 export interface WaitingPost extends Post {
   /** Ends when what is being sent has left or failed. A letter that hangs is sent after the next start. */
@@ -61,7 +62,8 @@ export function waitingPost(
       await done()
       return true
     }
-    const { file, ...letter } = JSON.parse(text) as Kept
+    const { file, desk, ...letter } = JSON.parse(text) as Kept
+    if (desk) letter.to = post.desk
     try {
       await post.send({ ...letter, ...(file && { file: { ...file, bytes: Buffer.from(file.bytes, 'base64') } }) })
       await done()
@@ -71,7 +73,7 @@ export function waitingPost(
       const refused = ['EAUTH', 'EENVELOPE', 'EMESSAGE'].includes(code)
       const full = responseCode === 552 || /\b5\.2\.2\b/.test(message)
       // an address that does not exist will not exist tomorrow; a full mailbox is emptied, and the desk's address put right
-      const never = responseCode >= 500 && command === 'RCPT TO' && !full && letter.to !== post.desk
+      const never = responseCode >= 500 && command === 'RCPT TO' && !full && !desk
       const pause = refused ? Math.min(PAUSE * 2 ** (row.tries - 1), LONGEST_PAUSE) : PAUSE
       console.error(`letter: ${message}; ${never ? 'it is not tried again' : `next try in ${pause / SECOND} s`}`)
       if (never) await done()
@@ -104,6 +106,7 @@ export function waitingPost(
       const { file, ...rest } = letter
       const kept: Kept = {
         ...rest,
+        desk: letter.to === post.desk,
         ...(file && { file: { ...file, bytes: Buffer.from(file.bytes).toString('base64') } }),
       }
       const until = now() + (letter.code ? LASTS.code : LASTS.other)
