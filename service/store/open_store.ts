@@ -47,6 +47,9 @@ async function onServer(connectionString: string): Promise<Store> {
     async together(run) {
       const client = await pool.connect()
       let broken = false
+      // a connection that breaks fails the statements; unheard, it would end this process as well
+      const heard = () => {}
+      client.on('error', heard)
       try {
         const inner: Store = {
           ...reads((text, values) => client.query(text, values)),
@@ -61,6 +64,7 @@ async function onServer(connectionString: string): Promise<Store> {
         await client.query('rollback').catch(() => (broken = true))
         throw error
       } finally {
+        client.off('error', heard)
         client.release(broken)
       }
     },
