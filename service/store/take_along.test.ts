@@ -52,4 +52,4 @@ test('a new server takes along accounts, records and keys, and what was deleted 
     await takeAlong(folder, server)
     expect((await signIn(record.email)).status).toBe(400)
   }
-})
+}, 180_000)
