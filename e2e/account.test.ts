@@ -228,6 +228,8 @@ test.each([
     expect(await page.locator(place).textContent()).not.toContain(text)
     answer()
     await page.locator(place, { hasText: text }).waitFor()
+    // the assistant has its answer, too
+    await page.waitForTimeout(500)
     expect([await page.inputValue('#ga-email'), await page.inputValue('#ga-pass')]).toEqual([
       'somebody@example.com',
       PASSWORD,

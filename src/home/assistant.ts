@@ -146,7 +146,7 @@ async function qwFabAiRefresh(force = false): Promise<void> {
   const screen = activeScreen()
   if (screen === 'screen-me') redraw.renderMe()
   if (screen === 'screen-cover' && qwModCfg('ai').on !== false) redraw.renderHome()
-  if (screen === 'screen-account') accountScreen.renderAccount()
+  if (screen === 'screen-account') accountScreen.changed()
 }
 
 /** Called once, when the page's markup is there. */
