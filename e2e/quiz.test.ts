@@ -125,6 +125,14 @@ test('what somebody has answered outlives whatever they do as a guest', async ()
     await asks.waitFor()
     await page.keyboard.press('Escape')
   }
+  // signs in on the way, and goes back to the quiz
+  await openAs()
+  await answer(page, 1)
+  await tap(page, 'showScreen', { screen: 'screen-records' })
+  await present(page, 'u1')
+  await page.goBack()
+  await page.waitForSelector('#screen-quiz.active')
+  expect(await counter(page)).toBe('第 5 / 20 问')
   expect(pageErrors(page)).toEqual([])
 })
 

@@ -159,8 +159,8 @@ function turn(): void {
 /** Fills a screen of the quiz that was entered, by whatever way; one that there is nothing for gives way to home. */
 export function quizShown(id: string): void {
   const answers = isOwn(finished) ? finished.answers : null
-  // after a reload
-  if (!quiz) pickUp()
+  // after a reload, or a sign-in on the way
+  if (quiz?.by !== ownerNow()) pickUp()
   if (id === 'screen-quiz' && isOwn(quiz) && !isDone(quiz)) renderQuestion()
   else if (id === 'screen-result' && answers) fillResult(resultOf(answers))
   else if (id === 'screen-poster' && answers)
