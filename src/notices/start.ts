@@ -101,6 +101,7 @@ export function startNotices(): void {
       setTimeout(() => qwSplashSt === 'on' || dropNotice())
     atAccount = id === 'screen-account'
   })
+  if (!QW_NTC_ID) dropNotice()
   useKept()
   follow()
 }

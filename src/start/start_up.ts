@@ -145,7 +145,11 @@ function openLink<T>(
   open: (link: T) => unknown,
 ): void {
   const link = linkIn(window.location.search)
-  if (!link) return
+  if (!link) {
+    // it may have been followed before the page was loaded again, and stand in earlier entries of the browser's history
+    dropParams(...names)
+    return
+  }
   const follow = () => {
     dropParams(...names)
     open(link)
