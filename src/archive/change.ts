@@ -4,6 +4,7 @@
  */
 import { writeError } from '../base/storage.ts'
 import { undecided } from '../cloud/brought.ts'
+import { emptying } from '../cloud/sync_switch.ts'
 import type { ChartInput } from '../engine/chart_input.ts'
 import { appToast } from '../shell/toast.ts'
 import { CHARTS, type Outcome, type Put, ppStoreFull, readStored, TRASH } from './list_store.ts'
@@ -77,7 +78,7 @@ export function removeRecords(ids: ReadonlySet<string>, forGood = false): Outcom
   if (!removed.length) return 'unchanged'
   const rest = charts.records.filter(record => !ids.has(record.id))
   // a deletion that the cloud never hears of would bring the chart back
-  const syncs = cloud.syncOn() || undecided() > 0
+  const syncs = cloud.syncOn() || undecided() > 0 || emptying()
   const pending = syncs ? pendingDelPut({ deleted: removed.map(({ id }) => id) }) : []
   const write = (...others: Put<string>[]) => writeCharts(rest, { put: [], gone: removed }, ...others, ...pending)
   return (

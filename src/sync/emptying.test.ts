@@ -21,6 +21,11 @@ const add = (page: Page, ...names: string[]) =>
   world.act(page, () => {
     for (const name of names) page.app.addRecord({ name })
   })
+const remove = (page: Page, gone: string) =>
+  world.act(page, () => {
+    const { app } = page
+    app.removeRecords(new Set(app.ppSeeRecords().flatMap(({ id, name }) => (name === gone ? [id] : []))))
+  })
 async function names(page: Page): Promise<unknown[]> {
   let found: unknown[] = []
   await world.act(page, () => {
@@ -130,6 +135,20 @@ test('it waits for the network, and for its own user', async () => {
   leave(phone)
 })
 
+test('what is deleted while the cloud cannot be reached does not come back with the rest', async () => {
+  const phone = await phoneWithBackup()
+  network.trouble = 100
+  const lose = vi.spyOn(world, 'roll').mockReturnValue(0)
+  await confirms(phone)
+  await world.pass(40_000)
+  await remove(phone, '甲')
+  lose.mockRestore()
+  network.trouble = 0
+  await comesBack(phone)
+  expect([backup(), await names(phone), await isOpen(phone)]).toEqual([[], ['乙', '丙', '丁'].sort(), false])
+  leave(phone)
+})
+
 test('who switches the sync on again in the middle has all of it in the cloud', async () => {
   for (const ms of MOMENTS) {
     const phone = await phoneWithBackup()
@@ -174,10 +193,7 @@ test('a device that still has its sync on loses nothing, and what it has deleted
     const isDone = !(await isOpen(phone))
     leave(phone)
     await comesBack(laptop)
-    await world.act(laptop, () => {
-      const { app } = laptop
-      app.removeRecords(new Set(app.ppSeeRecords().flatMap(({ id, name }) => (name === '甲' ? [id] : []))))
-    })
+    await remove(laptop, '甲')
     await add(laptop, '戊')
     await comesBack(laptop)
     const again = await openPage(world, phone.device)
