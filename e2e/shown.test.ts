@@ -261,6 +261,23 @@ test.each([
   },
 )
 
+test('what was typed on the form waits there for its own chart while the result is saved, and takes back nothing', async () => {
+  const page = await open()
+  await act(page, 'open', A.id)
+  await saveButton(page).click()
+  await page.locator('#pp-rel [data-v=家人]').click()
+  await changeElsewhere(page, { fav: true })
+  await page.goBack()
+  await flipGender(page)
+  await saveButton(page).click()
+  await expect.poll(() => storedA(page)).toMatchObject({ gender: 0, fav: true })
+  await flipGender(page)
+  await tap(page, 'showScreen', { screen: 'screen-paipan' })
+  await page.locator('#pp-cta .btn').click()
+  await expect.poll(() => storedA(page)).toMatchObject({ gender: 1, fav: true, rel: '家人' })
+  expect(await stored(page)).toHaveLength(3)
+})
+
 test('a change is saved also after the clock was put back', async () => {
   const page = await open()
   await act(page, 'open', A.id)
