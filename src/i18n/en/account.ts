@@ -167,7 +167,7 @@ export const profile = {
   '确认之前什么都不会上传。': 'Nothing is uploaded until then.',
   '已关闭 · 仅存本机': 'Off · stored on this device only',
   '已关闭 · 云端的备份还没有删掉': 'Off · the cloud backup is not deleted yet',
-  '联网后会接着删，记录仍在本机。': 'That goes on when you are online. Your records stay on this device.',
+  '联网后会接着删，记录仍在本机。': 'It will be deleted once you are online. Your records stay on this device.',
   '改动会自动同步，不用手动上传。': 'Changes sync automatically.',
   '重新开启需再次同意《隐私政策》，将账号信息与记录存放在服务器。':
     'Turning it back on asks you to agree to the Privacy Policy again (your account info and records are stored on the server).',

@@ -24,7 +24,7 @@ export const sync = {
   删除云端备份: 'Delete the cloud backup',
   '云端的备份已删除，记录仍在本机': 'The cloud backup is deleted. Your records stay on this device',
   '云端的备份还没有删掉，登录并联网后会接着删':
-    'The cloud backup is not deleted yet. That goes on when you are signed in and online',
+    'The cloud backup is not deleted yet. It will be once you are signed in and online',
   '云同步已开启，正在备份…': 'Cloud sync is on. Backing up…',
   '已为你开启云同步（记录自动备份、跨设备恢复），可随时在「账号」页关闭':
     'Cloud sync is now on (automatic backup, restore on any device). You can turn it off on the Account page',
