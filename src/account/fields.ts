@@ -86,10 +86,12 @@ const timers = new Map<string, number>()
 /** Keeps a button from being used for so many seconds, which it counts down, and then names it `after`. */
 export function countDown(button: string, seconds: number, during: (left: number) => string, after: string): void {
   stopCount(button)
-  const end = performance.now() + Math.max(1, seconds) * 1000
+  // one may be put back, the other stands still while the phone sleeps
+  const [time, ticks] = [Date.now(), performance.now()]
   const tick = () => {
     const el = byId<HTMLButtonElement>(button)
-    const left = Math.ceil((end - performance.now()) / 1000)
+    const gone = Math.max(Date.now() - time, performance.now() - ticks)
+    const left = Math.ceil(Math.max(1, seconds) - gone / 1000)
     if (!el || left <= 0) stopCount(button)
     if (!el) return
     el.disabled = left > 0
