@@ -231,7 +231,9 @@ test('the weather of the place, and none without an answer', async () => {
     await page.locator('[data-tab=home]').click()
     await page.locator('[data-tab=almanac]').click()
   }
-  await again()
+  // also whoever goes on to the solar terms opens the almanac once
+  await page.locator('[data-tab=home]').click()
+  await tap(page, 'homeTerm')
   await page.locator('#hl-wx').waitFor()
   await again()
   expect(asked.map(url => /latitude=([^&]+)&longitude=([^&]+)/.exec(url)!.slice(1))).toEqual([['31.23', '121.47']])
