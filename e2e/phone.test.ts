@@ -73,6 +73,7 @@ test('what a shared link opens waits for consent and sign-in, and comes before t
   // the page is loaded anew in the middle
   await page.click('#app-dialog.show [data-lg="en"]')
   await page.locator('#app-dialog.show').getByText('Agree and start').click()
+  await aim(page)
   await page.click('[data-tap="qwSplashSkip"]')
   await page.locator('#screen-cread.active h1').waitFor()
   await page.waitForTimeout(1000)

@@ -153,7 +153,7 @@ async function check(lang: Lang, path: string, used: Set<string>, signedIn = fal
       // the last of a kind: the first tab is open already
       await page.$$eval(`.screen.active [data-tap="${name}"]`, all => (all[all.length - 1] as HTMLElement)?.click())
       // it waits for further taps
-      if (name === 'qwAboutTap') await page.waitForSelector('#app-dialog.show')
+      if (name === 'qwAboutTap') await page.waitForSelector('#app-dialog.show .credits')
       await look()
       for (let i = 0; i < 2; i++) await page.keyboard.press('Escape')
       await tap(page, 'showScreen', { screen })
