@@ -286,6 +286,8 @@ test('a change is saved also after the clock was put back', async () => {
     await saveButton(page).click()
     await expect.poll(() => storedA(page)).toMatchObject({ gender })
     await clockBack(page)
+    // a tap that follows at once counts as part of the one before
+    await page.waitForTimeout(700)
   }
 })
 
