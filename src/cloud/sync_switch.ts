@@ -38,18 +38,22 @@ export function setSync(on: boolean): void {
     // only then: another tab may still run an earlier version, and what is chosen there holds, too
     if (syncOptOut()) local.write(qwNsKey(OPT_OUT), '0')
   }
-  local.remove(qwNsKey(EMPTYING))
-  received.account()
+  setEmptying(false)
 }
+
+/** What a full storage did not take: it holds for this page. */
+let notStored = ''
 
 /** The user wants the backup gone from the cloud, where it may still be. Whoever switches the sync on again wants it back. */
 export function emptying(): boolean {
-  return session() !== null && !syncWanted() && local.read(qwNsKey(EMPTYING)) === '1'
+  const key = qwNsKey(EMPTYING)
+  return session() !== null && !syncWanted() && (local.read(key) === '1' || notStored === key)
 }
 
 export function setEmptying(on: boolean): void {
-  if (on) local.write(qwNsKey(EMPTYING), '1')
-  else local.remove(qwNsKey(EMPTYING))
+  const key = qwNsKey(EMPTYING)
+  notStored = on && !local.write(key, '1') ? key : ''
+  if (!on) local.remove(key)
   received.account()
 }
 

@@ -100,6 +100,16 @@ test('a page that is closed in the middle goes on at the next start', async () =
   expect([...left].sort()).toEqual([0, 4])
 })
 
+test('a full storage does not keep the backup in the cloud', async () => {
+  const phone = await phoneWithBackup()
+  await comesBack(phone)
+  phone.device.room = phone.device.used()
+  await confirms(phone)
+  await world.pass(40_000)
+  expect([backup(), await names(phone), await isOpen(phone)]).toEqual([[], ALL, false])
+  leave(phone)
+})
+
 test('what was on its way when the sync was switched off goes with the rest', async () => {
   for (const ms of MOMENTS) {
     // some calls take seconds
