@@ -146,8 +146,11 @@ test('where a number is required, the sheet stays until there is one, or the use
 })
 
 test('a sync that has waited for a phone number comes on by itself once nobody needs one, but not for who has switched it off', async () => {
-  const storage = { qingwu_charts: [savedChart('c1', '白鹭')], qc_sync: '1' }
+  const storage = { qingwu_charts: [savedChart('c1', '白鹭')], qc_sync: '0' }
   const page = await open({ requirePhone: true }, { storage: { ...storage, ...signedInAs(await somebody()) } })
+  // refused earlier, it would ask for the number on the page before
+  await page.evaluate(() => localStorage.setItem('qc_sync', '1'))
+  await page.reload()
   const state = page.locator('.ac-sync small')
   await page.waitForSelector('#qw-bindph.show')
   await page.keyboard.press('Escape')
