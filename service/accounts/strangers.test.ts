@@ -211,7 +211,7 @@ test('a key changes only together with the end of what the former one has opened
 test('signing out ends the session, and no other', async () => {
   const { token: one } = await person('out@a.cn')
   const { token: other } = (await signIn('out@a.cn')).body
-  expect((await call('POST /auth/sign-out', {}, one)).status).toBe(204)
+  expect((await call('POST /auth/sign-out', {}, one)).status).toBe(200)
   expect([await renew(one), await renew(other)]).toEqual([401, 200])
   const { token: third } = (await signIn('out@a.cn')).body
   expect((await call('POST /auth/sign-out-others', {}, third)).status).toBe(204)

@@ -58,6 +58,9 @@ test('who deletes the backup deletes all of it, and nothing of anybody else', as
   expect(await tablesWith('令狐青')).toEqual(['charts', 'combos'])
   expect((await clear({ confirm: 'ALL' }, owner.token)).status).toBe(204)
   expect([await tablesWith('令狐青'), await tablesWith('端木白')]).toEqual([[], ['charts', 'combos']])
+  // whoever signs out on another device learns what is here
+  const left = async ({ token }: typeof owner) => (await call('POST /auth/sign-out', {}, token)).body
+  expect([await left(owner), await left(other)]).toEqual([{ records: 0 }, { records: 2 }])
 })
 
 test('an entry of My Reports is deleted by whose it is', async () => {

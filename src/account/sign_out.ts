@@ -16,9 +16,9 @@ async function qcLogout(): Promise<void> {
   if (!id || id !== QC.user()?.id) return
   const tell = leftBehind()
   // the page hears of it and follows (`changes.ts`)
-  QC.signOut()
+  const inCloud = QC.signOut()
   appToast('已退出')
-  tell()
+  tell(inCloud)
 }
 
 function qcLogoutOthers(): Promise<void> {

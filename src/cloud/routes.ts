@@ -88,7 +88,8 @@ export interface Routes {
   'POST /api/collections/users/request-otp'(sent: { email: string; lang?: Lang }): CodeSent
   'POST /api/collections/users/auth-with-otp'(sent: { otpId: string; password: string }): SignIn
   'POST /api/collections/users/auth-refresh'(): SignIn
-  'POST /auth/sign-out'(): void
+  /** Answers how many charts and combos the service keeps for whoever leaves, with those in the trash. */
+  'POST /auth/sign-out'(): { records: number }
   /**
    * Whether an account has been deleted since it was used on this device. One that is neither gone nor known is younger than the
    * backup that was put back.

@@ -2,6 +2,8 @@
 import { actions } from '../base/actions.ts'
 import { byId } from '../base/dom.ts'
 import { html } from '../base/html.ts'
+import { whenStill } from '../base/press.ts'
+import { ON_ITS_WAY } from './toast.ts'
 
 /** Long enough for whoever reads slowly, in ms. Only time in which the page can be seen counts. */
 const STAYS = 20_000
@@ -15,6 +17,10 @@ export function appOffer(text: string, label: string): Promise<Answer> {
   settle('replaced')
   const shown = html`<div class="toast show" id="app-offer" role="alert"><p>${text}</p><button data-tap="appOfferDo">${label}</button><button data-tap="appOfferClose">知道了</button></div>`
   document.body.insertAdjacentHTML('beforeend', String(shown))
+  // a finger that was on its way reaches what it was aimed at
+  const { style } = byId('app-offer')!
+  style.pointerEvents = 'none'
+  setTimeout(() => whenStill('offer', () => style.removeProperty('pointer-events')), ON_ITS_WAY)
   return new Promise(done => {
     let timer: ReturnType<typeof setTimeout> | undefined
     const begin = () => {

@@ -4,8 +4,8 @@ import { html, type Markup, setHtml } from '../base/html.ts'
 
 let timer = 0
 let aimed = 0
-/** A finger that was on its way before the toast came, in ms. */
-const ON_ITS_WAY = 500
+/** A finger that was on its way before a text came, in ms. */
+export const ON_ITS_WAY = 500
 /** Whoever reads slowly has so much time for a text, in ms. Words of letters are read sooner than as many characters. */
 const timeFor = (text: string) => 1500 + Array.from(text).reduce((ms, char) => ms + (char < '\u2e80' ? 45 : 120), 0)
 /** When the present one will have had its time. */
