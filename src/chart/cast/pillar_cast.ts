@@ -11,7 +11,7 @@ import { segVal } from '../../shell/segments.ts'
 import { appToast } from '../../shell/toast.ts'
 import { ppFormPlace, select } from '../form/fields.ts'
 import { ppFormFav, ppFormRelV } from '../form/marks.ts'
-import { ppGZGet, ppGZSouth, ppGZUpdate } from '../form/pillars.ts'
+import { ppGZGet, ppGZParts, ppGZSouth, ppGZUpdate } from '../form/pillars.ts'
 import { ppNameReqOK } from '../form/required.ts'
 import { chartCalls } from '../ports.ts'
 import { castNew } from './cast.ts'
@@ -78,8 +78,7 @@ function formInput(pillars: readonly string[]): ChartInput {
     gender: segVal('gender') === '1' ? 1 : 0,
     fav: ppFormFav,
     rel: ppFormRelV,
-    gan: pillars.map(pillar => pillar.charAt(0)),
-    zhi: pillars.map(pillar => pillar.charAt(1)),
+    ...ppGZParts(pillars),
   }
   if (ppGZSouth) input.south = true
   const np = ppGZNotePlace()

@@ -30,6 +30,11 @@ export function ppGZGet(): { p: string[]; yr: number } {
   return { p: COLUMNS.map(chosen), yr: Number(chosen('yr')) }
 }
 
+/** Pillars as a chart has them. */
+export function ppGZParts(pillars: readonly string[]): { gan: string[]; zhi: string[] } {
+  return { gan: pillars.map(pillar => pillar.charAt(0)), zhi: pillars.map(pillar => pillar.charAt(1)) }
+}
+
 /** Takes in a change. The births are looked up once the wheel over the pillars is closed. */
 export function ppGZUpdate(): void {
   ppGZFill()
