@@ -61,12 +61,12 @@ export function answer(page: Page, label: string): Promise<void> {
 }
 
 /**
- * For `openPage({ before })`: the bar that takes a change back, and an offer, which people have for a while only, stay until a
- * busy machine has come to them.
+ * For `openPage({ before })`: what people have for a while only waits for a busy machine: the bar that takes a change back, an
+ * offer, and the app itself for the answer on which it makes one.
  */
 export function undoStays(): void {
   const later = window.setTimeout as (run: TimerHandler, ms?: number, ...values: unknown[]) => number
-  const SHOWN_MS = [1500, 20_000]
+  const SHOWN_MS = [1500, 1800, 20_000]
   Object.assign(window, {
     setTimeout: (run: TimerHandler, ms = 0, ...values: unknown[]) =>
       later(run, SHOWN_MS.includes(ms) ? 600_000 : ms, ...values),
