@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { crowd } from './people.ts'
 import { activeScreen, says, stored } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { aim, clockBack, tap, undoStays } from './user.ts'
+import { answer, clockBack, tap, undoStays } from './user.ts'
 
 const PASSWORD = 'correct horse'
 const newAddress = () => `person-${randomUUID()}@example.com`
@@ -342,7 +342,6 @@ test('deleting an account that fails leaves it as it was; one that is deleted le
   const remove = async () => {
     await page.click('#acct-body [data-tap="qcDeleteAccount"]')
     await page.waitForFunction(() => document.querySelector('.gate')?.textContent?.includes('1 条'))
-    await aim(page)
     await page.click('#ad-btns [data-i="1"]')
     await page.fill('#ad-input', '注册')
     expect(await page.isDisabled('#ad-btns [data-i="1"]')).toBe(true)
@@ -509,7 +508,7 @@ test('notes that were being written when the session ended are offered after sig
   await page.waitForSelector('#screen-cover.active')
   await page.click('#home-acct')
   await signIn(page, email, PASSWORD)
-  await page.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
+  await answer(page, '恢复改动')
   await expect.poll(() => page.textContent('#qn-ren')).toContain('教师')
 })
 

@@ -5,7 +5,7 @@ import { NOON_2000, savedChart } from './charts.ts'
 import { crowd, people, type Session } from './people.ts'
 import { toast } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { aim, answer, tap } from './user.ts'
+import { answer, tap } from './user.ts'
 
 const somebody = crowd(10)
 
@@ -54,7 +54,6 @@ test('one asks about the chart on the result, stops an answer, and finds everyth
   // the second tap of a double tap stops nothing
   await page.dblclick('#ai-send')
   await page.waitForFunction(() => document.querySelector('#ai-list .typing .ai-md')?.textContent?.includes('山不动'))
-  await aim(page)
   await page.click('#ai-send')
   await answered(page, 2)
   expect(await status(page)).toBe('已停止')
@@ -324,7 +323,6 @@ test('on a web page it comes to the floating button by a switch among the settin
   await toggle.click()
   await expect.poll(() => toast(page)).toBe('浮窗已隐藏小助理')
   await page.click('#home-fab-tg')
-  await aim(page)
   await toggle.click()
   await expect.poll(() => toast(page)).toBe('已打开快捷浮窗，并显示小助理')
   await page.waitForSelector('.qw-fab-ai')
@@ -333,7 +331,6 @@ test('on a web page it comes to the floating button by a switch among the settin
   await page.reload()
   await page.waitForSelector('.qw-fab-panel')
   await toggle.click()
-  await aim(page)
   await toggle.click()
   await expect.poll(() => toast(page)).toBe('小助理暂时无法显示，请稍后再试')
 })

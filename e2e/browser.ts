@@ -107,8 +107,9 @@ export async function openPage(options: PageOptions = {}): Promise<Page> {
 }
 
 /**
- * The browser learns a moment after the page which entry of its history is in sight. Who is quicker than any hand goes
- * back, or loads anew, from the entry before.
+ * No hand is as quick as a test. The browser learns a moment after the page which entry of its history is in sight: until then
+ * it would go back, or load anew, from the entry before. And a click that follows at once where something else has come under
+ * the last one would count as the second tap of a double tap.
  */
 function unhurried(page: Page): void {
   for (const way of ['goBack', 'goForward', 'reload'] as const) {
@@ -116,6 +117,18 @@ function unhurried(page: Page): void {
     page[way] = async options => {
       await page.waitForTimeout(100)
       return go(options)
+    }
+  }
+  // all clicks of the page and of its locators come here
+  const frame = page.mainFrame()
+  let last = Number.NEGATIVE_INFINITY
+  for (const way of ['click', 'dblclick', 'tap'] as const) {
+    const press = frame[way].bind(frame)
+    frame[way] = async (selector: string, options?: object) => {
+      const soon = last + 450 - performance.now()
+      if (soon > 0) await page.waitForTimeout(soon)
+      await press(selector, options)
+      last = performance.now()
     }
   }
 }

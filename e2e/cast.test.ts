@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { activeScreen, type Stored, stored, toast } from './seen.ts'
-import { aim, answer, choose, SHANGHAI, tap, undoStays } from './user.ts'
+import { answer, choose, SHANGHAI, tap, undoStays } from './user.ts'
 
 async function open({ storage, ...options }: PageOptions = {}): Promise<Page> {
   const page = await openPage({
@@ -150,8 +150,6 @@ test('the next person on a form that still edits the last one does not take that
   await next()
   await answer(page, '取消')
   expect((await stored(page)).map(({ name }) => name)).toEqual(['沈知白'])
-  // the form's button lies under that of the dialog
-  await aim(page)
   await next()
   await answer(page, '存成新的一张')
   await expect.poll(async () => (await stored(page)).map(({ name }) => name)).toEqual(['林小满', '沈知白'])
@@ -205,7 +203,6 @@ test('what the question holds up follows as it was asked for, or not at all', as
   await tap(page, 'openHePan')
   await page.locator('[data-tap=hpPick]').first().click()
   await page.locator('[data-tap=hpPickNew]').click()
-  await aim(page)
   await answer(page, '继续修改')
   await tap(page, 'openHuangLi')
   await page.locator('#hl-body .hl-date').waitFor()

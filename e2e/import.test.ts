@@ -5,7 +5,7 @@ import { readXlsx } from '../src/archive/import/xlsx/read.ts'
 import { xlsxBuild } from '../src/archive/import/xlsx/write.ts'
 import { bridgeCalls, openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { toast } from './seen.ts'
-import { present, tap } from './user.ts'
+import { answer, present, tap } from './user.ts'
 
 const HANGZHOU = { prov: '浙江', place: '杭州|120.2|8|0|Asia/Shanghai', dist: '' }
 const notes = { v: 1, at: 5, ren: { job: '教师' }, events: [], jian: { summary: '=1+1, "早年"' } }
@@ -129,7 +129,7 @@ test('a pasted table is shown, put right and imported; only then something is st
   await page.locator('#b21-paste').fill(rows[1]!)
   const found: string[] = []
   for (const id of ['u2', 'u1']) {
-    await page.locator('#app-dialog').getByRole('button', { name: '取消' }).click()
+    await answer(page, '取消')
     await present(page, id)
     found.push(await openPaste(page))
   }

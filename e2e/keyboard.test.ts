@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, type PageOptions, started } from './browser.ts'
 import { savedChart } from './charts.ts'
-import { aim, tap } from './user.ts'
+import { tap } from './user.ts'
 
 const CHART = savedChart('c1', '沈知白')
 
@@ -79,7 +79,6 @@ test('an answer of the quiz belongs to its question; who closes the question abo
     const question = (await page.locator('#q-title').textContent())!
     const answers = page.getByRole('group', { name: question }).getByRole('button')
     expect(await answers.count()).toBe(5)
-    await aim(page)
     await answers.first().click()
     await page.waitForFunction(before => document.getElementById('q-title')!.textContent !== before, question)
   }

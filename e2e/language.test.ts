@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
-import { aim, tap } from './user.ts'
+import { tap } from './user.ts'
 
 const guest = { qw_site: { auth: { guestApp: true } } }
 const tabs = (page: Page) => page.$$eval('.tabbar button', all => all.map(tab => tab.textContent))
@@ -73,7 +73,6 @@ test.each([
   const page = await openPage({ service: true, path, storage: { qw_privacy_ack: '' } })
   await page.click('#app-dialog.show [data-lg="en"]')
   await page.locator('#app-dialog.show').getByText('Agree and start').click()
-  await aim(page)
   // by way of the sign-in, which makes an entry of the browser's history
   await page.locator('#qw-splash [data-kind="email"]:visible').click()
   await page.waitForSelector('#screen-account.active')

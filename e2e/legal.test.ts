@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
-import { aim } from './user.ts'
 
 const FRESH = { qw_privacy_ack: '' }
 
@@ -173,7 +172,6 @@ describe.concurrent('updates', () => {
     await page.click('#me-body [data-tap="qwAboutTap"]')
     await dialog(page, '关于青梧道')
     expect(await page.textContent('#ad-msg')).toMatch(/v1\.54\.0[\s\S]*GeoNames · CC BY 4\.0/)
-    await aim(page)
     await button(page, '检查更新').click()
     await page.waitForFunction(() => document.getElementById('app-toast')!.textContent!.includes('不能检查更新'))
 

@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { people as signIn } from './people.ts'
 import { activeScreen } from './seen.ts'
 import { configure } from './service_door.ts'
-import { present, SHANGHAI, tap } from './user.ts'
+import { answer, present, SHANGHAI, tap } from './user.ts'
 
 const born = (id: string, name: string, y: number, more: object = {}) =>
   savedChart(id, name, { y, m: 2, d: 24, h: 19, mi: 15, ...more })
@@ -141,7 +141,7 @@ test('saved matches are found, renamed, opened and deleted', async () => {
   await page.locator('.screen.active .tb-keep').click()
   await page.locator('.cmb [data-tap="cmbRename"]').click()
   await page.locator('#ad-input').fill('<i>老友</i>')
-  await page.locator('#app-dialog').getByRole('button', { name: '确定' }).click()
+  await answer(page, '确定')
   await page.locator('#rec-search').fill('老友')
   await expect.poll(() => page.locator('.cmb-t').allInnerTexts()).toEqual(['<i>老友</i>'])
 
@@ -151,7 +151,7 @@ test('saved matches are found, renamed, opened and deleted', async () => {
   await expect.poll(() => people(page)).toEqual(['张三', '王五'])
   await tap(page, 'goBack')
   await page.locator('.cmb [data-tap="cmbDel"]').click()
-  await page.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await answer(page, '删除')
   await expect.poll(() => saved(page)).toEqual([])
 })
 
@@ -251,7 +251,7 @@ test('a match made on one device is there on the other, with its new name, until
   await listed(tablet)
   await tablet.locator('.cmb [data-tap="cmbRename"]').click()
   await tablet.locator('#ad-input').fill('一家人')
-  await tablet.locator('#app-dialog').getByRole('button', { name: '确定' }).click()
+  await answer(tablet, '确定')
 
   // each looks for news when the app is opened
   const again = async (page: Page) => {
@@ -262,7 +262,7 @@ test('a match made on one device is there on the other, with its new name, until
   await again(phone)
   await expect.poll(() => listed(phone)).toEqual(['一家人'])
   await phone.locator('.cmb [data-tap="cmbDel"]').click()
-  await phone.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await answer(phone, '删除')
   await expect.poll(() => phone.evaluate(id => localStorage.getItem(`qc_cpend@${id}`), me!.user.id)).toBeNull()
   await again(tablet)
   await expect.poll(() => listed(tablet)).toEqual([])

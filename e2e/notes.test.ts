@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, type PageOptions, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { activeScreen, stored } from './seen.ts'
-import { aim, answer, tap } from './user.ts'
+import { answer, tap } from './user.ts'
 
 const CHART = savedChart('c1', '顾兰亭', { gender: 0 })
 
@@ -92,7 +92,7 @@ test('a text over its limit is offered at the next start, and joined with what w
   })
   page.once('dialog', dialog => void dialog.accept())
   await page.reload()
-  await page.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
+  await answer(page, '恢复改动')
   await page.locator('#qn-ren').waitFor()
   await write(page, '教师')
   await expect.poll(() => job(page)).toBe('教师')
@@ -108,7 +108,7 @@ test('an event that was being written when the page went is there again', async 
   await page.locator('#qn-shi').getByText('＋ 记一件事').click()
   await page.locator('#qn-e-t').fill('升职')
   await page.reload()
-  await page.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
+  await answer(page, '恢复改动')
   await expect.poll(() => page.locator('#qn-sheet.show #qn-e-t').inputValue()).toBe('升职')
   await page.locator('#qn-date').click()
   await page.locator('#wheel-sheet').getByText('确定').click()
@@ -130,7 +130,6 @@ test('an event is not lost by leaving its sheet in passing, and gone when it is 
     await leave()
     await answer(page, '继续写')
     expect(await text.inputValue()).toBe('升职')
-    await aim(page)
   }
   // another screen comes over it, as from a widget
   await tap(page, 'openRecords')
@@ -166,7 +165,7 @@ test('a word that was not added yet when the phone threw the page away is offere
   // nothing that a page does at its end: it hears nothing of it
   const left = await page.evaluate(() => ({ ...localStorage }))
   const next = await openPage({ path: '?app=1', storage: left })
-  await next.locator('#app-dialog').getByRole('button', { name: '恢复改动' }).click()
+  await answer(next, '恢复改动')
   await expect.poll(() => next.locator('[data-row=traits] .chip').first().textContent()).toBe('慢热')
   await expect.poll(async () => (await stored(next))[0]?.notes?.ren).toMatchObject({ traits: ['慢热'] })
   // the chart was opened with its notes, and is a step of its own
@@ -185,7 +184,7 @@ test('the chart is deleted in another tab while one writes: its notes are saved 
   // a chart that was deleted in an older version would come back
   await expect.poll(() => job(other)).toBe('教师')
   await tap(other, 'ppDelRecord', { id: 'c1' })
-  await other.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await answer(other, '删除')
   await expect.poll(() => stored(page)).toEqual([])
   await page.locator('#qn-ren input').pressSequentially('，班主任')
   await expect.poll(() => state(page)).toContain('这条记录已不在')
@@ -333,7 +332,7 @@ test('events: added, confirmed, gathered below, deleted', async () => {
   await expect.poll(() => page.locator('.nt-proof').textContent()).toBe('2008戊子升学')
   await rows.first().click()
   await page.getByRole('button', { name: 'Delete', exact: true }).click()
-  await page.locator('#app-dialog').getByRole('button', { name: 'Delete' }).click()
+  await answer(page, 'Delete')
   await expect.poll(async () => (await stored(page))[0]?.notes?.events).toMatchObject([{ date: '2008', hit: true }])
   expect(pageErrors(page)).toEqual([])
 })

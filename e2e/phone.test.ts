@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { bridgeCalls, openPage, pageErrors, started } from './browser.ts'
 import { configure } from './service_door.ts'
-import { aim, tap } from './user.ts'
+import { tap } from './user.ts'
 
 const site = (more: Record<string, unknown> = {}) => ({ auth: { guestApp: true, splash: false, ...more } })
 const classes = () => document.documentElement.className
@@ -73,7 +73,6 @@ test('what a shared link opens waits for consent and sign-in, and comes before t
   // the page is loaded anew in the middle
   await page.click('#app-dialog.show [data-lg="en"]')
   await page.locator('#app-dialog.show').getByText('Agree and start').click()
-  await aim(page)
   await page.click('[data-tap="qwSplashSkip"]')
   await page.locator('#screen-cread.active h1').waitFor()
   await page.waitForTimeout(1000)
@@ -134,7 +133,6 @@ test('widgets: their colours and days, one tap to place one, the way by hand whe
   await page.click('.tabbar [data-tab="me"]')
   await page.locator('#me-widget-wrap em', { hasText: '已添加 1 个' }).waitFor()
   await page.click('#me-widget-wrap')
-  await aim(page)
   await page.click('[data-size="wide"]')
   await page.locator('.wg-warn', { hasText: '当前桌面不支持一键添加' }).waitFor()
   await page.click('[data-tap="qwWidgetRefresh"]')

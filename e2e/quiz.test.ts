@@ -116,17 +116,22 @@ test('what somebody has answered outlives whatever they do as a guest', async ()
   await openAs('u1')
   await page.locator('#app-dialog').getByRole('button', { name: '继续作答' }).click()
   await answer(page, 1)
+  const openAsGuest = async () => {
+    await openAs()
+    // until then the questions of the quiz before stand there
+    await page.waitForSelector('#screen-quiz.active')
+    expect(await counter(page)).toBe('第 1 / 20 问')
+  }
   // only looks at the quiz, tries it, and finishes one
   for (const answers of [0, 1, 20]) {
-    await openAs()
-    await expect.poll(() => counter(page)).toBe('第 1 / 20 问')
+    await openAsGuest()
     await answer(page, answers)
     await openAs('u1')
     await asks.waitFor()
     await page.keyboard.press('Escape')
   }
   // signs in on the way, and goes back to the quiz
-  await openAs()
+  await openAsGuest()
   await answer(page, 1)
   await tap(page, 'showScreen', { screen: 'screen-records' })
   await present(page, 'u1')

@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { call, people } from './people.ts'
 import { toast } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { aim, answer, tap } from './user.ts'
+import { answer, tap } from './user.ts'
 
 const CHARTS = [savedChart('c1', '顾兰亭'), savedChart('c2', '沈一舟', { y: 1984 })]
 
@@ -142,7 +142,6 @@ test('of two readings that somebody wants to send, the one tapped last goes, and
   await nextCall(page, 'GET /report/item', { delay: 2000 })
   const late = page.waitForResponse(/report\/item/)
   await send('沈一舟')
-  await aim(page)
   await send('顾兰亭')
   const asked = page.locator('#app-dialog.show .mx-lead')
   await asked.waitFor()
@@ -202,7 +201,6 @@ test('a request keeps what was typed until it can be sent, and reaches the desk'
   await expect.poll(() => page.locator('#xp-contact').isVisible()).toBe(true)
   expect(await page.locator('#xp-q').inputValue()).toBe('换工作，还是再等等？')
   await page.locator('#xp-contact').fill('+86（138）0013-8000')
-  await aim(page)
   await page.getByRole('button', { name: '提交预约' }).click()
   await expect.poll(() => toast(page)).toBe('已收到，我们会在 两天 内联系你')
   const { text } = await lastLetter(page, 'desk')

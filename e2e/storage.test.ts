@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { openPage, pageErrors, started } from './browser.ts'
 import { savedChart } from './charts.ts'
 import { stored } from './seen.ts'
-import { SHANGHAI, tap } from './user.ts'
+import { answer, SHANGHAI, tap } from './user.ts'
 
 const chart = (id: string) => savedChart(id, id)
 
@@ -43,7 +43,7 @@ test('a tab that was busy writes over nothing that another has changed meanwhile
   await first.waitForTimeout(150)
   await tap(first, 'recSwAct', { act: 'fav', id: 'c2' })
   await tap(first, 'ppDelRecord', { id: 'c3' })
-  await first.locator('#app-dialog').getByRole('button', { name: '删除' }).click()
+  await answer(first, '删除')
   await late
   const marks = async (page: Page) => (await stored(page)).map(({ id, fav }) => id + (fav ? '*' : ''))
   for (const page of [first, second]) {

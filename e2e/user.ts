@@ -29,12 +29,6 @@ export function choose(page: Page, values: Record<string, string | number>): Pro
   }, values)
 }
 
-/**
- * To be called where a sheet, a dialog or a question has come under the last click: nobody aims at it at once, and what
- * follows so quickly would be the second tap of a double tap.
- */
-export const aim = (page: Page): Promise<void> => page.waitForTimeout(450)
-
 /** Another tab has signed somebody in, or out: on a page without the service. */
 export function present(page: Page, id?: string): Promise<void> {
   return page.evaluate(id => {

@@ -6,7 +6,7 @@ import { savedChart } from './charts.ts'
 import { call, crowd, people, type Session } from './people.ts'
 import { says } from './seen.ts'
 import { configure, lastLetter, nextCall } from './service_door.ts'
-import { aim, answer, tap } from './user.ts'
+import { answer, tap } from './user.ts'
 
 const AUTH = {
   ver: 1,
@@ -67,7 +67,6 @@ test('a phone number is bound, and another one only after the first was proved a
   await page.fill('#bp-tel', second)
   await page.click('#bp-get')
   await page.waitForSelector('#ad-pw-get')
-  await aim(page)
   await page.click('#ad-pw-get')
   await says(page, '验证码已发送')
   await page.fill('#ad-input', (await lastLetter(page, `+86${first}`)).code!)
