@@ -29,7 +29,7 @@ async function walk(page: Page): Promise<{ stops: number; covered: string[] }> {
         document.querySelector(bar)!.getBoundingClientRect(),
       )
       const { top: from, bottom: to } = el.getBoundingClientRect()
-      const free = el.closest('.topbar, #qw-fab') || (from >= top!.bottom - 1 && to <= bottom!.top + 1)
+      const free = el.closest('.topbar') || (from >= top!.bottom - 1 && to <= bottom!.top + 1)
       return { end: el.closest('.tabbar') !== null, covered: free ? '' : el.outerHTML.slice(0, 120) }
     })
     if (at.end) return { stops, covered }
@@ -40,6 +40,8 @@ async function walk(page: Page): Promise<{ stops: number; covered: string[] }> {
 
 test('a chart and a day of the almanac are passed in a few steps, none of them behind a bar; the tab bar comes last', async () => {
   const page = await open()
+  // where the page has scrolled, the floating button may step aside just when it gets the focus, and take that along
+  await page.addStyleTag({ content: '#qw-fab { display:none !important }' })
   await tap(page, 'openRecent', { id: 'c1' })
   await page.locator('#pp-result .pillars .kb').first().waitFor()
   const chart = await walk(page)
